@@ -1,0 +1,49 @@
+import type { EventName } from './eventNames'
+
+/** The one vocabulary of what screens and steps hand each other; each step reads and writes a few of these. */
+export interface StepParams {
+  phoneNumber?: string
+  password?: string
+  regcode?: string
+  unlockCode?: string
+  tid?: string
+  /** Request body or query of the step's store action. */
+  data?: object
+  id?: string
+  taskID?: string
+  taskIDs?: string[]
+  /** Pictures and videos to upload, as data URLs. */
+  files?: string[]
+  img?: string
+  mCreateMsgBody?: () => object
+  /** Tells the screen's list container how the page ended. */
+  loaded?: (end: 'done' | 'fail') => void
+
+  oneTenantFlag?: boolean
+  noTenantFlag?: boolean
+  res?: unknown
+  resList?: unknown
+  orderInfoList?: unknown[]
+  count?: number
+  loadingText?: string
+  /** 1 after a success, 2 after a failure. */
+  loadingFlag?: number
+  isHandleResult?: boolean
+  carState?: string
+  carStateShow?: string
+  timer?: number
+}
+
+export type StepHook = (flow: Flow) => Flow
+
+export interface FlowStep {
+  id: EventName
+  funcName: EventName
+  params: StepParams
+  setParams: StepHook | null
+  getResult?: StepHook | null
+  exceptionHandler?: ((flow: Flow) => void) | null
+}
+
+/** The steps still to run; the first one is under way. */
+export type Flow = FlowStep[]
