@@ -1,0 +1,40 @@
+import { BuildInfo, serverFamily } from './editions'
+import { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway } from './endpointPaths'
+import { Settings, type ServerOrigins } from './settings'
+
+export { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway }
+
+type NamesOf<G> = G extends Gateway ? keyof (typeof ENDPOINT_PATHS)[G] : never
+export type EndpointName = NamesOf<Gateway> | 'BASE_URL'
+
+/** The address of every endpoint, for this build's servers. */
+export const ApiEndpoints = buildEndpoints(BuildInfo.EDITION_NAME, Settings.origins)
+
+/** The packing simulation's addresses follow this one. */
+export const CUBE_THREE_BASE = gatewayBases(BuildInfo.EDITION_NAME, Settings.origins).cubeThree
+
+export function buildEndpoints(editionName: string, origins: ServerOrigins): Readonly<Record<EndpointName, string>> {
+  const bases = gatewayBases(editionName, origins)
+  const addresses = Object.entries(ENDPOINT_PATHS).flatMap(([gateway, paths]) =>
+    Object.entries(paths).map(([name, path]) => [name, bases[gateway as Gateway] + path]),
+  )
+  return { BASE_URL: bases.main, ...Object.fromEntries(addresses) }
+}
+
+export function gatewayBases(editionName: string, origins: ServerOrigins): Record<Gateway, string> {
+  const family = serverFamily(editionName)
+  const { main, pqe, gateway } = origins[family]
+  const { analysis, warehouse } = origins.test
+  const own: Partial<Record<Gateway, string>> = {
+    production: {},
+    mid: { boss: origins.production.gateway },
+    test: { boss: analysis, learn: analysis, cubeThree: analysis, warehouse },
+    dev: {},
+  }[family]
+  const originOf: Partial<Record<Gateway, string>> = { main, pqe, ...own }
+  const entries = Object.entries(GATEWAY_PREFIXES).map(([name, prefix]) => [
+    name,
+    (originOf[name as Gateway] ?? gateway) + prefix,
+  ])
+  return Object.fromEntries(entries)
+}

@@ -1,0 +1,83 @@
+const env = import.meta.env
+
+/** The origins of one server family: all gateways share one unless the family says otherwise. */
+export interface FamilyOrigins {
+  main: string
+  pqe: string
+  gateway: string
+}
+
+export interface ServerOrigins {
+  production: FamilyOrigins
+  mid: FamilyOrigins
+  /** `analysis` serves boss, learn and cube-three. */
+  test: FamilyOrigins & { analysis: string; warehouse: string }
+  dev: FamilyOrigins
+}
+
+export type ServerFamily = keyof ServerOrigins
+
+const edition = env.VITE_EDITION || 'tavTest'
+
+/** What a build takes from its environment; `.env.example` explains each value. */
+export const Settings = {
+  edition,
+  origins: {
+    production: {
+      main: originOf(env.VITE_PRODUCTION_MAIN),
+      pqe: originOf(env.VITE_PRODUCTION_PQE),
+      gateway: originOf(env.VITE_PRODUCTION_GATEWAY),
+    },
+    mid: {
+      main: originOf(env.VITE_MID_MAIN),
+      pqe: originOf(env.VITE_MID_PQE),
+      gateway: originOf(env.VITE_MID_GATEWAY),
+    },
+    test: {
+      main: originOf(env.VITE_TEST_MAIN),
+      pqe: originOf(env.VITE_TEST_PQE),
+      gateway: originOf(env.VITE_TEST_GATEWAY),
+      analysis: originOf(env.VITE_TEST_ANALYSIS_GATEWAY),
+      warehouse: originOf(env.VITE_TEST_WAREHOUSE_GATEWAY),
+    },
+    dev: {
+      main: originOf(env.VITE_DEV_MAIN),
+      pqe: originOf(env.VITE_DEV_PQE),
+      gateway: originOf(env.VITE_DEV_GATEWAY),
+    },
+  } satisfies ServerOrigins,
+  hotUpdateSource: env.VITE_HOT_UPDATE_SOURCE ?? '',
+  /** Hosts that updates may come from; an empty list admits any. */
+  updateHosts: listOf(env.VITE_UPDATE_HOSTS),
+  serviceHotline: env.VITE_SERVICE_HOTLINE ?? '',
+  /** Only the editions for testing know a debug account. */
+  debugAccount: ['Dev', 'Test', 'tavTest'].includes(edition) ? env.VITE_DEBUG_ACCOUNT || 'admin' : '',
+  webMap: {
+    key: env.VITE_WEB_MAP_KEY ?? '',
+    securityCode: env.VITE_WEB_MAP_SECURITY_CODE ?? '',
+    scriptAddress: env.VITE_WEB_MAP_SCRIPT ?? '',
+  },
+  speechAddress: env.VITE_SPEECH_ADDRESS ?? '',
+  chat: {
+    address: env.VITE_CHAT_ADDRESS ?? '',
+    devAddress: env.VITE_CHAT_DEV_ADDRESS ?? '',
+    key: env.VITE_CHAT_KEY ?? '',
+  },
+  iosStorePages: {
+    main: env.VITE_IOS_STORE_PAGE ?? '',
+    construction: env.VITE_IOS_STORE_PAGE_CONSTRUCTION ?? '',
+  },
+  debugLog: env.VITE_DEBUG_LOG !== 'off',
+} as const
+
+/** Without a setting, the servers are reached where the page itself came from. */
+function originOf(setting: string | undefined): string {
+  return setting?.replace(/\/+$/, '') || globalThis.location?.origin || ''
+}
+
+function listOf(setting = ''): string[] {
+  return setting
+    .split(',')
+    .map((item) => item.trim())
+    .filter(Boolean)
+}
