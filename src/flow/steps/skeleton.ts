@@ -1,0 +1,76 @@
+import type { AppVm } from '@/store/appBus'
+import { RequestError } from '@/store/request'
+import { SessionEnded } from '@/store/session'
+import { DebugLog } from '@/util/debugLog'
+import { callNextFunc } from '../engine'
+import type { Flow, StepParams } from '../types'
+
+interface StepPlan {
+  /** The step's own work: mostly one store action. What it writes into `params` reaches the screen. */
+  act(root: AppVm, params: StepParams): unknown
+  /** What becomes of the flow when the work fails; the store has told the user by then. */
+  onFailure: keyof typeof policies
+  /** Leaves the marks of a failure in `params`, before the screen is told. */
+  failed?(params: StepParams): void
+  /** False for a step that needs nothing from the screen. */
+  asks?: boolean
+  /** False for a step that has nothing to hand back after a success. */
+  reports?: boolean
+}
+
+interface FailurePolicy {
+  /** The hook of the screen that hears of it. */
+  tells?: 'getResult' | 'exceptionHandler'
+  goesOn?: boolean
+}
+
+const policies = {
+  end: {},
+  endAndReport: { tells: 'getResult' },
+  endAndHandOver: { tells: 'exceptionHandler' },
+  reportAndCarryOn: { tells: 'getResult', goesOn: true },
+  handOverAndCarryOn: { tells: 'exceptionHandler', goesOn: true },
+  carryOn: { goesOn: true },
+} satisfies Record<string, FailurePolicy>
+
+/** Returned by `act` to end the flow by the step's own judgement: nothing is handed back. */
+export const STOP = Symbol('stop')
+
+/** Makes a step that asks the screen, works, hands back and goes on to the next one. */
+export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void> {
+  return async (root, flow) => {
+    const params = plan.asks === false ? paramsOf(flow) : ask(flow)
+    try {
+      if ((await plan.act(root, params)) === STOP) return
+    } catch (error) {
+      if (error instanceof SessionEnded) return
+      if (!(error instanceof RequestError)) DebugLog.log(error)
+      plan.failed?.(params)
+      const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]
+      if (flow && tells) flow[0]?.[tells]?.(flow)
+      return goesOn ? callNextFunc(root, flow) : undefined
+    }
+    if (plan.reports !== false) handBack(flow)
+    return callNextFunc(root, flow)
+  }
+}
+
+/** Lets the screen fill in the current step's parameters. */
+export function ask(flow?: Flow): StepParams {
+  if (flow) flow[0]?.setParams?.(flow)
+  return paramsOf(flow)
+}
+
+/** Gives the current step's results to the screen. */
+export function handBack(flow?: Flow): void {
+  if (flow) flow[0]?.getResult?.(flow)
+}
+
+/** A step called outside a flow works with parameters of its own. */
+function paramsOf(flow?: Flow): StepParams {
+  return flow?.[0]?.params ?? {}
+}
+
+export function showSnack(root: AppVm, color: 'success' | 'error' | 'info', text: string): void {
+  root.setSnackBar({ value: { visible: true, color, text } })
+}
