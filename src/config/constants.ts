@@ -1,0 +1,15 @@
+const pullTexts = { triggerText: '释放更新', loadingText: '加载中...', doneText: '加载完成' }
+const pullSizes = { loadedStayTime: 400, stayDistance: 50, triggerDistance: 70 }
+
+export const SharedConstants = {
+  /** Pull down to refresh; times in ms, distances in px. */
+  TOP_DEFAULT_CONFIG: { pullText: '下拉刷新', ...pullTexts, failText: '没有数据可以加载', ...pullSizes },
+  /** Pull up to load more. */
+  BOTTOM_DEFAULT_CONFIG: { pullText: '上拉加载', ...pullTexts, failText: '已经到底了!', ...pullSizes },
+  /** Metres from the planned route beyond which a car is off it. */
+  MAX_DISTANCE_TO_ROUTE: 50,
+  /** A car farther than this from both ends of the route is off it too, in metres. */
+  MAX_DISTANCE_FROM_SITE: 1000,
+  /** For the requests of a sign-in, in ms. */
+  timeout: 10000,
+} as const

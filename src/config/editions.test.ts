@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { useEdition } from '@/testing/edition'
+import { admitsEdition, editionFlags, EditionFlags, platformTag } from './editions'
+
+test.each([
+  ['tavTest', ['isTavTest'], 'APP_LOGIN_NEW'],
+  ['BossTest', ['isBossTest'], 'BOSSAPP_LOGIN_NEW'],
+  ['boss', [], 'APP_LOGIN_NEW'],
+  ['toString', [], 'APP_LOGIN_NEW'],
+])('edition %s sets %j', (name, flags, loginCode) => {
+  const edition = editionFlags(name)
+  const set = Object.entries(edition).filter(([, value]) => value === true)
+  expect(set.map(([flag]) => flag)).toEqual(flags)
+  expect(edition.LOGIN_PLATFORM_CODE).toBe(loginCode)
+})
+
+test('a tenant admits an edition by a whole code of its list', () => {
+  useEdition('zel')
+  const lists = [
+    'APP_LOGIN_NEW,APPSTONE_LOGIN_NEW',
+    'APP_LOGIN_NEW, APPSTONE_LOGIN_NEW',
+    'XAPPSTONE_LOGIN_NEW',
+    '',
+    null,
+  ]
+  expect(lists.map(admitsEdition)).toEqual([true, false, false, false, false])
+  useEdition('tav')
+  expect(admitsEdition('BOSSAPP_LOGIN_NEW')).toBe(false)
+})
+
+test('only the desktop browser names the edition in a token request', () => {
+  useEdition('Boss')
+  expect(['browser', 'Android', 'iOS', null].map(platformTag)).toEqual(['BOSSAPP', 'APP', 'APP', 'APP'])
+})
+
+test('the edition of a test ends with it', () => expect(EditionFlags.isTavTest).toBe(true))

@@ -1,0 +1,111 @@
+/** Leave with every session: logout, an expired or a refused sign-in. */
+const sessionKeys = [
+  'token',
+  'expire',
+  'tid',
+  'tname',
+  'curProjectForOrder',
+  'listScrollTop',
+  'listRecordCount',
+  'lastReportForWaybill',
+  'lastReportForAuxiliarybill',
+  'lastReportForPumpTask',
+  'lastReportForPumpTaskStandby',
+  'lastReportForPipeTask',
+  'lastReportForPipeTaskStandby',
+  'lastReportForOrder',
+  'lastAlterForOrder',
+  'lastReportCubic',
+  'lastReportStageCubic',
+  'lastReportAmount',
+  'lastReportResume',
+  'lastReportReturn',
+  'lastReportForCar',
+  'activeOrderInfo',
+  'activePumpTaskInfo',
+] as const
+const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
+const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const
+
+/** Outlive the session: they belong to the phone. */
+type PhoneKey =
+  | 'deviceUUId'
+  | 'roleGroup'
+  | 'loginagain'
+  | 'isUnlockCode'
+  | 'phoneNumber'
+  | 'phoneNumberHistory'
+  | 'isAgreeLicence'
+  | 'launchTimes'
+  | 'AppVersion'
+  | 'downloadAPKFinish'
+  | 'isShowInvalid'
+  | 'historysearched'
+  | 'partHistory'
+  | 'pageName'
+  | 'batchId'
+  | 'lastCarID'
+  | 'lastMaterialID'
+  | 'lastSupplierID'
+  | 'lastTransportationID'
+  | 'tinodeID'
+  | 'tinodeName'
+  | 'registerPhone'
+  | 'registerName'
+  | 'rolechoose'
+  | 'province'
+  | 'linksList'
+
+/** A known key, or one made of a record's id. */
+export type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})
+
+/** The client's only lasting storage: texts that survive a restart. */
+export const LocalStore = {
+  set,
+  get,
+  readJson,
+  remove,
+  restore: () => sessionKeys.forEach(remove),
+  restoreForChangeTenant: () => tenantKeys.forEach(remove),
+  restoreForChangeRoleGroup: () => roleGroupKeys.forEach(remove),
+}
+
+/** What a full or locked storage refused: it lasts as long as the page. */
+const unsaved = new Map<string, string>()
+
+function set(key: StorageKey, value: string | number | boolean): void {
+  remove(key)
+  try {
+    localStorage.setItem(key, String(value))
+  } catch {
+    unsaved.set(key, String(value))
+  }
+}
+
+/** Null when nothing is stored, which is not the same as an empty text. */
+function get(key: StorageKey): string | null {
+  try {
+    return unsaved.get(key) ?? localStorage.getItem(key)
+  } catch {
+    return null
+  }
+}
+
+/** A stored record; null when there is none, or none of the expected form. */
+function readJson<T>(key: StorageKey, check: (value: unknown) => value is T): T | null {
+  try {
+    const value: unknown = JSON.parse(get(key) ?? 'null')
+    return check(value) ? value : null
+  } catch {
+    return null
+  }
+}
+
+function remove(key: StorageKey): void {
+  unsaved.delete(key)
+  try {
+    localStorage.removeItem(key)
+  } catch {
+    // A storage that cannot be reached holds nothing.
+  }
+}

@@ -1,0 +1,39 @@
+import { DebugLog } from './debugLog'
+
+/** A deep copy of plain data; functions and absent members are left out. */
+export function getCopy<T>(value: T): T {
+  return value === undefined ? value : JSON.parse(JSON.stringify(value))
+}
+
+/** An id as one part of an address, whatever characters it holds. */
+export function pathPart(id: string | number | null | undefined): string {
+  return encodeURIComponent(id ?? '')
+}
+
+/** Halves go upward; a number, so 2.50 shows as 2.5. */
+export function keepTwoDecimal(value: number | string): number {
+  return Math.round(Number(value) * 100) / 100
+}
+
+export function JudgeFileType(nameOrAddress: string): 'video' | 'image' {
+  return nameOrAddress.includes('.mp4') ? 'video' : 'image'
+}
+
+/** Sorts records by the numeric value of a field. */
+export function compareForBottomNav<K extends string>(field: K) {
+  return (a: Record<K, number | string>, b: Record<K, number | string>): number => Number(a[field]) - Number(b[field])
+}
+
+export function isJSON(text: unknown): boolean {
+  if (typeof text !== 'string') {
+    DebugLog.log('It is not a string!')
+    return false
+  }
+  try {
+    JSON.parse(text)
+    return true
+  } catch (error) {
+    DebugLog.log(error)
+    return false
+  }
+}
