@@ -23,6 +23,8 @@ export interface StepParams {
   noTenantFlag?: boolean
   res?: unknown
   resList?: unknown
+  /** The upload before this step failed: what it sends goes without its pictures. */
+  attachmentsMissing?: boolean
   orderInfoList?: unknown[]
   count?: number
   loadingText?: string

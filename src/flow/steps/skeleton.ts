@@ -10,8 +10,8 @@ interface StepPlan {
   act(root: AppVm, params: StepParams): unknown
   /** What becomes of the flow when the work fails; the store has told the user by then. */
   onFailure: keyof typeof policies
-  /** Leaves the marks of a failure in `params`, before the screen is told. */
-  failed?(params: StepParams): void
+  /** Leaves the marks of a failure, before the screen is told. */
+  failed?(params: StepParams, flow?: Flow): void
   /** False for a step that needs nothing from the screen. */
   asks?: boolean
   /** False for a step that has nothing to hand back after a success. */
@@ -45,7 +45,7 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
     } catch (error) {
       if (error instanceof SessionEnded) return
       if (!(error instanceof RequestError)) DebugLog.log(error)
-      plan.failed?.(params)
+      plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]
       if (flow && tells) flow[0]?.[tells]?.(flow)
       return goesOn ? callNextFunc(root, flow) : undefined
