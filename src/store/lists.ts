@@ -1,0 +1,22 @@
+import type { ApiEnvelope, Paged } from './types'
+
+export function emptyList<T>(): Paged<T> {
+  return { data: [], total: null }
+}
+
+/** Puts a first page in place of the kept rows; the array itself stays, so that views of it follow. */
+export function setRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
+  list.data.splice(0, list.data.length, ...page.data)
+  list.total = page.total ?? null
+}
+
+/** Adds a next page and takes over its total. */
+export function appendRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
+  list.data.push(...page.data)
+  list.total = page.total ?? null
+}
+
+/** Copies the record's fields into its row, found by the key; what the record lacks stays. */
+export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: keyof T): void {
+  for (const row of rows) if (row[key] === record[key]) Object.assign(row, record)
+}

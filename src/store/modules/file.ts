@@ -1,0 +1,79 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { request, requestFlat } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** A file as the file service stored it; the address is relative to the service. */
+export interface StoredFile {
+  filename: string
+  uri: string
+}
+
+/** A stored file as records carry it. */
+export interface Attachment {
+  name: string
+  type: string
+  uri: string
+}
+
+export interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
+  /** The file-service token. */
+  token: string | undefined
+  /** Every file under the field name "file[]". */
+  formdata: FormData
+}
+
+export interface UploadReply {
+  data: ApiEnvelope<StoredFile[]>
+}
+
+/** Access to the file service: its token, and the uploads into its directories. */
+export const useFileStore = defineStore('file', {
+  state: () => ({
+    fstoken: {} as { token?: string },
+  }),
+
+  getters: {
+    getFstoken: (state) => state.fstoken.token,
+  },
+
+  actions: {
+    async fetchFsToken(payload: ApiActionPayload): Promise<void> {
+      const reply = await requestFlat<{ token: string }>(payload, {
+        url: ApiEndpoints.FS_TOKEN_URL,
+        method: 'post',
+        prefix: 'file:',
+        data: null,
+      })
+      this.updateFsToken({ value: reply })
+    },
+    updateFsToken({ value }: Value<{ token: string }>): void {
+      this.fstoken = value
+    },
+
+    /** Photos, videos and other attachments. */
+    putFs(payload: UploadPayload): Promise<UploadReply> {
+      return upload(payload, ApiEndpoints.FS_UPLOAD_ATTACHMENTS_URL)
+    },
+    /** Weighbridge receipts. */
+    putFsReceipt(payload: UploadPayload): Promise<UploadReply> {
+      return upload(payload, ApiEndpoints.FS_UPLOAD_RECEIPT_URL)
+    },
+    putFsSign(payload: UploadPayload): Promise<UploadReply> {
+      return upload(payload, ApiEndpoints.FS_UPLOAD_SIGN_URL)
+    },
+  },
+})
+
+async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
+  const data = await request<StoredFile[]>(payload, {
+    url: url + pathPart(payload.token),
+    method: 'post',
+    prefix: 'file:',
+    data: payload.formdata,
+    reads: 'rows',
+    authorized: false,
+  })
+  return { data }
+}

@@ -1,0 +1,243 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { appendRows, emptyList, mergeRow, setRows } from '../lists'
+import { request, requestFlat } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Paged, Value } from '../types'
+import type { Attachment } from './file'
+import { useLoginStore } from './login'
+
+/** A system message to one user, or a report that a user sent. */
+export interface TaskMessage {
+  taskMsgID: string
+  category: 'ptmcr_message' | 'ptmcr_report'
+  type: string
+  title?: string
+  body?: string
+  /** JSON text: the sender's role and the report's own values. */
+  params?: string
+  state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
+  taskID?: string
+  taskNo?: string
+  /** Kind of the record below the order; absent when the message is about the order itself. */
+  subtaskType?: 'ptmst_detail' | 'ptmst_auxiliary' | 'ptmst_pump' | 'ptmst_pipe' | 'ptmst_car'
+  subtaskID?: string
+  subtaskNo?: string
+  carID?: string
+  carNo?: string
+  carPlateNumber?: string
+  projectName?: string
+  senderName?: string
+  senderID?: string
+  receiverID?: string
+  createTime: string
+  processorName?: string
+  processorID?: string
+  processTime?: string
+  processRemark?: string
+  attachments?: Attachment[]
+}
+
+/** The search that the filter page last saved for the message list; times and types by their labels. */
+export interface MessageSearchData {
+  keyword: string
+  filter: { state: string[]; msgType: string; arrangeTime: string }
+}
+
+type Messages = ApiEnvelope<TaskMessage[]>
+type ListPayload = ApiActionPayload<ListQuery>
+
+/** The user's task messages and reports, and how many he has not read. */
+export const useMessageStore = defineStore('message', {
+  state: () => ({
+    messageInfo: null as ApiEnvelope<TaskMessage> | null,
+    /** System messages; null from clearing until the next first page. */
+    messages: emptyList() as Paged<TaskMessage> | null,
+    subscriptions: emptyList<TaskMessage>(),
+    /** What the user reported himself. */
+    reports: emptyList<TaskMessage>(),
+    /** All messages of one order, waybill or other record. */
+    history: emptyList<TaskMessage>(),
+    /** Name of the message box's tab. */
+    filter: '',
+    unreadNum: 0,
+    /** Handed over to the page that confirms an opening. */
+    message: null as TaskMessage | null,
+    messageSearchData: {
+      keyword: '',
+      filter: { state: [], msgType: '全部', arrangeTime: '全部' },
+    } as MessageSearchData,
+  }),
+
+  getters: {
+    getMessageInfo: (state) => state.messageInfo?.data,
+    getMessages: (state) => state.messages?.data,
+    getMsgTotal: (state) => state.messages?.total ?? undefined,
+    getReports: (state) => state.reports.data,
+    getReportTotal: (state) => state.reports.total ?? undefined,
+    getSubscriptions: (state) => state.subscriptions.data,
+    getSubscriptionTotal: (state) => state.subscriptions.total ?? undefined,
+    getHistoryMsg: (state) => state.history.data,
+    getHistoryMsgTotal: (state) => state.history.total ?? undefined,
+    getFilter: (state) => state.filter,
+    getMessageUnreadNum: (state) => state.unreadNum,
+    getSingleMessage: (state) => state.message ?? undefined,
+    getMessageSearchData: (state) => state.messageSearchData,
+  },
+
+  actions: {
+    setFilter({ value }: Value<string>): void {
+      this.filter = value
+    },
+    setSingleMessage(message: TaskMessage): void {
+      this.message = message
+    },
+    setMessageSearchData(search: MessageSearchData): void {
+      this.messageSearchData = search
+    },
+    setMessageInfo({ value }: Value<ApiEnvelope<TaskMessage>>): void {
+      this.messageInfo = value
+    },
+    setMessageUnreadNum({ value }: Value<{ total?: number }>): void {
+      this.unreadNum = value.total ?? 0
+    },
+    /** Shows a message's new state wherever it is listed. */
+    refreshMsgProcessState(message: Partial<TaskMessage>): void {
+      for (const list of [this.messages, this.reports, this.history]) {
+        if (list) mergeRow(list.data, message, 'taskMsgID')
+      }
+    },
+
+    async refreshMessageByOID(payload: ApiActionPayload): Promise<ApiEnvelope<TaskMessage>> {
+      const reply = await request<TaskMessage>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`,
+        prefix: 'order:',
+        reads: 'record',
+      })
+      this.setMessageInfo({ value: reply })
+      this.refreshMsgProcessState(reply.data)
+      return reply
+    },
+    async sendMsg(payload: ApiActionPayload<Partial<TaskMessage>>): Promise<void> {
+      await requestFlat(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, method: 'post', prefix: 'message:' })
+    },
+    async cancelReport(payload: ApiActionPayload<{ processRemark: string }>): Promise<void> {
+      const reply = await request<TaskMessage>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_MSG_URL_CANCEL}/${pathPart(payload.id)}`,
+        method: 'put',
+        prefix: 'message:',
+        reads: 'record',
+      })
+      this.refreshMsgProcessState(reply.data)
+    },
+    async processMsg(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<TaskMessage>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_MSG_URL_PROCESS}/${pathPart(payload.id)}`,
+        method: 'put',
+        prefix: 'message:',
+        data: null,
+        reads: 'record',
+      })
+      this.refreshMsgProcessState(reply.data)
+    },
+    async batchProcessMsg(payload: ApiActionPayload): Promise<void> {
+      await requestFlat(payload, {
+        url: `${ApiEndpoints.PRD_TASK_MSG_BATCH_IGNORE_USER_URL}/${pathPart(payload.id)}`,
+        method: 'put',
+        prefix: 'message:',
+        data: null,
+      })
+    },
+
+    async fetchMsgForBadge(payload: ListPayload): Promise<void> {
+      this.setMessageUnreadNum({ value: await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL) })
+    },
+
+    clearMessages(): void {
+      this.messages = null
+    },
+    setMsgs({ value }: Value<Messages>): void {
+      this.messages ??= emptyList()
+      setRows(this.messages, value)
+    },
+    appendMsg({ value }: Value<Messages>): void {
+      this.messages ??= emptyList()
+      appendRows(this.messages, value)
+    },
+    async fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL)
+      this.setMsgs({ value: reply })
+      return reply
+    },
+    async fetchMsgByFilter(payload: ListPayload): Promise<Messages> {
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL)
+      this.appendMsg({ value: reply })
+      return reply
+    },
+
+    setReports({ value }: Value<Messages>): void {
+      setRows(this.reports, value)
+    },
+    appendReports({ value }: Value<Messages>): void {
+      appendRows(this.reports, value)
+    },
+    async fetchReportsForRefresh(payload: ListPayload): Promise<Messages> {
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL)
+      this.setReports({ value: reply })
+      return reply
+    },
+    async fetchReportsByFilter(payload: ListPayload): Promise<Messages> {
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL)
+      this.appendReports({ value: reply })
+      return reply
+    },
+
+    setHistoryMsg({ value }: Value<Messages>): void {
+      setRows(this.history, value)
+    },
+    appendHistoryMsg({ value }: Value<Messages>): void {
+      appendRows(this.history, value)
+    },
+    async fetchHistoryForRefresh(payload: ListPayload): Promise<Messages> {
+      const reply = await askAll(payload)
+      this.setHistoryMsg({ value: reply })
+      return reply
+    },
+    async fetchHistoryByFilter(payload: ListPayload): Promise<Messages> {
+      const reply = await askAll(payload)
+      this.appendHistoryMsg({ value: reply })
+      return reply
+    },
+
+    setSubscriptions({ value }: Value<Messages>): void {
+      setRows(this.subscriptions, value)
+    },
+    appendSubscripion({ value }: Value<Messages>): void {
+      appendRows(this.subscriptions, value)
+    },
+    async fetchSubscripionForRefresh(payload: ListPayload): Promise<Messages> {
+      const reply = await askAll(payload)
+      this.setSubscriptions({ value: reply })
+      return reply
+    },
+    async fetchSubscripionByFilter(payload: ListPayload): Promise<Messages> {
+      const reply = await askAll(payload)
+      this.appendSubscripion({ value: reply })
+      return reply
+    },
+  },
+})
+
+/** The messages of one user, as far as they concern the role in which he works just now. */
+function askOfUser(payload: ListPayload, url: string): Promise<Messages> {
+  return request<TaskMessage[]>(payload, {
+    url: `${url}/${pathPart(payload.id)}`,
+    prefix: 'message:',
+    data: { ...payload.data, rolegroup: useLoginStore().getUserRoleGroup?.name ?? '' },
+    reads: 'rows',
+  })
+}
+
+function askAll(payload: ListPayload): Promise<Messages> {
+  return request<TaskMessage[]>(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, prefix: 'message:', reads: 'rows' })
+}

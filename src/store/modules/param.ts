@@ -1,0 +1,105 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** One setting of the tenant; a setting that it does not make has no row. */
+export interface ConfigEntry {
+  /** Group of settings, such as "order" or "app". */
+  code: string
+  key: string
+  value: unknown
+}
+
+export interface ConfigQuery {
+  filter: { code: string[]; key: string[] }
+}
+
+export interface BookingPeriod {
+  name: string
+  /** Seconds after midnight; an end above 86400 lies on the next day. */
+  value: { start: number; end: number }
+}
+
+/** A party that can be responsible for a cancellation, with its reasons. */
+export interface CancelParty {
+  label: string
+  value: string
+  children: { label: string; value: string }[]
+}
+
+const BOOKING_PERIODS = 'order-book-duration-time'
+
+function builtInPeriods(): BookingPeriod[] {
+  return [
+    { name: '全天', value: { start: 21600, end: 108000 } },
+    { name: '上午', value: { start: 21600, end: 43200 } },
+    { name: '下午', value: { start: 43200, end: 64800 } },
+    { name: '晚上', value: { start: 64800, end: 108000 } },
+  ]
+}
+
+/** What the tenant has set; each reader knows its own default for what is missing. */
+export const useParamStore = defineStore('param', {
+  state: () => ({
+    /** Rows of the last fetch, whoever asked. */
+    configs: [] as ConfigEntry[],
+    paramOrderBookDurationTime: builtInPeriods(),
+    configOrderCancelReasons: null as CancelParty[] | null,
+    configOrderCancelScheduleReasons: null as unknown,
+  }),
+
+  getters: {
+    getConfig: (state) => state.configs,
+    getParamOrderBookDurationTime: (state) => state.paramOrderBookDurationTime,
+    getConfigOrderCancelReasons: (state) => state.configOrderCancelReasons ?? undefined,
+    getConfigOrderCancelScheduleReasons: (state) => state.configOrderCancelScheduleReasons ?? undefined,
+  },
+
+  actions: {
+    setConfig({ value }: Value<ConfigEntry[]>): void {
+      this.configs = value
+    },
+    setParam({ value }: Value<ConfigEntry[]>): void {
+      const periods = value.find(({ key }) => key === BOOKING_PERIODS)?.value
+      if (Array.isArray(periods)) this.paramOrderBookDurationTime = periods
+    },
+    setConfigOrderCancelReasons({ value }: Value<ConfigEntry[]>): void {
+      const reasons = value[0]?.value
+      if (Array.isArray(reasons)) this.configOrderCancelReasons = reasons
+    },
+    setConfigOrderCancelScheduleReasons({ value }: Value<ConfigEntry[]>): void {
+      if (value[0]) this.configOrderCancelScheduleReasons = value[0].value
+    },
+
+    /** Resolves with the reply, since the next reader's rows replace the kept ones. */
+    async fetchConfig(payload: ApiActionPayload<ConfigQuery>): Promise<ApiEnvelope<ConfigEntry[]>> {
+      const reply = await askConfig(payload, payload.data)
+      this.setConfig({ value: reply.data })
+      return reply
+    },
+    async fetchBaseParams(payload: ApiActionPayload): Promise<void> {
+      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS))
+      this.setParam({ value: reply.data })
+    },
+    async fetchParamOrderBookDurationTime(payload: ApiActionPayload): Promise<void> {
+      await this.fetchBaseParams(payload)
+    },
+    async fetchConfigOrderCancelReasons(payload: ApiActionPayload): Promise<void> {
+      const reply = await askConfig(payload, oneSetting('default', 'order-cancel-reasons'))
+      this.setConfigOrderCancelReasons({ value: reply.data })
+    },
+    async fetchConfigOrderCancelScheduleReasons(payload: ApiActionPayload): Promise<void> {
+      const reply = await askConfig(payload, oneSetting('default', 'order-cancel-schedule-reasons'))
+      this.setConfigOrderCancelScheduleReasons({ value: reply.data })
+    },
+  },
+})
+
+function oneSetting(code: string, key: string): ConfigQuery {
+  return { filter: { code: [code], key: [key] } }
+}
+
+function askConfig(payload: ApiActionPayload, data: ConfigQuery | undefined): Promise<ApiEnvelope<ConfigEntry[]>> {
+  return request<ConfigEntry[]>(payload, { url: ApiEndpoints.CONFIG_URL, prefix: 'config:', data, reads: 'rows' })
+}

@@ -1,0 +1,44 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+export interface GeoFence {
+  /** Longitude and latitude in WGS-84. */
+  center: [number, number]
+  /** Metres. */
+  radius: number
+}
+
+export interface TenantInfo {
+  tenantName: string
+  /** The scheduler on duty. */
+  schedulerTel?: string
+  /** The plant's ground. */
+  geoFence?: GeoFence | null
+}
+
+/** The concrete company that the user is signed in to. */
+export const useRmcmanufacturerStore = defineStore('rmcmanufacturer', {
+  state: () => ({
+    rmcmanufacturer: null as ApiEnvelope<TenantInfo> | null,
+  }),
+
+  getters: {
+    getRmcmanufacturer: (state) => state.rmcmanufacturer?.data,
+  },
+
+  actions: {
+    setRmcmanufacturer({ value }: Value<ApiEnvelope<TenantInfo>>): void {
+      this.rmcmanufacturer = value
+    },
+    async fetchRmcmanufacturer(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<TenantInfo>(payload, {
+        url: ApiEndpoints.TENANT_INFO_BY_TOKEN_URL,
+        prefix: 'rmcmanufacturer:',
+        reads: 'record',
+      })
+      this.setRmcmanufacturer({ value: reply })
+    },
+  },
+})

@@ -1,0 +1,99 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { requestFlat } from '../request'
+import type { ApiActionPayload, Value } from '../types'
+
+/** A published version of the app. */
+export interface AppRelease {
+  id: string | null
+  tid: string | null
+  createAt: string | null
+  updateAt: string | null
+  appOID: string | null
+  productName: string | null
+  productVer: string | null
+  appName: string | null
+  appVer: string | null
+  notes: string | null
+  /** The first one is the package to install. */
+  attachments?: { name: string | null; uri: string }[] | null
+}
+
+export interface ReleaseReply {
+  data: AppRelease | null
+  status: number
+}
+
+function noRelease(): ReleaseReply {
+  return {
+    data: {
+      id: null,
+      tid: null,
+      createAt: null,
+      updateAt: null,
+      appOID: null,
+      productName: null,
+      productVer: null,
+      appName: null,
+      appVer: null,
+      notes: null,
+      attachments: [{ name: null, uri: '' }],
+    },
+    status: 200,
+  }
+}
+
+/** The latest release, and how far its download has come. */
+export const useUpdateStore = defineStore('update', {
+  state: () => ({
+    appDispVersion: '',
+    /** A newer version is there: the root offers it. */
+    isUpdateVersion: false,
+    /** Per cent; 0 while nothing is loading. */
+    updateProgressPre: 0,
+    release: noRelease(),
+  }),
+
+  getters: {
+    getAppDispVersion: (state) => state.appDispVersion,
+    getIsUpdateVersion: (state) => state.isUpdateVersion,
+    getUpdateProgressPre: (state) => state.updateProgressPre,
+    getAppServerVersion: (state) => state.release.data?.appVer ?? undefined,
+    /** Null while there is no package to load. */
+    getAppDownloadUrl(state): string | null {
+      const uri = state.release.data?.attachments?.[0]?.uri
+      if (!uri) return null
+      return /^https?:\/\//i.test(uri) ? uri : ApiEndpoints.FS_BASE_URL + uri
+    },
+  },
+
+  actions: {
+    setAppDispVersion({ value }: Value<string>): void {
+      this.appDispVersion = value
+    },
+    setIsUpdateVersion({ value }: Value<boolean>): void {
+      this.isUpdateVersion = value
+    },
+    setUpdateProgressPre({ value }: Value<number>): void {
+      this.updateProgressPre = value
+    },
+
+    async checkAndroidAppVersion(payload: ApiActionPayload): Promise<void> {
+      this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_VER_URL) })
+    },
+    async checkIOSAppVersion(payload: ApiActionPayload): Promise<void> {
+      this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_IOSVER_URL) })
+    },
+    checkAppVersionSucc({ value }: Value<ReleaseReply>): void {
+      this.release = { data: value.data, status: value.status }
+    },
+
+    async downloadFile(payload: ApiActionPayload & { url: string }): Promise<void> {
+      await requestFlat(payload, { url: payload.url, prefix: 'update:', authorized: false })
+    },
+  },
+})
+
+function askRelease(payload: ApiActionPayload, url: string): Promise<ReleaseReply> {
+  return requestFlat<ReleaseReply>(payload, { url, prefix: 'update:' })
+}
