@@ -1,0 +1,161 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { ChatConnection, hiddenTopics, type ChatTopic } from '../chatClient'
+import { emptyList, setRows } from '../lists'
+import { request, requestFlat } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { UserRecord } from './user'
+
+/** Somebody who can be chatted with. */
+export interface ChatPeer {
+  /** Chat user id, also the topic of a one-to-one conversation with this person. */
+  userID: string
+  userName: string
+  /** Mobile number. */
+  userAccount: string
+}
+
+export interface ChatAccount extends ChatPeer {
+  pwd: string
+}
+
+interface ChatAccountsReply {
+  imAccounts: (ChatAccount | null)[]
+}
+
+/** A role whose people a user may chat with. */
+export interface ContactRole {
+  config_item_value: string
+}
+
+type Contacts = ApiEnvelope<UserRecord[]>
+
+const CONTACTS = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', reads: 'rows', tip: false } as const
+
+/** Chat accounts, conversations and contacts. Its failures are the caller's to show. */
+export const useChatStore = defineStore('chat', {
+  state: () => ({
+    account: { userID: '', userName: '', pwd: '', userAccount: '' } as ChatAccount,
+    orderAccounts: [] as ChatPeer[],
+    usersAccounts: [] as ChatPeer[],
+    topicList: [] as ChatTopic[],
+    onlineList: [] as string[],
+    contacts: emptyList<UserRecord>(),
+    configDtl: [] as ContactRole[],
+    roleOID: [] as object[],
+  }),
+
+  getters: {
+    getTinodeAccount: (state) => (state.account.userID ? state.account : undefined),
+    getTinodeOrderAccountList: (state) => state.orderAccounts,
+    getTinodeUsersAccountList: (state) => state.usersAccounts,
+    getTopicList: (state) => state.topicList,
+    getOnlineList: (state) => state.onlineList,
+    getContacts: (state) => state.contacts.data,
+    getContactsTotal: (state) => state.contacts.total ?? undefined,
+    getConfigDtl: (state) => state.configDtl,
+    getRoleOID: (state) => state.roleOID,
+  },
+
+  actions: {
+    setTinodeAccount({ value }: Value<ChatAccount>): void {
+      this.account = value
+    },
+    /** Rejects with "no account" for a user who has none yet. */
+    async fetchTinodeAccount(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<ChatAccount | null>(payload, {
+        url: ApiEndpoints.IM_ACCOUNT_URL,
+        prefix: 'chat:',
+        tip: false,
+      })
+      if (!reply.data) throw new Error('no account')
+      this.setTinodeAccount({ value: reply.data })
+    },
+    async createTinodeAccount(payload: ApiActionPayload<ChatAccount>): Promise<void> {
+      await requestFlat(payload, { url: ApiEndpoints.IM_ACCOUNT_URL, method: 'post', prefix: 'chat:', tip: false })
+    },
+
+    setTinodeOrderAccount({ value }: Value<ChatPeer[]>): void {
+      this.orderAccounts = value
+    },
+    async fetchTinodeAccountByOrder(payload: ApiActionPayload<{ taskID: string }>): Promise<void> {
+      this.setTinodeOrderAccount({ value: await askPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL) })
+    },
+    setTinodeUsersAccount({ value }: Value<ChatPeer[]>): void {
+      this.usersAccounts = value
+    },
+    async fetchTinodeAccountByUsers(payload: ApiActionPayload<{ userOIDs: string[] }>): Promise<void> {
+      this.setTinodeUsersAccount({ value: await askPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL) })
+    },
+
+    setTopicList({ value }: Value<ChatTopic[]>): void {
+      this.topicList = value
+    },
+    async fetchTopicList2(): Promise<void> {
+      const { client } = ChatConnection
+      if (!client?.connected) throw new Error('chat not connected')
+      const topics = await client.fetchTopicList()
+      const hidden = hiddenTopics(client.userID)
+      this.setTopicList({ value: topics.filter(({ topic }) => !hidden.includes(topic)) })
+    },
+    setOnlineList({ value }: Value<string[]>): void {
+      this.onlineList = value
+    },
+    async fetchOnlineList(): Promise<void> {
+      this.setOnlineList({ value: [...(ChatConnection.client?.onlineList ?? [])] })
+    },
+
+    setContacts({ value }: Value<Contacts>): void {
+      setRows(this.contacts, value)
+    },
+    appendContacts({ value }: Value<Contacts>): void {
+      this.contacts.data.push(...value.data)
+    },
+    async fetchAllContacts(payload: ApiActionPayload<ListQuery>): Promise<Contacts> {
+      return this.fetchContactsForRefresh(payload)
+    },
+    async fetchContactsForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Contacts> {
+      const reply = await request<UserRecord[]>(payload, CONTACTS)
+      this.setContacts({ value: reply })
+      return reply
+    },
+    async fetchContactsForAppend(payload: ApiActionPayload<ListQuery>): Promise<Contacts> {
+      const reply = await request<UserRecord[]>(payload, CONTACTS)
+      this.appendContacts({ value: reply })
+      return reply
+    },
+
+    setConfigDtl({ value }: Value<ApiEnvelope<ContactRole[]>>): void {
+      this.configDtl = value.data
+    },
+    async fetchConfigDtl(payload: ApiActionPayload<{ code: string; key: string[] }>): Promise<void> {
+      const reply = await request<ContactRole[]>(payload, {
+        url: ApiEndpoints.CONFIG_CONFIG_DTL_URL,
+        prefix: 'chat:',
+        reads: 'rows',
+        tip: false,
+      })
+      this.setConfigDtl({ value: reply })
+    },
+    setRoleOID({ value }: Value<ApiEnvelope<object[]>>): void {
+      this.roleOID = value.data
+    },
+    async fetchRoleOID(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<object[]>(payload, {
+        url: ApiEndpoints.ROLES_URL,
+        prefix: 'chat:',
+        reads: 'rows',
+        tip: false,
+      })
+      this.setRoleOID({ value: reply })
+    },
+  },
+})
+
+/** The servers send everybody's chat password along: it goes no further than here. */
+async function askPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
+  const reply = await requestFlat<ChatAccountsReply>(payload, { url, method: 'post', prefix: 'chat:', tip: false })
+  return reply.imAccounts
+    .filter((account) => account !== null)
+    .map(({ userID, userName, userAccount }) => ({ userID, userName, userAccount }))
+}

@@ -1,0 +1,39 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { emptyList, setRows } from '../lists'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** A technical property that concrete can be ordered with, such as early strength. */
+export interface Feature {
+  featureID: string
+  name: string
+  unit: string
+  state: string
+}
+
+/** The features that orders may choose from. */
+export const useFeatureStore = defineStore('feature', {
+  state: () => ({
+    features: emptyList<Feature>(),
+  }),
+
+  getters: {
+    getFeatures: (state) => state.features.data,
+  },
+
+  actions: {
+    setFeatures({ value }: Value<ApiEnvelope<Feature[]>>): void {
+      setRows(this.features, value)
+    },
+    async fetchFeatures(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<Feature[]>(payload, {
+        url: ApiEndpoints.FEATURES_URL,
+        prefix: 'features:',
+        data: { limit: -1, filter: { state: ['schs_enabled'] } },
+        reads: 'rows',
+      })
+      this.setFeatures({ value: reply })
+    },
+  },
+})

@@ -1,0 +1,38 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { emptyList, setRows } from '../lists'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** A strength of concrete, such as "C30". */
+export interface Grade {
+  strengthID: string
+  strengthNo: string
+  state: string
+}
+
+/** The strength grades that orders may choose from. */
+export const useGradeStore = defineStore('grade', {
+  state: () => ({
+    grades: emptyList<Grade>(),
+  }),
+
+  getters: {
+    getGrades: (state) => state.grades.data,
+  },
+
+  actions: {
+    setGrades({ value }: Value<ApiEnvelope<Grade[]>>): void {
+      setRows(this.grades, value)
+    },
+    async fetchGrades(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<Grade[]>(payload, {
+        url: ApiEndpoints.GRADES_URL,
+        prefix: 'grades:',
+        data: { limit: -1, filter: { state: ['sss_enabled'] } },
+        reads: 'rows',
+      })
+      this.setGrades({ value: reply })
+    },
+  },
+})

@@ -1,0 +1,193 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { request, requestFlat } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { GeoFence } from './rmcmanufacturer'
+
+/** A job that a plant offers to applicants. */
+export interface AppJob {
+  name: string
+  sid: string
+}
+
+/** A plant company of the public directory. */
+export interface TenantListing {
+  tid: string
+  tenantName: string
+  name?: string
+  shortName?: string
+  province?: string
+  address?: string
+  schedulerTel?: string
+  geoFence?: GeoFence | null
+}
+
+/** An application to join a plant, as the applicant follows it. */
+export interface JoinApplication {
+  tenantName: string
+  job: string
+  state: 'pending' | 'refused' | 'passed'
+  createTime: string
+  /** Empty until the plant has answered. */
+  updateTime: string
+}
+
+export interface NewJoinApplication {
+  tid: string
+  mobileNo: string | null
+  name: string | null
+  appJobSid: string
+  /** JSON text of the vehicle's fields. */
+  detail: string
+  remark: string
+}
+
+export interface NewAccount {
+  mobileNo: string
+  name: string
+  password: string
+  vcode: string
+}
+
+/** Registration together with an application: a plant of the directory, or one by its name alone. */
+export type NewMerchantAccount = Omit<NewAccount, 'vcode'> & {
+  vcode?: string
+  tenantId?: string
+  tenantRegName?: string
+}
+
+type MobilePayload = ApiActionPayload<{ mobileNo: string }>
+
+/** Registration, and applications to join a plant. */
+export const useRegisterStore = defineStore('register', {
+  state: () => ({
+    userRole: { data: [] as AppJob[] },
+    tenants: { data: [] as TenantListing[] },
+    /** The phone number asked about last has an account. */
+    isExist: false,
+    registerInfo: { data: [] as JoinApplication[] },
+  }),
+
+  getters: {
+    getUserRole: (state) => state.userRole.data,
+    getTenants: (state) => state.tenants.data,
+    getRegisterExist: (state) => state.isExist,
+    getRegisterInfo: (state) => state.registerInfo.data,
+  },
+
+  actions: {
+    setUserRole({ value }: Value<AppJob[]>): void {
+      this.userRole.data = value
+    },
+    setTenants({ value }: Value<TenantListing[]>): void {
+      this.tenants.data = value
+    },
+    setRegisterExist({ value }: Value<boolean>): void {
+      this.isExist = value
+    },
+    setRegisterInfo({ value }: Value<JoinApplication[]>): void {
+      this.registerInfo.data = value
+    },
+
+    async checkExist(payload: MobilePayload): Promise<void> {
+      const reply = await request<boolean>(payload, {
+        url: ApiEndpoints.AUTH_ACTIONS_CHECK_EXIST_NEW_URL,
+        method: 'post',
+        prefix: 'register:',
+        authorized: false,
+        tip: false,
+      })
+      this.setRegisterExist({ value: reply.data })
+    },
+    async checkExistNew(payload: MobilePayload): Promise<void> {
+      await this.checkExist(payload)
+    },
+
+    async sendRegisterVcode(payload: MobilePayload): Promise<void> {
+      await sendCode(payload, false)
+    },
+    async sendRegisterVcodeNew(payload: MobilePayload): Promise<void> {
+      await sendCode(payload, true)
+    },
+
+    async sendRegisterInfo(payload: ApiActionPayload<NewAccount>): Promise<void> {
+      await requestFlat(payload, {
+        url: ApiEndpoints.AUTH_NEW_URL,
+        method: 'put',
+        prefix: 'register:',
+        authorized: false,
+        tip: false,
+      })
+    },
+    async sendRegisterInfoNew(payload: ApiActionPayload<NewMerchantAccount>): Promise<void> {
+      await requestFlat(payload, {
+        url: ApiEndpoints.AUTH_SUGGESTION_PIC_URL,
+        method: 'post',
+        prefix: 'register:',
+        authorized: false,
+      })
+    },
+
+    async fetchUserRole(payload: ApiActionPayload<{ tid: string; type: string }>): Promise<void> {
+      const reply = await request<AppJob[]>(payload, {
+        url: ApiEndpoints.AUTH_REGISTER_URL,
+        prefix: 'register:',
+        reads: 'rows',
+        tip: false,
+      })
+      this.setUserRole({ value: reply.data })
+    },
+    async userRegister(payload: ApiActionPayload<NewJoinApplication>): Promise<void> {
+      await requestFlat(payload, {
+        url: ApiEndpoints.AUTH_REGISTER_URL,
+        method: 'post',
+        prefix: 'register:',
+        tip: false,
+      })
+    },
+
+    /** All plant companies, or those that the filter admits. */
+    async fetchTenants(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<TenantListing[]>> {
+      const filter = { ...payload.data?.filter, tenantType: 1 }
+      const reply = await request<TenantListing[]>(payload, {
+        url: ApiEndpoints.AUTH_TENANTS_URL,
+        prefix: 'register:',
+        data: { ...payload.data, limit: -1, filter },
+        reads: 'rows',
+      })
+      this.setTenants({ value: reply.data })
+      return reply
+    },
+    async fetchTenantsNew(payload: ApiActionPayload<{ keyword: string }>): Promise<ApiEnvelope<TenantListing[]>> {
+      const reply = await request<TenantListing[]>(payload, {
+        url: ApiEndpoints.AUTH_TENANTS_BY_KEYWORD_URL,
+        prefix: 'register:',
+        reads: 'rows',
+      })
+      this.setTenants({ value: reply.data })
+      return reply
+    },
+
+    async fetchRegisterInfo(payload: ApiActionPayload & { mobileNo: string }): Promise<void> {
+      const url = `${ApiEndpoints.AUTH_USER_REGISTERS_URL}/${pathPart(payload.mobileNo)}`
+      const reply = await request<JoinApplication[]>(payload, { url, prefix: 'register:', reads: 'rows' })
+      this.setRegisterInfo({ value: reply.data })
+    },
+    async fetchRegisterInfoNew(payload: ApiActionPayload & { mobileNo: string }): Promise<void> {
+      const url = `${ApiEndpoints.USER_STONE_REGISTERS}/${pathPart(payload.mobileNo)}`
+      const reply = await request<JoinApplication[]>(payload, { url, prefix: 'register:', data: null, reads: 'rows' })
+      this.setRegisterInfo({ value: reply.data })
+    },
+  },
+})
+
+function sendCode(payload: MobilePayload, tip: boolean): Promise<unknown> {
+  return requestFlat(payload, {
+    url: ApiEndpoints.AUTH_VCODE_FOR_MOBILENO_URL,
+    method: 'post',
+    prefix: 'vcode:',
+    authorized: false,
+    tip,
+  })
+}

@@ -1,0 +1,41 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { emptyList, setRows } from '../lists'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** A mixing plant; orders and waybills name it by `mixerID`. */
+export interface Rmcplant {
+  mixerID: string
+  code: string
+  name: string
+  state: string
+  /** Its place in lists. */
+  index: number
+}
+
+/** The tenant's mixing plants. */
+export const useRmcplantsStore = defineStore('rmcplants', {
+  state: () => ({
+    rmcplants: emptyList<Rmcplant>(),
+  }),
+
+  getters: {
+    getAllRmcplants: (state) => state.rmcplants.data,
+  },
+
+  actions: {
+    setRmcplants({ value }: Value<ApiEnvelope<Rmcplant[]>>): void {
+      setRows(this.rmcplants, value)
+    },
+    async fetchRmcplants(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<Rmcplant[]>(payload, {
+        url: ApiEndpoints.RMCPLANTS_URL,
+        prefix: 'rmcplants:',
+        data: { sort: 'index' },
+        reads: 'rows',
+      })
+      this.setRmcplants({ value: reply })
+    },
+  },
+})

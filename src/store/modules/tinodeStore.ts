@@ -1,0 +1,49 @@
+import { defineStore } from 'pinia'
+
+/** A message of a conversation as the chat client delivers it. */
+export interface ChatMessage {
+  /** Its place in the conversation. */
+  seq: number
+  /** Chat user id of the sender. */
+  from: string
+  ts: string
+  /** A text; a record for pictures and formatted text. */
+  content: string | object
+  head?: { mime?: string }
+  deleted?: boolean
+  /** An own message that did not go out. */
+  failed?: boolean
+}
+
+/**
+ * The messages of one conversation. Its id is the group's topic name, or the peer's chat user id
+ * followed by the user's own.
+ */
+export interface ChatCacheEntry {
+  id: string
+  value: ChatMessage[]
+}
+
+/** Chat messages received since the start, so that a conversation opened again shows them at once. */
+export const useTinodeStore = defineStore('tinodeStore', {
+  state: () => ({
+    data: [] as ChatCacheEntry[],
+  }),
+
+  getters: {
+    getTinodeStore: (state) => state.data,
+  },
+
+  actions: {
+    storeOneTinodeMsg({ id, msg }: { id: string; msg: ChatMessage }): void {
+      const entry = this.data.find((known) => known.id === id)
+      if (entry) entry.value.push(msg)
+      else this.data.push({ id, value: [msg] })
+    },
+    /** Replaces what is kept of a known conversation. */
+    storeAllTinodeMsg({ id, value }: ChatCacheEntry): void {
+      const entry = this.data.find((known) => known.id === id)
+      if (entry) entry.value = value
+    },
+  },
+})

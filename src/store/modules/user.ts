@@ -1,0 +1,37 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** A user as lists of people show him. */
+export interface UserRecord {
+  id: string
+  name: string
+  mobileNo?: string
+}
+
+/** People looked up by their ids, such as the salesmen of a project. */
+export const useUserStore = defineStore('user', {
+  state: () => ({
+    userInfoList: null as ApiEnvelope<UserRecord[]> | null,
+  }),
+
+  getters: {
+    getUserInfoList: (state) => state.userInfoList?.data,
+  },
+
+  actions: {
+    setUserInfoList({ value }: Value<ApiEnvelope<UserRecord[]>>): void {
+      this.userInfoList = value
+    },
+    async fetchUserInfoByOIDs(payload: ApiActionPayload<{ id: string[] }>): Promise<ApiEnvelope<UserRecord[]>> {
+      const reply = await request<UserRecord[]>(payload, {
+        url: ApiEndpoints.USERS_LIST_URL,
+        prefix: 'user:',
+        reads: 'rows',
+      })
+      this.setUserInfoList({ value: reply })
+      return reply
+    },
+  },
+})
