@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { distanceBetween, gcj02ToWgs84, wgs84ToGcj02 } from './coordinates'
+
+test('a point in China moves to the map system and back', () => {
+  expect(wgs84ToGcj02('116.397128', '39.916527')).toEqual({ latitude: '39.917931', longitude: '116.403372' })
+  expect(gcj02ToWgs84(116.403372, 39.917931)).toEqual({ latitude: '39.916527', longitude: '116.397128' })
+})
+
+test('the offset ends beyond the border, not on it', () => {
+  expect(wgs84ToGcj02(2.35, 48.85)).toEqual({ latitude: 48.85, longitude: 2.35 })
+  expect(wgs84ToGcj02(72.004, 40).longitude).not.toBe(72.004)
+})
+
+test('distances are metres along the ground', () => {
+  const from = { latitude: '30', longitude: 120 }
+  expect(distanceBetween(from, from)).toBe(0)
+  expect(distanceBetween(from, { latitude: 31, longitude: 120 })).toBeCloseTo(111319.5, 0)
+  expect(distanceBetween(from, { latitude: 30, longitude: '120.01' })).toBeCloseTo(964.1, 0)
+})

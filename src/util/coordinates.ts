@@ -1,0 +1,72 @@
+/** Degrees, as a number or a decimal text. */
+export type Degrees = number | string
+
+export interface Coordinates<D extends Degrees = Degrees> {
+  latitude: D
+  longitude: D
+}
+
+/** Krasovsky's ellipsoid of 1940: semi-major axis in metres, first eccentricity squared. */
+const AXIS = 6378245
+const ECCENTRICITY = 0.006693421622965943
+/** The sphere that the web map measures distances on, in metres. */
+const EARTH_RADIUS = 6378137
+
+const { PI, abs, cos, sin, sqrt } = Math
+
+/** From the phone's satellite system to the map's; outside China both are the same. */
+export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates {
+  const lon = Number(longitude)
+  const lat = Number(latitude)
+  if (lon < 72.004 || lon > 137.8347 || lat < 0.8293 || lat > 55.8271) return { latitude, longitude }
+  const offset = offsetAt(lon, lat)
+  return { latitude: (lat + offset.lat).toFixed(6), longitude: (lon + offset.lon).toFixed(6) }
+}
+
+/** Back again: the offset is known for the satellite position only, so it is approached in two passes. */
+export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates<string> {
+  const lon = Number(longitude)
+  const lat = Number(latitude)
+  const first = offsetAt(lon, lat)
+  const second = offsetAt(lon - first.lon, lat - first.lat)
+  return { latitude: (lat - second.lat).toFixed(6), longitude: (lon - second.lon).toFixed(6) }
+}
+
+/** Metres between two points of the same system. */
+export function distanceBetween(a: Coordinates, b: Coordinates): number {
+  const north = radians(b.latitude) - radians(a.latitude)
+  const east = radians(b.longitude) - radians(a.longitude)
+  const chord = sin(north / 2) ** 2 + cos(radians(a.latitude)) * cos(radians(b.latitude)) * sin(east / 2) ** 2
+  return 2 * EARTH_RADIUS * Math.asin(sqrt(chord))
+}
+
+function radians(degrees: Degrees): number {
+  return (Number(degrees) * PI) / 180
+}
+
+/** How far the map's system is off at a point, in degrees. */
+function offsetAt(lon: number, lat: number): { lon: number; lat: number } {
+  const x = lon - 105
+  const y = lat - 35
+  const ripple = 20 * sin(6 * PI * x) + 20 * sin(2 * PI * x)
+  const north =
+    -100 +
+    2 * x +
+    3 * y +
+    0.2 * y * y +
+    0.1 * x * y +
+    0.2 * sqrt(abs(x)) +
+    ((ripple + 20 * sin(PI * y) + 40 * sin((PI * y) / 3) + 160 * sin((PI * y) / 12) + 320 * sin((PI * y) / 30)) * 2) / 3
+  const east =
+    300 +
+    x +
+    2 * y +
+    0.1 * x * x +
+    0.1 * x * y +
+    0.1 * sqrt(abs(x)) +
+    ((ripple + 20 * sin(PI * x) + 40 * sin((PI * x) / 3) + 150 * sin((PI * x) / 12) + 300 * sin((PI * x) / 30)) * 2) / 3
+  const magic = 1 - ECCENTRICITY * sin(radians(lat)) ** 2
+  const metresNorth = (AXIS * (1 - ECCENTRICITY)) / (magic * sqrt(magic))
+  const metresEast = (AXIS / sqrt(magic)) * cos(radians(lat))
+  return { lat: (north * 180) / (metresNorth * PI), lon: (east * 180) / (metresEast * PI) }
+}

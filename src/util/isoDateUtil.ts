@@ -1,0 +1,39 @@
+import { dayOfTime, readDate, type DateInput } from './dateUtil'
+
+/** Times as the texts that the servers send and expect, such as 2020-05-01T08:00:00+08:00. */
+export const IsoDateUtil = {
+  judgeDateIsValid,
+  apartDateString: (a: string, b: string): number => Math.trunc(secondsApart(a, b) / 86400),
+  /** The extra second makes a span that ends at 59:59 a full hour. */
+  apartHourString: (a: string, b: string): number => Math.trunc((secondsApart(a, b) + 1) / 3600),
+  hourApart2Time,
+  strings2Time: (date: string, time: string): string => dayOfTime(date, time).format(),
+  time2LocalTime: (time: DateInput) => formatTime(time, 'YYYY-MM-DD HH:mm'),
+  time2LocalTimeSecond: (time: DateInput) => formatTime(time, 'YYYY-MM-DD HH:mm:ss'),
+  time2NoYearLocalTimeMinute: (time: DateInput) => formatTime(time, 'MM-DD HH:mm'),
+  time2NoYearLocalTimeSecond: (time: DateInput) => formatTime(time, 'MM-DD HH:mm:ss'),
+  time2LocalDate: (time: DateInput) => formatTime(time, 'YYYY-MM-DD'),
+  time2LocalHourMinute: (time: DateInput) => formatTime(time, 'HH:mm'),
+}
+
+/** Servers send the year 1 or the epoch for a time that is not set. */
+function judgeDateIsValid(time: DateInput): boolean {
+  return readDate(time).valueOf() > 0
+}
+
+function secondsApart(a: string, b: string): number {
+  return readDate(b).unix() - readDate(a).unix()
+}
+
+function hourApart2Time(time: string, hours: number): string {
+  return (
+    time &&
+    readDate(time)
+      .add(hours * 3600, 'second')
+      .format()
+  )
+}
+
+function formatTime(time: DateInput, format: string): string {
+  return judgeDateIsValid(time) ? readDate(time).format(format) : ''
+}
