@@ -30,4 +30,5 @@ interface ImportMetaEnv {
   readonly VITE_IOS_STORE_PAGE?: string
   readonly VITE_IOS_STORE_PAGE_CONSTRUCTION?: string
   readonly VITE_DEBUG_LOG?: string
+  readonly VITE_SIMULATED_PHONE?: string
 }

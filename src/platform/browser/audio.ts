@@ -1,0 +1,34 @@
+import { Unavailable } from '../errors'
+import type { Audio } from '../types'
+
+/** Plays through the root view's audio element. */
+export const pagePlayer: Audio = {
+  async unlock() {
+    const player = findPlayer()
+    // Without a source the start fails, which does not matter: the touch counts.
+    player.play().catch(() => undefined)
+    player.pause()
+  },
+
+  async play(sound, { volume }) {
+    const player = findPlayer()
+    release(player)
+    document.body.append(player)
+    player.controls = true
+    player.volume = volume
+    player.src = URL.createObjectURL(sound)
+    player.onended = () => release(player)
+    await player.play()
+  },
+}
+
+function findPlayer(): HTMLAudioElement {
+  const player = document.querySelector<HTMLAudioElement>('audio#audioPlayer')
+  if (!player) throw new Unavailable('Sound')
+  return player
+}
+
+function release(player: HTMLAudioElement): void {
+  URL.revokeObjectURL(player.src)
+  player.removeAttribute('src')
+}

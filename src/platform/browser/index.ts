@@ -1,0 +1,84 @@
+import { Unavailable } from '../errors'
+import { reportEvent } from '../events'
+import type { Platform } from '../types'
+import { pagePlayer } from './audio'
+import { wakeLock } from './wakeLock'
+
+const noFiles = unavailable('The file system')
+const noPush = unavailable('Push')
+const noHotUpdate = unavailable('Hot update')
+
+/** The client as a plain page. */
+export const browserPlatform: Platform = {
+  device: { platform: 'browser', id: null },
+
+  async start() {
+    document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && reportEvent('resume'))
+    reportEvent('deviceready')
+  },
+
+  splash: { hide: async () => undefined },
+  keepAwake: wakeLock,
+
+  /** Only an installed page has an icon. */
+  iconBadge: {
+    clear: async () => navigator.clearAppBadge?.().catch(() => undefined),
+    set: async (count) => navigator.setAppBadge?.(count).catch(() => undefined),
+  },
+
+  appInfo: { version: async () => '' },
+
+  /** A browser asks by itself when a page first uses an ability. */
+  permissions: { check: async () => true, request: async () => true },
+
+  files: {
+    list: noFiles,
+    create: noFiles,
+    createFolder: noFiles,
+    exists: noFiles,
+    size: noFiles,
+    read: noFiles,
+    remove: noFiles,
+    download: noFiles,
+    openWith: noFiles,
+  },
+
+  opener: {
+    inWebView: async (address) => location.assign(address),
+    inSystemBrowser: async (address) => void window.open(address, '_blank', 'noopener'),
+    dial: async (phoneNumber) => location.assign(`tel:${encodeURIComponent(phoneNumber)}`),
+  },
+
+  push: {
+    init: noPush,
+    registrationId: noPush,
+    setAlias: noPush,
+    setTags: noPush,
+    deleteAlias: noPush,
+    cleanTags: noPush,
+    onMessage: () => undefined,
+    onNotification: () => undefined,
+    onNotificationOpened: () => undefined,
+  },
+
+  hotUpdate: { fetch: noHotUpdate, install: noHotUpdate },
+  sim: { read: unavailable('The SIM card') },
+
+  position: {
+    current: () =>
+      new Promise((resolve, reject) => {
+        if (!navigator.geolocation) throw new Unavailable('The position')
+        navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, {
+          enableHighAccuracy: true,
+          timeout: 5000,
+        })
+      }),
+  },
+
+  appLauncher: { isInstalled: async () => false, launch: unavailable('Launching apps') },
+  audio: pagePlayer,
+}
+
+function unavailable(ability: string): () => Promise<never> {
+  return () => Promise.reject(new Unavailable(ability))
+}

@@ -1,0 +1,19 @@
+/** The device cannot do what it was asked. */
+export class Unavailable extends Error {
+  override name = 'Unavailable'
+
+  constructor(ability: string) {
+    super(`${ability} is not available on this device`)
+  }
+}
+
+export class HotUpdateError extends Error {
+  override name = 'HotUpdateError'
+
+  constructor(
+    readonly code: number,
+    readonly description: string,
+  ) {
+    super(`${code} ${description}`)
+  }
+}

@@ -1,0 +1,24 @@
+import { browserPlatform } from './browser'
+import { inDevelopment } from './development'
+import type { Platform } from './types'
+
+export * from './errors'
+export type * from './types'
+
+/** The device that the client runs on. Read it when it is needed, not at load: the simulated phone comes later. */
+export let platform: Platform = browserPlatform
+
+export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
+  platform = chosen
+  return chosen
+}
+
+/** Called once, when the client listens for "deviceready". */
+export async function startPlatform(): Promise<void> {
+  if (inDevelopment) {
+    const { phoneFromAddress } = await import('./simulated/fromAddress')
+    const phone = phoneFromAddress(location.search)
+    if (phone) usePlatform(phone)
+  }
+  await platform.start()
+}

@@ -1,0 +1,155 @@
+import { browserPlatform } from '../browser'
+import { HotUpdateError, Unavailable } from '../errors'
+import { reportEvent } from '../events'
+import type { Permission, Platform, PlatformName, Position, PushMessage, PushNotification } from '../types'
+import { memoryFiles } from './files'
+import { watched, type Watch } from './watched'
+
+/** What the phone is like and what the client has made of it; tests may change all of it at any time. */
+export interface PhoneState {
+  platform: PlatformName
+  id: string | null
+  version: string
+  permissions: Record<Permission, 'granted' | 'granted on request' | 'refused'>
+  position: Position
+  sim: Record<string, unknown>
+  /** Package names or URL schemes of the apps beside the client. */
+  apps: string[]
+  /** What the next hot update meets. */
+  bundle: 'new' | 'none' | HotUpdateError
+  /** By directory and path, as in "externalData/kro0.1.18.apk"; null is a folder. */
+  files: Map<string, Blob | null>
+  fetch: typeof fetch
+  /** How long a transfer takes, in ms. */
+  downloadTime: number
+  /** The part from 0 to 1 after which transfers break off; 1 lets them through. */
+  downloadBreaksAt: number
+  awake: boolean
+  badge: number
+  alias: string
+  tags: string[]
+  /** The client was left by the back key. */
+  left: boolean
+}
+
+export interface SimulatedPhone extends Platform, Watch {
+  state: PhoneState
+  resume(): void
+  pressBack(): void
+  pushMessage(message: PushMessage): void
+  pushNotification(notification: PushNotification): void
+  openNotification(notification: PushNotification): void
+}
+
+export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
+  const state: PhoneState = {
+    platform: 'Android',
+    id: 'simulated-phone',
+    version: '0.1.17',
+    permissions: {
+      storageWriting: 'granted on request',
+      phoneState: 'granted on request',
+      camera: 'granted on request',
+    },
+    position: { longitude: 120.2, latitude: 30.2, accuracy: 10 },
+    sim: { carrierName: 'Simulated', countryCode: 'cn' },
+    apps: [],
+    bundle: 'none',
+    files: new Map(),
+    fetch: (address, options) => fetch(address, options),
+    downloadTime: 0,
+    downloadBreaksAt: 1,
+    awake: false,
+    badge: 0,
+    alias: '',
+    tags: [],
+    left: false,
+    ...settings,
+  }
+  const handlers: {
+    message?: (message: PushMessage) => void
+    notification?: (notification: PushNotification) => void
+    opened?: (notification: PushNotification) => void
+  } = {}
+  let fetchedBundle = false
+
+  const abilities: Omit<Platform, 'device' | 'start'> = {
+    splash: { hide: async () => undefined },
+    keepAwake: { start: async () => void (state.awake = true) },
+    iconBadge: {
+      clear: async () => void (state.badge = 0),
+      set: async (count) => void (state.badge = count),
+    },
+    appInfo: { version: async () => state.version },
+    permissions: {
+      check: async (permission) => state.permissions[permission] === 'granted',
+      async request(permission) {
+        if (state.permissions[permission] === 'refused') return false
+        state.permissions[permission] = 'granted'
+        return true
+      },
+    },
+    files: memoryFiles(state),
+    // The page stays, so that a test can look at it: `calls` tells what was opened.
+    opener: {
+      inWebView: async () => undefined,
+      inSystemBrowser: async () => undefined,
+      dial: async () => undefined,
+    },
+    push: {
+      init: async () => undefined,
+      registrationId: async () => 'simulated-registration',
+      setAlias: async ({ alias }) => void (state.alias = alias),
+      setTags: async ({ tags }) => void (state.tags = tags),
+      deleteAlias: async () => void (state.alias = ''),
+      cleanTags: async () => void (state.tags = []),
+      onMessage: (handler) => void (handlers.message = handler),
+      onNotification: (handler) => void (handlers.notification = handler),
+      onNotificationOpened: (handler) => void (handlers.opened = handler),
+    },
+    hotUpdate: {
+      async fetch() {
+        fetchedBundle = state.bundle === 'new'
+        if (state.bundle instanceof HotUpdateError) {
+          reportEvent('chcp_updateLoadFailed')
+          throw state.bundle
+        }
+        if (!fetchedBundle) reportEvent('chcp_nothingToUpdate')
+      },
+      async install() {
+        if (!fetchedBundle) return
+        fetchedBundle = false
+        state.bundle = 'none'
+        reportEvent('chcp_updateInstalled')
+      },
+    },
+    sim: { read: async () => state.sim },
+    position: { current: async () => state.position },
+    appLauncher: {
+      isInstalled: async (app) => state.apps.includes(app),
+      async launch(_address, androidPackage) {
+        if (state.platform === 'Android' && !state.apps.includes(androidPackage)) throw new Unavailable(androidPackage)
+      },
+    },
+    audio: browserPlatform.audio,
+  }
+
+  return {
+    ...watched(abilities),
+    device: {
+      get platform() {
+        return state.platform
+      },
+      get id() {
+        return state.id
+      },
+    },
+    start: async () => void reportEvent('deviceready'),
+    state,
+    resume: () => void reportEvent('resume'),
+    pressBack: () => void (state.left = !reportEvent('backbutton')),
+    pushMessage: (message) => handlers.message?.(message),
+    pushNotification: (notification) => handlers.notification?.(notification),
+    openNotification: (notification) => handlers.opened?.(notification),
+  }
+}

@@ -1,0 +1,141 @@
+/**
+ * What the client asks of the device it runs on. Nothing here is used before "deviceready" has come.
+ * An ability that the device lacks rejects with `Unavailable`.
+ */
+export interface Platform {
+  device: Device
+  /** Makes the device ready and from then on reports its events on the document. */
+  start(): Promise<void>
+  splash: { hide(): Promise<void> }
+  keepAwake: { start(): Promise<void> }
+  iconBadge: { clear(): Promise<void>; set(count: number): Promise<void> }
+  /** The installed package's version, such as "0.1.17"; empty in a browser, which has no package. */
+  appInfo: { version(): Promise<string> }
+  permissions: Permissions
+  files: Files
+  opener: Opener
+  push: Push
+  hotUpdate: HotUpdate
+  sim: { read(): Promise<Record<string, unknown>> }
+  /** One exact reading, or a rejection after 5 seconds. */
+  position: { current(): Promise<Position> }
+  appLauncher: AppLauncher
+  audio: Audio
+}
+
+export type PlatformName = 'Android' | 'iOS' | 'browser'
+
+export interface Device {
+  readonly platform: PlatformName
+  readonly id: string | null
+}
+
+/**
+ * Whoever handles "backbutton" calls `preventDefault()` on it: a press that nobody handles leaves the app.
+ */
+export type DeviceEvent =
+  'deviceready' | 'resume' | 'backbutton' | 'chcp_updateInstalled' | 'chcp_nothingToUpdate' | 'chcp_updateLoadFailed'
+
+export type Permission = 'storageWriting' | 'phoneState' | 'camera'
+
+/** Both answer whether the permission is granted. */
+export interface Permissions {
+  check(permission: Permission): Promise<boolean>
+  request(permission: Permission): Promise<boolean>
+}
+
+/** A file or folder; the path has no leading slash, and an empty one is the directory itself. */
+export interface FilePlace {
+  directory: 'externalData' | 'cache' | 'documents'
+  path: string
+}
+
+export interface FileEntry extends FilePlace {
+  name: string
+  isFolder: boolean
+}
+
+export interface Files {
+  list(folder: FilePlace): Promise<FileEntry[]>
+  /** Makes an empty file; false when there is one already. */
+  create(file: FilePlace): Promise<boolean>
+  /** Makes the folder and those above it where they are missing. */
+  createFolder(folder: FilePlace): Promise<void>
+  exists(place: FilePlace): Promise<boolean>
+  size(file: FilePlace): Promise<number>
+  read(file: FilePlace): Promise<Blob>
+  /** A folder goes with all that is in it. */
+  remove(place: FilePlace): Promise<void>
+  /** Writes over the file. A transfer that fails leaves there what had arrived. */
+  download(address: string, file: FilePlace, options?: DownloadOptions): Promise<void>
+  /** Lets the user open the file with an app for its type. */
+  openWith(file: FilePlace, mimeType: string): Promise<void>
+}
+
+export interface DownloadOptions {
+  /** Told the part that has arrived, from 0 to 1, while the full size is known. */
+  onProgress?: (fraction: number) => void
+  signal?: AbortSignal
+}
+
+export interface Opener {
+  /** Leaves the client for the address. */
+  inWebView(address: string): Promise<void>
+  inSystemBrowser(address: string): Promise<void>
+  /** Opens the phone's dialler with the number. */
+  dial(phoneNumber: string): Promise<void>
+}
+
+export interface PushMessage {
+  message: string
+  extras?: Record<string, unknown>
+}
+
+export interface PushNotification {
+  title?: string
+  content?: string
+  extras?: Record<string, unknown>
+}
+
+/** The sequence number marks the answer that belongs to a call. */
+export interface Push {
+  init(options: { debug: boolean }): Promise<void>
+  registrationId(): Promise<string>
+  setAlias(alias: { sequence: number; alias: string }): Promise<void>
+  setTags(tags: { sequence: number; tags: string[] }): Promise<void>
+  /** Removes the alias that the device holds, whatever it is. */
+  deleteAlias(call: { sequence: number }): Promise<void>
+  cleanTags(call: { sequence: number }): Promise<void>
+  /** Each of these keeps one handler: a new one takes the place of the last. */
+  onMessage(handler: (message: PushMessage) => void): void
+  onNotification(handler: (notification: PushNotification) => void): void
+  onNotificationOpened(handler: (notification: PushNotification) => void): void
+}
+
+/** Both reject with a `HotUpdateError`. */
+export interface HotUpdate {
+  /** Fetches the screen bundle that the configuration file names, from a place that `checkUpdateSource` admits. */
+  fetch(configurationAddress: string): Promise<void>
+  install(): Promise<void>
+}
+
+export interface Position {
+  latitude: number
+  longitude: number
+  accuracy: number
+}
+
+export interface AppLauncher {
+  /** An app is known by its package name on Android and by its URL scheme on iOS. */
+  isInstalled(app: string): Promise<boolean>
+  /** On Android the address starts the named package afresh; iOS finds the app by the address alone. */
+  launch(address: string, androidPackage: string): Promise<void>
+}
+
+/** The page's one player. */
+export interface Audio {
+  /** Called in a touch, lets later sounds play without one. */
+  unlock(): Promise<void>
+  /** Settles when the sound has begun. */
+  play(sound: Blob, options: { volume: number }): Promise<void>
+}

@@ -1,0 +1,43 @@
+import { EditionFlags } from '@/config/editions'
+import { Settings } from '@/config/settings'
+import { inDevelopment } from './development'
+
+export interface UpdateRules {
+  /** Empty admits any host. */
+  hosts: readonly string[]
+  plainHttp: boolean
+  /** In development the page's own server offers updates too. */
+  ownOrigin?: string
+}
+
+/** Whether a package or screen bundle may be installed from this address. */
+export function checkUpdateSource(address: string, rules: UpdateRules = rulesOfThisBuild()): boolean {
+  const { protocol, host, origin } = parsed(address) ?? {}
+  if (!host) return false
+  if (origin === rules.ownOrigin) return true
+  const isSafe = protocol === 'https:' || (protocol === 'http:' && rules.plainHttp)
+  return isSafe && (!rules.hosts.length || rules.hosts.some((admitted) => admitted.toLowerCase() === host))
+}
+
+/** Whether the content has this SHA-256 digest, given in hexadecimal digits. */
+export async function checkDigest(content: Blob, digest: string): Promise<boolean> {
+  const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', await content.arrayBuffer()))
+  const found = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return found === digest.trim().toLowerCase()
+}
+
+function rulesOfThisBuild(): UpdateRules {
+  return {
+    hosts: Settings.updateHosts,
+    plainHttp: EditionFlags.isDev || EditionFlags.isTest,
+    ownOrigin: inDevelopment ? location.origin : undefined,
+  }
+}
+
+function parsed(address: string): URL | undefined {
+  try {
+    return new URL(address)
+  } catch {
+    return undefined
+  }
+}
