@@ -1,0 +1,72 @@
+import axios, { AxiosError } from 'axios'
+import { expect, test } from 'vitest'
+import { demoMobileNo } from './accounts'
+import { useLocalServer } from './testing'
+
+const server = useLocalServer({ now: '2024-05-20T09:00:00+08:00' })
+
+async function failureOf(request: Promise<unknown>): Promise<AxiosError<{ message?: string }>> {
+  const failure = await request.catch((error: unknown) => error)
+  if (!(failure instanceof AxiosError)) throw new Error('the request did not fail')
+  return failure
+}
+
+test('an address without an answer yet names itself, and only to signed-in people', async () => {
+  expect((await failureOf(axios.get('/boss/api/v1/risk'))).response?.status).toBe(401)
+  const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('boss'))}` }
+  const { response } = await failureOf(axios.get('/boss/api/v1/risk', { headers }))
+  expect(response?.data.message).toBe('not built yet: GET /boss/api/v1/risk')
+})
+
+test('the log shows what was asked by gateway, and of secrets only that there were some', async () => {
+  await failureOf(axios.post('/user/api/v1/auth/token/new?a=1', { username: 'x', password: 'hidden', vcode: '' }))
+  expect(server.requests()).toEqual([
+    {
+      method: 'POST',
+      gateway: 'user',
+      path: '/api/v1/auth/token/new',
+      query: { a: '1' },
+      body: { username: 'x', password: '***', vcode: '' },
+    },
+  ])
+})
+
+test('an address can be held, refused or cut off', async () => {
+  const path = '/user/api/v1/auth/licence'
+  server.fail({ path, lost: true, times: 1 })
+  expect((await failureOf(axios.get(path))).message).toBe('Network Error')
+  server.fail({ path, status: 502, times: 1 })
+  expect((await failureOf(axios.get(path))).message).toBe('Request failed with status code 502')
+  server.fail({ path, delay: 200, times: 1 })
+  expect((await failureOf(axios.get(path, { timeout: 20 }))).message).toBe('timeout of 20ms exceeded')
+  expect((await axios.get(path)).data.data.Content).toContain('软件许可与服务协议')
+})
+
+test('a file comes back as it was sent, to holders of a file token', async () => {
+  const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('driver'))}` }
+  const { token } = (await axios.post('/user/api/v1/auth/fstoken', undefined, { headers })).data
+  const form = new FormData()
+  form.append('file[]', new File([new Uint8Array([0, 255, 10, 13])], 'image.jpg', { type: 'image/jpeg' }))
+  form.append('file[]', new File(['second'], 'video.mp4'))
+  const upload = '/base/api/v1/fs/upload?directory=attachments&token='
+  expect((await failureOf(axios.post(`${upload}wrong`, form))).response?.status).toBe(401)
+  const { data } = (await axios.post(upload + token, form)).data
+  expect(data).toMatchObject([{ filename: 'image.jpg' }, { filename: 'video.mp4' }])
+  const address = `/base/api/v1${data[0].uri}?token=`
+  const back = await axios.get(address + token, { responseType: 'arraybuffer' })
+  expect([...new Uint8Array(back.data)]).toEqual([0, 255, 10, 13])
+  expect((await failureOf(axios.get(address))).response?.status).toBe(401)
+})
+
+test('controls set the clock and records, and a reset brings the first day back', async () => {
+  await axios.put('/__test__/clock', { now: '2024-06-01T08:00:00+08:00' })
+  expect(server.world.clock.day(0)).toBe('2024-06-01T00:00:00+08:00')
+  const [user] = server.world.users.rows
+  await axios.patch(`/__test__/records/users/${user?.id}`, { rights: ['driver-login'] })
+  expect(user?.rights).toEqual(['driver-login'])
+  expect((await failureOf(axios.get('/__test__/records/sessions'))).response?.status).toBe(400)
+
+  await axios.post('/__test__/reset')
+  expect(server.world.clock.day(0)).toBe('2024-05-20T00:00:00+08:00')
+  expect(server.world.users.find(user?.id)?.rights).not.toEqual(['driver-login'])
+})

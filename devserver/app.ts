@@ -1,0 +1,126 @@
+import { Hono, type Context } from 'hono'
+import { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway } from '@/config/endpointPaths'
+import { controls } from './controls'
+import { meetFault, type Fault } from './faults'
+import { routes } from './gateways'
+import { checkToken } from './gateways/sessions'
+import { readQuery, recordOf, type Fields } from './query'
+import { withoutSecrets, type LoggedRequest } from './requestLog'
+import { Refusal, text, type Address, type Call, type Route } from './route'
+import { createWorld, type World, type WorldOptions } from './world/world'
+
+export interface LocalServer {
+  app: Hono
+  /** The records now; a reset puts a fresh world in its place. */
+  world: World
+  faults: Fault[]
+  requests: LoggedRequest[]
+  reset: (now?: string) => void
+}
+
+/** All gateways as one app over a world of its own. */
+export function createLocalServer(options: WorldOptions = {}): LocalServer {
+  const server: LocalServer = {
+    app: new Hono(),
+    world: createWorld(options),
+    faults: [],
+    requests: [],
+    reset(now = options.now) {
+      server.world = createWorld({ ...options, now })
+      server.faults.length = 0
+      server.requests.length = 0
+    },
+  }
+  const { app } = server
+
+  app.route(CONTROLS_PATH, controls(server))
+  app.use(async (context, next) => {
+    const { method, path } = context.req
+    server.requests.push(await logged(context))
+    const failure = await meetFault(server.faults, method, path)
+    if (failure) return failure
+    await next()
+  })
+  for (const route of inMatchingOrder(routes)) {
+    app.on(route.method, pathOf(route.address), async (context) => {
+      const reply = await answer(route, await toCall(server.world, context))
+      return reply instanceof Response ? reply : context.json(reply)
+    })
+  }
+  app.all('*', async (context) => {
+    const { world, token } = await toCall(server.world, context)
+    checkToken(world, token)
+    throw new Refusal(`not built yet: ${context.req.method} ${context.req.path}`)
+  })
+  app.onError((error, context) => {
+    if (error instanceof Refusal) return context.json({ message: error.message }, error.status)
+    console.error(error)
+    return context.json({ message: error.message }, 500)
+  })
+  return server
+}
+
+export const CONTROLS_PATH = '/__test__'
+
+/** Whether a path is the local server's to answer. */
+export function isServerPath(path: string): boolean {
+  return [CONTROLS_PATH, '/api', '/vantix', '/gateway', ...Object.values(GATEWAY_PREFIXES).filter(Boolean)].some(
+    (prefix) => path.startsWith(`${prefix}/`),
+  )
+}
+
+function answer(route: Route, call: Call): object | Promise<object> {
+  if (route.open) return route.answer(call)
+  return route.answer({ ...call, ...checkToken(call.world, call.token) })
+}
+
+async function toCall(world: World, context: Context): Promise<Call> {
+  const body = await readBody(context)
+  const authorization = context.req.header('Authorization') ?? text(body.x_token)
+  return {
+    world,
+    params: context.req.param() as Record<string, string>,
+    query: readQuery(new URL(context.req.url).searchParams),
+    body,
+    token: authorization.replace(/^Bearer\s*/, ''),
+  }
+}
+
+/** The fields of a JSON or form body; none when there is no readable one. */
+async function readBody({ req }: Context): Promise<Fields> {
+  if (req.method === 'GET') return {}
+  if (req.header('Content-Type')?.startsWith('multipart/')) return req.parseBody({ all: true })
+  const body = await req.text()
+  if (!body) return {}
+  try {
+    return recordOf(JSON.parse(body))
+  } catch {
+    throw new Refusal('invalid JSON')
+  }
+}
+
+async function logged(context: Context): Promise<LoggedRequest> {
+  const { method, path, url } = context.req
+  const gateway = Object.values(GATEWAY_PREFIXES).find((prefix) => prefix && path.startsWith(`${prefix}/`)) ?? ''
+  return {
+    method,
+    gateway: gateway.slice(1),
+    path: path.slice(gateway.length),
+    query: withoutSecrets(readQuery(new URL(url).searchParams)),
+    body: withoutSecrets(await readBody(context)),
+  }
+}
+
+function pathOf(address: Address): string {
+  const [name = '', ...rest] = address.split('/')
+  const gateway = (Object.keys(ENDPOINT_PATHS) as Gateway[]).find((one) => name in ENDPOINT_PATHS[one])
+  if (!gateway) throw new Error(`unknown endpoint ${name}`)
+  const paths: Readonly<Record<string, string>> = ENDPOINT_PATHS[gateway]
+  return [GATEWAY_PREFIXES[gateway] + paths[name], ...rest].join('/')
+}
+
+/** Fixed words before parameters, so that "changes" is never taken for an identifier. */
+function inMatchingOrder(all: readonly Route[]): Route[] {
+  const key = ({ address }: Route): string => pathOf(address).replaceAll(':', '~')
+  return [...all].sort((one, other) => (key(one) < key(other) ? -1 : 1))
+}

@@ -1,0 +1,76 @@
+import { Hono } from 'hono'
+import type { LocalServer } from './app'
+import type { Fault } from './faults'
+import { listRows, readQuery, type Fields } from './query'
+import { Collection } from './world/collection'
+
+/** Records that hold secrets stay closed. */
+const CLOSED = ['sessions', 'smsCodes', 'chatAccounts', 'files']
+
+/** What tests and developers do to the server itself, under one path. */
+export function controls(server: LocalServer): Hono {
+  const app = new Hono()
+
+  app.post('/reset', async (context) => {
+    const { now } = await fieldsOf(context.req.raw)
+    server.reset(typeof now === 'string' ? now : undefined)
+    return context.json({})
+  })
+
+  app.get('/clock', (context) => context.json({ now: server.world.clock.text() }))
+  app.put('/clock', async (context) => {
+    const { now, advance } = await fieldsOf(context.req.raw)
+    if (typeof now === 'string') server.world.clock.set(now)
+    if (typeof advance === 'number') server.world.clock.advance(advance)
+    return context.json({ now: server.world.clock.text() })
+  })
+
+  app.get('/sms/:mobileNo', (context) => {
+    const sent = server.world.smsCodes.find(context.req.param('mobileNo'))
+    return sent ? context.json({ code: sent.code }) : context.json({ message: 'no code sent' }, 404)
+  })
+
+  app.get('/requests', (context) => context.json({ data: server.requests }))
+  app.delete('/requests', (context) => {
+    server.requests.length = 0
+    return context.json({})
+  })
+
+  app.post('/faults', async (context) => {
+    server.faults.push((await context.req.json()) as Fault)
+    return context.json({})
+  })
+  app.delete('/faults', (context) => {
+    server.faults.length = 0
+    return context.json({})
+  })
+
+  app.get('/records/:kind', (context) => {
+    const records = collection(server, context.req.param('kind'))
+    return context.json(listRows(records.rows, readQuery(new URL(context.req.url).searchParams)))
+  })
+  app.post('/records/:kind', async (context) => {
+    const records = collection(server, context.req.param('kind'))
+    return context.json({ data: records.add({ [records.key]: records.newID(), ...(await fieldsOf(context.req.raw)) }) })
+  })
+  app.patch('/records/:kind/:id', async (context) => {
+    const record = collection(server, context.req.param('kind')).find(context.req.param('id'))
+    if (!record) return context.json({ message: 'not found' }, 404)
+    return context.json({ data: Object.assign(record, await fieldsOf(context.req.raw)) })
+  })
+
+  app.all('*', (context) => context.json({ message: `unknown control ${context.req.path}` }, 404))
+  app.onError((error, context) => context.json({ message: error.message }, 400))
+  return app
+}
+
+function collection({ world }: LocalServer, kind: string): Collection<Fields> {
+  const found = CLOSED.includes(kind) ? undefined : (world as unknown as Fields)[kind]
+  if (!(found instanceof Collection)) throw new Error(`no records named ${kind}`)
+  return found as Collection<Fields>
+}
+
+async function fieldsOf(request: Request): Promise<Fields> {
+  const body = await request.text()
+  return body ? (JSON.parse(body) as Fields) : {}
+}

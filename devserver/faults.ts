@@ -1,0 +1,33 @@
+/** What a test wants to go wrong at an address. */
+export interface Fault {
+  /** Beginning of a path, gateway included, such as "/user/api/v1/auth/token". */
+  path: string
+  /** Any method when absent. */
+  method?: string
+  /** Milliseconds that the request is held before anything else happens. */
+  delay?: number
+  /** Status of the failure; without one, a message or a loss the request is answered as usual. */
+  status?: number
+  message?: string
+  /** The connection breaks without a reply. */
+  lost?: boolean
+  /** How many requests it meets; all of them when absent. */
+  times?: number
+}
+
+/** Marks a reply that must never arrive: whoever carries replies breaks the connection instead. */
+export const LOST_CONNECTION = 'x-lost-connection'
+
+/** Applies the newest fault that stands for an address; gives the reply when the request ends here. */
+export async function meetFault(faults: Fault[], method: string, path: string): Promise<Response | undefined> {
+  const fault = [...faults]
+    .reverse()
+    .find((one) => path.startsWith(one.path) && (!one.method || one.method.toUpperCase() === method) && one.times !== 0)
+  if (!fault) return
+  if (fault.times) fault.times -= 1
+  if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+  if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
+  if (fault.status || fault.message !== undefined) {
+    return Response.json({ message: fault.message ?? '' }, { status: fault.status ?? 400 })
+  }
+}

@@ -1,0 +1,36 @@
+import { randomBytes } from 'node:crypto'
+import { openRoute, Refusal, route, text, type Call, type Route } from '../route'
+
+/** Files live in memory and are opened by a token of their own, which travels in the address. */
+export const files: Route[] = [
+  route('POST', 'FS_TOKEN_URL', ({ world }) => {
+    const token = randomBytes(16).toString('hex')
+    world.fileTokens.add(token)
+    return { token }
+  }),
+
+  openRoute('POST', 'FS_BASE_URL/fs/upload', async (call) => {
+    const { world, query, body } = call
+    checkFileToken(call)
+    const sent = [body['file[]']].flat().filter((file) => file instanceof Blob)
+    if (sent.length === 0) throw new Refusal('no file found, the filename should like file1,file2,file3...')
+    const stored = sent.map(async (file) => {
+      const filename = 'name' in file ? text(file.name) : 'file'
+      const uri = `/fs/files/${text(query.directory) || 'attachments'}/${world.files.newID()}-${filename}`
+      world.files.add({ uri, filename, type: file.type, bytes: new Uint8Array(await file.arrayBuffer()) })
+      return { filename, uri }
+    })
+    return { data: await Promise.all(stored) }
+  }),
+
+  openRoute('GET', 'FS_BASE_URL/fs/files/:directory/:name', (call) => {
+    checkFileToken(call)
+    const file = call.world.files.find(`/fs/files/${call.params.directory}/${call.params.name}`)
+    if (!file) throw new Refusal('not found')
+    return new Response(file.bytes, { headers: { 'Content-Type': file.type || 'application/octet-stream' } })
+  }),
+]
+
+function checkFileToken({ world, query }: Call): void {
+  if (!world.fileTokens.has(text(query.token))) throw new Refusal('token is expired', 401)
+}

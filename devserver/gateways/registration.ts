@@ -1,0 +1,102 @@
+import { listRows, recordOf } from '../query'
+import { openRoute, Refusal, route, text, type Route, type SignedInCall } from '../route'
+import type { Registration, User } from '../world/types'
+import type { World } from '../world/world'
+import { checkCode } from './smsCodes'
+
+/** Accounts and applications to join a plant; most who call these have no account yet. */
+export const registration: Route[] = [
+  openRoute('PUT', 'AUTH_NEW_URL', ({ world, body }) => {
+    checkCode(world, text(body.mobileNo), text(body.vcode))
+    addUser(world, text(body.mobileNo), text(body.name), text(body.password))
+    return {}
+  }),
+
+  openRoute('GET', 'AUTH_REGISTER_URL', ({ world, query }) => ({
+    data: world.jobs.rows.filter(({ type }) => type === query.type).map(({ name, sid }) => ({ name, sid })),
+  })),
+
+  openRoute('POST', 'AUTH_REGISTER_URL', ({ world, body }) => {
+    const tenant = world.tenants.find(body.tid)
+    const job = world.jobs.find(body.appJobSid)
+    if (!tenant || !job) throw new Refusal('not found')
+    apply(world, {
+      tid: tenant.tid,
+      tenantName: tenant.tenantName,
+      mobileNo: text(body.mobileNo),
+      name: text(body.name),
+      job: job.name,
+      detail: text(body.detail),
+      remark: text(body.remark),
+    })
+    return {}
+  }),
+
+  openRoute('POST', 'AUTH_SUGGESTION_PIC_URL', ({ world, body }) => {
+    const mobileNo = text(body.mobileNo)
+    const tenant = world.tenants.find(body.tenantId)
+    if (body.tenantId && !tenant) throw new Refusal('not found')
+    const known = world.users.rows.find((user) => user.mobileNo === mobileNo)
+    if (known) checkPassword(world, known, text(body.password))
+    else checkCode(world, mobileNo, text(body.vcode))
+    apply(world, {
+      tid: tenant?.tid ?? '',
+      tenantName: tenant?.tenantName ?? text(body.tenantRegName),
+      mobileNo,
+      name: text(body.name),
+      job: '',
+      detail: '{}',
+      remark: '',
+    })
+    if (!known) addUser(world, mobileNo, text(body.name), text(body.password))
+    return {}
+  }),
+
+  route('GET', 'AUTH_USER_REGISTERS_URL/:mobileNo', applications),
+  route('GET', 'USER_STONE_REGISTERS/:mobileNo', applications),
+
+  openRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => listRows(world.tenants.rows, query)),
+  openRoute('GET', 'AUTH_TENANTS_BY_KEYWORD_URL', ({ world, query }) =>
+    listRows(
+      world.tenants.rows.filter(({ tenantType }) => tenantType === 1),
+      { keyword: query.keyword, filter: recordOf(query.filter) },
+      { keywordFields: ['tenantName', 'shortName'] },
+    ),
+  ),
+]
+
+function addUser(world: World, mobileNo: string, name: string, password: string): void {
+  if (world.users.rows.some((user) => user.mobileNo === mobileNo)) throw new Refusal('account already exists')
+  if (!password) throw new Refusal('password is empty')
+  const id = world.users.newID()
+  world.users.add({ id, name, mobileNo, avatar: '', sign: '', needResetPsw: false, tids: [], roles: [], rights: [] })
+  world.credentials.set(id, password)
+}
+
+function apply(world: World, application: Omit<Registration, 'sid' | 'state' | 'createTime' | 'updateTime'>): void {
+  const open = world.registrations.rows.some(
+    ({ mobileNo, state }) => mobileNo === application.mobileNo && state === 'pending',
+  )
+  if (open) throw new Refusal('this mobile has initiated an application')
+  world.registrations.add({
+    ...application,
+    sid: world.registrations.newID(),
+    state: 'pending',
+    createTime: world.clock.text(),
+    updateTime: '',
+  })
+}
+
+/** A member applies to a further plant with the password of the sign-in in place of a code. */
+function checkPassword(world: World, user: User, password: string): void {
+  const refusal = world.credentials.refusal(user.id, password, '', world.clock.now().getTime())
+  if (refusal) throw new Refusal(refusal)
+}
+
+function applications({ world, user, params, query }: SignedInCall): object {
+  if (user.mobileNo !== params.mobileNo) throw new Refusal('access denied')
+  return listRows(
+    world.registrations.rows.filter(({ mobileNo }) => mobileNo === user.mobileNo),
+    { sort: '-createTime', ...query },
+  )
+}

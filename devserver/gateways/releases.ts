@@ -1,0 +1,12 @@
+import { Refusal, route, type Route, type SignedInCall } from '../route'
+
+export const releases: Route[] = [
+  route('GET', 'CHECK_VER_URL', (call) => latest(call, 'android')),
+  route('GET', 'CHECK_IOSVER_URL', (call) => latest(call, 'ios')),
+]
+
+function latest({ world }: SignedInCall, platform: string): object {
+  const release = world.releases.find(platform)
+  if (!release) throw new Refusal('not found')
+  return { data: release, status: 200 }
+}

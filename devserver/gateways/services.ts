@@ -1,0 +1,26 @@
+import { route, text, type Route } from '../route'
+
+/** Accounts at outside services: chat and speech. */
+export const services: Route[] = [
+  route('GET', 'IM_ACCOUNT_URL', ({ world, user }) => {
+    const account = world.chatAccounts.rows.find(({ owner }) => owner === user.id)
+    if (!account) return { data: null }
+    const { userID, userName, userAccount, pwd } = account
+    return { data: { userID, userName, userAccount, pwd } }
+  }),
+  route('POST', 'IM_ACCOUNT_URL', ({ world, user, body }) => {
+    const known = world.chatAccounts.rows.find(({ owner }) => owner === user.id)
+    if (known) world.chatAccounts.remove(known)
+    world.chatAccounts.add({
+      userID: text(body.userID),
+      userName: text(body.userName),
+      userAccount: text(body.userAccount),
+      pwd: text(body.pwd),
+      owner: user.id,
+    })
+    return {}
+  }),
+
+  /** No speech service here: the client falls back on the browser's own voice. */
+  route('GET', 'FETCH_TTS_TOKEN', () => ({ data: { access_token: '' } })),
+]

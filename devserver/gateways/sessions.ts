@@ -1,0 +1,32 @@
+import { randomBytes } from 'node:crypto'
+import { Refusal } from '../route'
+import type { Session, Tenant, User } from '../world/types'
+import type { World } from '../world/world'
+
+const TOKEN_LIFE = 7 * 86_400_000
+
+/** Signs a person in, which ends their other sign-ins. */
+export function startSession(world: World, user: User, tid: string): Session {
+  endSessions(world, user, 'account login from other device')
+  return world.sessions.add({
+    token: randomBytes(24).toString('hex'),
+    userID: user.id,
+    tid,
+    expire: world.clock.text(TOKEN_LIFE),
+  })
+}
+
+export function endSessions(world: World, user: User, reason: string): void {
+  for (const session of world.sessions.rows) if (session.userID === user.id) session.ended ??= reason
+}
+
+/** The session that a token stands for, or the refusal that it earns. */
+export function checkToken(world: World, token: string): { session: Session; user: User; tenant?: Tenant } {
+  if (!token) throw new Refusal('token is expired', 401)
+  const session = world.sessions.find(token)
+  if (!session || session.ended) throw new Refusal(session?.ended ?? 'account login from other device', 401)
+  if (Date.parse(session.expire) <= world.clock.now().getTime()) throw new Refusal('token is expired', 401)
+  const user = world.users.find(session.userID)
+  if (!user) throw new Refusal('account not found', 401)
+  return { session, user, tenant: world.tenants.find(session.tid) }
+}

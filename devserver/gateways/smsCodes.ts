@@ -1,0 +1,42 @@
+import { randomInt } from 'node:crypto'
+import { openRoute, Refusal, text, type Route } from '../route'
+import type { World } from '../world/world'
+
+const WAIT = 60_000
+const LIFE = 600_000
+const TRIES = 5
+
+export const smsCodes: Route[] = [
+  openRoute('POST', 'AUTH_VCODE_URL', ({ world, body }) => {
+    const mobileNo = text(body.mobileNo)
+    if (!world.users.rows.some((user) => user.mobileNo === mobileNo)) throw new Refusal('not found')
+    return sendCode(world, mobileNo)
+  }),
+  openRoute('POST', 'AUTH_VCODE_FOR_MOBILENO_URL', ({ world, body }) => sendCode(world, text(body.mobileNo))),
+]
+
+function sendCode(world: World, mobileNo: string): object {
+  if (!mobileNo) throw new Refusal('not found')
+  const now = world.clock.now().getTime()
+  const last = world.smsCodes.find(mobileNo)
+  if (last && now - last.sentAt < WAIT) throw new Refusal('to receive a new code, wait at least 60 seconds')
+  if (last) world.smsCodes.remove(last)
+  const { code } = world.smsCodes.add({
+    mobileNo,
+    code: String(randomInt(100_000, 1_000_000)),
+    sentAt: now,
+    tries: 0,
+  })
+  world.tell(`SMS code for ${mobileNo}: ${code}`)
+  return {}
+}
+
+/** A code counts for ten minutes, also more than once: the first password is set with the code of the sign-in. */
+export function checkCode(world: World, mobileNo: string, code: string): void {
+  const sent = world.smsCodes.find(mobileNo)
+  if (!sent || world.clock.now().getTime() - sent.sentAt > LIFE) throw new Refusal('verification code error')
+  if (sent.tries >= TRIES) throw new Refusal('verification code retry too many times')
+  if (sent.code === code) return
+  sent.tries += 1
+  throw new Refusal('verification code error')
+}

@@ -1,0 +1,69 @@
+import { openRoute, Refusal, text, type Call, type Route } from '../route'
+import { TEST_ACCOUNT } from '../world/seed/people'
+import type { Tenant, User } from '../world/types'
+import type { World } from '../world/world'
+import { checkToken, startSession } from './sessions'
+import { checkCode } from './smsCodes'
+
+export const tokens: Route[] = [
+  openRoute('POST', 'AUTH_TOKEN_NEW_URL', (call) => {
+    const tid = text(call.body.tid)
+    if (!call.body.username) return grant(call.world, checkToken(call.world, call.token).user, tid)
+    return grant(call.world, signIn(call), tid)
+  }),
+
+  openRoute('POST', 'AUTH_TEST_TOKEN_NEW_URL', ({ world, body }) => {
+    const refusal =
+      body.username === TEST_ACCOUNT
+        ? world.credentials.refusal(TEST_ACCOUNT, text(body.password), '', world.clock.now().getTime())
+        : 'incorrect Username or Password'
+    if (refusal) throw new Refusal(refusal)
+    return grant(world, userOf(world, text(body.testusername)), text(body.tid))
+  }),
+]
+
+function signIn({ world, body }: Call): User {
+  const user = userOf(world, text(body.username))
+  if (body.vcode) {
+    checkCode(world, user.mobileNo, text(body.vcode))
+    world.credentials.unlock(user.id)
+    return user
+  }
+  const refusal = world.credentials.refusal(
+    user.id,
+    text(body.password),
+    text(body.unlockCode),
+    world.clock.now().getTime(),
+  )
+  if (refusal) throw new Refusal(refusal)
+  return user
+}
+
+function userOf(world: World, mobileNo: string): User {
+  const user = world.users.rows.find((one) => one.mobileNo === mobileNo)
+  if (!user) throw new Refusal('user not found')
+  return user
+}
+
+/** A token for one of the person's plants: the one asked for, or the only one. */
+function grant(world: World, user: User, asked: string): object {
+  const tenants = user.tids.map((tid) => world.tenants.find(tid)).filter((tenant) => tenant !== undefined)
+  const wanted = asked === 'TEMP' ? '' : asked
+  if (wanted && !user.tids.includes(wanted)) throw new Refusal('tenant access denied')
+  const tid = wanted || (user.tids.length === 1 ? (user.tids[0] ?? '') : '')
+  const { token, expire } = startSession(world, user, tid)
+  return {
+    token,
+    expire,
+    accountOID: user.id,
+    tenants: tenants.map(shownTenant),
+    mobileNo: user.mobileNo,
+    name: user.name,
+    avatar: user.avatar,
+    updateUrl: world.tenants.find(tid)?.updateUrl ?? '',
+  }
+}
+
+function shownTenant({ tid, name, appAccessablePlatform, updateUrl }: Tenant): object {
+  return { tid, name, appAccessablePlatform, updateUrl }
+}

@@ -1,0 +1,84 @@
+import { listRows } from '../query'
+import { openRoute, Refusal, route, text, type Route, type SignedInCall } from '../route'
+import type { User } from '../world/types'
+import { endSessions } from './sessions'
+import { checkCode } from './smsCodes'
+
+export const users: Route[] = [
+  route('GET', 'CURRENT_TOKEN_USER_URL', ({ user, session }) => ({
+    data: {
+      id: user.id,
+      userID: user.id,
+      rabcUserId: user.id,
+      name: user.name,
+      mobileNo: user.mobileNo,
+      tid: session.tid,
+      avatar: user.avatar,
+      sign: user.sign,
+      roles: user.roles,
+      rights: user.rights,
+      needResetPsw: user.needResetPsw,
+    },
+  })),
+
+  route('PUT', 'USERS_URL/:id', (call) => {
+    const user = ownRecord(call)
+    const changes = Object.fromEntries(
+      (['mobileNo', 'name', 'avatar'] as const).flatMap((field) =>
+        call.body[field] === undefined ? [] : [[field, text(call.body[field])]],
+      ),
+    )
+    const taken = call.world.users.rows.some((other) => other !== user && other.mobileNo === changes.mobileNo)
+    if (taken) throw new Refusal('mobile number already exists')
+    Object.assign(user, changes)
+    return changes
+  }),
+
+  route('PUT', 'USERS_URL/:id/actions/update-password/new', (call) => {
+    const user = ownRecord(call)
+    const { world, body } = call
+    if (body.vcode) checkCode(world, user.mobileNo, text(body.vcode))
+    else if (!world.credentials.matches(user.id, text(body.oldPassword))) {
+      throw new Refusal('incorrect Username or Password')
+    }
+    if (!body.password) throw new Refusal('password is empty')
+    world.credentials.set(user.id, text(body.password), text(body.unlockCode))
+    user.needResetPsw = false
+    return {}
+  }),
+
+  route('GET', 'CURRENT_TOKEN_USER_SIGN_URL', ({ user }) => ({ data: user.sign })),
+  route('PUT', 'USER_USER_SIGN_URL/:id', (call) => {
+    const user = ownRecord(call)
+    user.sign = text(call.body.sign)
+    return { data: { sign: user.sign } }
+  }),
+
+  openRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({
+    data: world.users.rows.some((user) => user.mobileNo === body.mobileNo),
+  })),
+
+  route('DELETE', 'AUTH_ACCOUNT_URL', ({ world, user, body }) => {
+    if (body.mobileNo !== user.mobileNo) throw new Refusal('access denied')
+    checkCode(world, user.mobileNo, text(body.vcode))
+    endSessions(world, user, 'account not found')
+    world.credentials.remove(user.id)
+    world.users.remove(user)
+    return {}
+  }),
+
+  route('GET', 'USERS_LIST_URL', ({ world, session, query }) => {
+    const colleagues = world.users.rows.filter(({ tids }) => tids.includes(session.tid))
+    const wanted = query.id === undefined ? colleagues : colleagues.filter(({ id }) => [query.id].flat().includes(id))
+    return listRows(wanted.map(shownUser), query)
+  }),
+]
+
+function ownRecord({ user, params }: SignedInCall): User {
+  if (params.id !== user.id) throw new Refusal('access denied')
+  return user
+}
+
+function shownUser({ id, name, mobileNo, avatar, roles }: User): object {
+  return { id, name, mobileNo, avatar, roles }
+}

@@ -1,0 +1,178 @@
+export type Fields = Record<string, unknown>
+
+export interface ListReply<T> {
+  data: T[]
+  total: number
+  gatherResult?: Record<string, number>
+}
+
+export interface ListOptions<T> {
+  /** Rows that an "exists" condition may ask for, by relation name. */
+  relations?: Readonly<Record<string, readonly object[]>>
+  /** What a keyword is looked for in; every text of a row when absent. */
+  keywordFields?: readonly (keyof T & string)[]
+}
+
+/** Answers a list query: the rows asked for, the number of all that match and the sums over them. */
+export function listRows<T extends object>(
+  rows: readonly T[],
+  query: Fields = {},
+  options: ListOptions<T> = {},
+): ListReply<T> {
+  const keyword = toText(query.keyword).trim().toLowerCase()
+  const matching = rows.filter(
+    (row) =>
+      matches(row, recordOf(query.filter), options.relations) &&
+      (!keyword || textsOf(row, options.keywordFields).some((text) => text.toLowerCase().includes(keyword))),
+  )
+  const names = listOf(query.gather).map(toText)
+  const skip = Number(query.skip) || 0
+  const limit = Number(query.limit) || 0
+  const page = sortRows(matching, toText(query.sort)).slice(skip, limit > 0 ? skip + limit : undefined)
+  return {
+    data: page.map((row) => pick(row, recordOf(query.select))),
+    total: matching.length,
+    ...(names.length > 0 && { gatherResult: sums(matching, names) }),
+  }
+}
+
+/** Whether a row meets a condition record, all of whose members must hold. */
+export function matches(row: object, filter: Fields, relations: ListOptions<object>['relations'] = {}): boolean {
+  return Object.entries(filter).every(([key, wanted]) => {
+    if (key === '$and') return listOf(wanted).every((part) => matches(row, recordOf(part), relations))
+    if (key === '$or') return listOf(wanted).some((part) => matches(row, recordOf(part), relations))
+
+    const [, name = key, operator] = /^(.*?)@(.*)$/.exec(key) ?? []
+    const values = valuesAt(row, name)
+    switch (operator) {
+      case undefined:
+        return isOneOf(values, wanted)
+      case 'NOT IN':
+      case '<>':
+        return !isOneOf(values, wanted)
+      case 'BETWEEN':
+        return values.some((value) => isBetween(value, listOf(wanted)))
+      case 'EXISTS':
+        return exists(row, name, recordOf(wanted), relations)
+      case 'NOT EXISTS':
+        return !exists(row, name, recordOf(wanted), relations)
+      default:
+        throw new Error(`unknown filter ${key}`)
+    }
+  })
+}
+
+/** Reads the query of an address: nested records are JSON text, lists repeat their key as `key[]`. */
+export function readQuery(params: URLSearchParams): Fields {
+  const query: Fields = {}
+  for (const key of new Set(params.keys())) {
+    const values = params.getAll(key).map((text) => (key === 'keyword' ? text : parseNested(text)))
+    if (key.endsWith('[]')) query[key.slice(0, -2)] = values
+    else query[key] = values[0]
+  }
+  return query
+}
+
+function parseNested(text: string): unknown {
+  if (!/^[[{]/.test(text)) return text
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** "@field" in the condition names a field of the outer row; names may begin with the relation's own. */
+function exists(
+  row: object,
+  relation: string,
+  condition: Fields,
+  relations: NonNullable<ListOptions<object>['relations']>,
+): boolean {
+  const bound = Object.fromEntries(
+    Object.entries(condition).map(([key, wanted]) => [
+      key,
+      typeof wanted === 'string' && wanted.startsWith('@') ? valuesAt(row, wanted.slice(1))[0] : wanted,
+    ]),
+  )
+  return (relations[relation] ?? []).some((related) => matches({ ...related, [relation]: related }, bound))
+}
+
+function isOneOf(values: unknown[], wanted: unknown): boolean {
+  const texts = (Array.isArray(wanted) ? wanted : [wanted]).map(toText)
+  return values.some((value) => texts.includes(toText(value)))
+}
+
+function isBetween(value: unknown, [from, to]: unknown[]): boolean {
+  if (toText(value) === '') return false
+  return (toText(from) === '' || compare(value, from) >= 0) && (toText(to) === '' || compare(value, to) <= 0)
+}
+
+/** Every value that a dotted name reaches, through lists as well; one undefined when there is none. */
+function valuesAt(row: unknown, name: string): unknown[] {
+  const reached = name
+    .split('.')
+    .reduce<unknown[]>((values, part) => values.flatMap((value) => (isRecord(value) ? value[part] : undefined)), [row])
+  return reached.length > 0 ? reached : [undefined]
+}
+
+function sortRows<T extends object>(rows: readonly T[], sort: string): T[] {
+  const keys = sort.split(',').filter(Boolean)
+  return [...rows].sort((one, other) => {
+    for (const key of keys) {
+      const name = key.replace(/^-/, '')
+      const order = compare(valuesAt(one, name)[0], valuesAt(other, name)[0])
+      if (order !== 0) return key.startsWith('-') ? -order : order
+    }
+    return 0
+  })
+}
+
+/** Orders numbers and dates by size, all else as Chinese text; what is missing comes first. */
+function compare(one: unknown, other: unknown): number {
+  const [left, right] = [toText(one), toText(other)]
+  if (left === '' || right === '') return Number(left !== '') - Number(right !== '')
+  const [a, b] = [sizeOf(left), sizeOf(right)]
+  return Number.isNaN(a) || Number.isNaN(b) ? left.localeCompare(right, 'zh-CN') : a - b
+}
+
+function sizeOf(text: string): number {
+  return /^\d{4}-\d\d-\d\d/.test(text) ? Date.parse(text) : Number(text)
+}
+
+function sums(rows: readonly object[], names: string[]): Record<string, number> {
+  const sumOf = (name: string): number =>
+    rows.reduce(
+      (sum, row) => sum + valuesAt(row, name).reduce<number>((part, value) => part + (Number(value) || 0), 0),
+      0,
+    )
+  return Object.fromEntries(names.map((name) => [name, Number(sumOf(name).toFixed(4))]))
+}
+
+/** The fields marked 1 in `select`; the whole row when none is. */
+function pick<T extends object>(row: T, select: Fields): T {
+  const names = Object.keys(select).filter((name) => Number(select[name]) === 1)
+  if (names.length === 0) return row
+  return Object.fromEntries(Object.entries(row).filter(([name]) => names.includes(name))) as T
+}
+
+function textsOf<T extends object>(row: T, fields?: readonly (keyof T & string)[]): string[] {
+  const values: unknown[] = fields ? fields.map((field) => row[field]) : Object.values(row)
+  return values.filter((value) => typeof value === 'string' || typeof value === 'number').map(toText)
+}
+
+function toText(value: unknown): string {
+  return value === undefined || value === null ? '' : String(value)
+}
+
+function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : []
+}
+
+export function recordOf(value: unknown): Fields {
+  return isRecord(value) && !Array.isArray(value) ? value : {}
+}
+
+function isRecord(value: unknown): value is Fields {
+  return typeof value === 'object' && value !== null
+}

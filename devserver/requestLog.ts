@@ -1,0 +1,19 @@
+import type { Fields } from './query'
+
+export interface LoggedRequest {
+  method: string
+  /** First part of the path, such as "user"; empty for the services at the root. */
+  gateway: string
+  path: string
+  query: Fields
+  body: Fields
+}
+
+const SECRET = /password|vcode|unlockcode|token|^pwd$/i
+
+/** What tests read of a request; of a secret only whether there was one. */
+export function withoutSecrets(fields: Fields): Fields {
+  return Object.fromEntries(
+    Object.entries(fields).map(([name, value]) => [name, SECRET.test(name) && value ? '***' : value]),
+  )
+}

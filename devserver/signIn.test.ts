@@ -1,0 +1,93 @@
+import axios, { AxiosError } from 'axios'
+import { expect, test } from 'vitest'
+import { demoMobileNo, DEMO_PASSWORD } from './accounts'
+import { useLocalServer } from './testing'
+import { HOME_PLANT, SECOND_PLANT } from './world/seed/tenants'
+
+const server = useLocalServer()
+const scheduler = demoMobileNo('scheduler')
+
+interface TokenReply {
+  token: string
+  expire: string
+  tenants: { tid: string }[]
+}
+
+async function requestToken(body: object, token = ''): Promise<TokenReply> {
+  const headers = token ? { Authorization: `Bearer ${token}` } : {}
+  return (await axios.post<TokenReply>('/user/api/v1/auth/token/new', body, { headers })).data
+}
+
+/** The refusal's text, or "ok". */
+async function outcome(request: Promise<unknown>): Promise<string> {
+  try {
+    await request
+    return 'ok'
+  } catch (error) {
+    if (error instanceof AxiosError && error.response) return error.response.data.message
+    throw error
+  }
+}
+
+const byPassword = (password: string, unlockCode = ''): Promise<string> =>
+  outcome(requestToken({ username: scheduler, password, unlockCode, tid: '' }))
+const currentUser = (token: string): Promise<string> =>
+  outcome(axios.get('/user/api/v1/current-token-user/new', { headers: { Authorization: `Bearer ${token}` } }))
+
+test('five wrong passwords lock an account until its lock ends, an SMS code or the unlock code opens it', async () => {
+  for (let attempt = 1; attempt < 5; attempt += 1) {
+    expect(await byPassword('wrong')).toBe('incorrect Username or Password')
+  }
+  expect(await byPassword('wrong')).toBe('incorrect Username or Password. the user account has been locked')
+  expect(await byPassword(DEMO_PASSWORD)).toBe('the user account has been locked, remain minutes30')
+  server.world.clock.advance(31 * 60_000)
+  expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
+
+  const user = server.world.users.rows.find(({ mobileNo }) => mobileNo === scheduler)
+  server.world.credentials.set(user?.id ?? '', DEMO_PASSWORD, 'open sesame')
+  for (let attempt = 1; attempt <= 5; attempt += 1) await byPassword('wrong')
+  expect(await byPassword(DEMO_PASSWORD)).toBe('the user account has been locked, please input unlockCode')
+  expect(await byPassword(DEMO_PASSWORD, 'guess')).toBe('unlock code error')
+  expect(await byPassword(DEMO_PASSWORD, 'open sesame')).toBe('ok')
+  expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
+})
+
+test('an SMS code may be asked for again after a minute and counts for ten', async () => {
+  const ask = (mobileNo = scheduler): Promise<string> =>
+    outcome(axios.post('/user/api/v1/auth/vcode/new', { mobileNo }))
+  const codeSent = async (): Promise<string> => (await axios.get(`/__test__/sms/${scheduler}`)).data.code
+  const enter = (vcode: string): Promise<string> =>
+    outcome(requestToken({ username: scheduler, password: '', vcode, tid: '' }))
+
+  expect(await ask('13999999999')).toBe('not found')
+  expect(await ask()).toBe('ok')
+  const first = await codeSent()
+  expect(await ask()).toBe('to receive a new code, wait at least 60 seconds')
+  expect(await enter('000000')).toBe('verification code error')
+  expect(await enter(first)).toBe('ok')
+  server.world.clock.advance(600_001)
+  expect(await enter(first)).toBe('verification code error')
+  expect(await ask()).toBe('ok')
+  expect(await enter(await codeSent())).toBe('ok')
+})
+
+test('a new token replaces the old one, and none outlives its time', async () => {
+  const old = await server.signIn(scheduler)
+  expect(await currentUser(old)).toBe('ok')
+  const { token, expire } = await requestToken({ tid: HOME_PLANT, clientType: 'APP' }, old)
+  expect(await currentUser(old)).toBe('account login from other device')
+  expect(await currentUser(token)).toBe('ok')
+  expect(expire).toMatch(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\+08:00$/)
+  server.world.clock.set(expire)
+  expect(await currentUser(token)).toBe('token is expired')
+  expect(await currentUser('')).toBe('token is expired')
+})
+
+test('a person works in one of their own plants at a time', async () => {
+  const { token, tenants } = await requestToken({ username: demoMobileNo('severalPlants'), password: DEMO_PASSWORD })
+  expect(tenants).toHaveLength(3)
+  const second = await requestToken({ tid: SECOND_PLANT }, token)
+  const plants = await axios.get('/base/api/v1/rmcplants', { headers: { Authorization: `Bearer ${second.token}` } })
+  expect(plants.data.data).toMatchObject([{ tid: SECOND_PLANT, name: '钱江1号线' }])
+  expect(await outcome(requestToken({ tid: 'plant0005' }, second.token))).toBe('tenant access denied')
+})

@@ -1,0 +1,73 @@
+import axios from 'axios'
+import type { Hono } from 'hono'
+import { afterEach, beforeEach } from 'vitest'
+import { ENDPOINT_PATHS, GATEWAY_PREFIXES } from '@/config/endpointPaths'
+import { DEMO_PASSWORD } from './accounts'
+import { createLocalServer, type LocalServer } from './app'
+import { LOST_CONNECTION, type Fault } from './faults'
+import type { LoggedRequest } from './requestLog'
+import type { World, WorldOptions } from './world/world'
+
+type ResponseClass = NonNullable<NonNullable<typeof axios.defaults.env>['Response']>
+
+interface TestServer {
+  readonly world: World
+  readonly app: Hono
+  /** Signs in through the server and gives the token; without a plant named, the person's only one. */
+  signIn: (mobileNo: string, tid?: string) => Promise<string>
+  /** What the client has asked for since the test began, without secrets. */
+  requests: () => LoggedRequest[]
+  /** Holds, fails or loses the requests to a path. */
+  fail: (fault: Fault) => void
+}
+
+/** Answers every axios request of a test file in process, from a fresh world for each test. */
+export function useLocalServer(options: WorldOptions = {}): TestServer {
+  const { adapter, env } = axios.defaults
+  let server: LocalServer
+
+  beforeEach(() => {
+    server = createLocalServer(options)
+    axios.defaults.adapter = 'fetch'
+    axios.defaults.env = { ...env, fetch: send, Request, Response: Response as ResponseClass }
+  })
+  afterEach(() => {
+    Object.assign(axios.defaults, { adapter, env })
+  })
+
+  async function send(input: string | URL | Request, init?: RequestInit): Promise<Response> {
+    const request = new Request(input, init)
+    const response = await Promise.race([server.app.fetch(request), abortOf(init?.signal ?? request.signal)])
+    if (response.headers.has(LOST_CONNECTION)) throw new TypeError('Failed to fetch')
+    return response
+  }
+
+  return {
+    get world() {
+      return server.world
+    },
+    get app() {
+      return server.app
+    },
+    async signIn(mobileNo, tid = '') {
+      const response = await server.app.request(GATEWAY_PREFIXES.user + ENDPOINT_PATHS.user.AUTH_TOKEN_NEW_URL, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify({ username: mobileNo, password: DEMO_PASSWORD, tid }),
+      })
+      const reply = (await response.json()) as { token?: string; message?: string }
+      if (!reply.token) throw new Error(reply.message)
+      server.requests.length = 0
+      return reply.token
+    },
+    requests: () => server.requests,
+    fail: (fault) => server.faults.push(fault),
+  }
+}
+
+/** Rejects when the caller gives up, as a time-out does. */
+function abortOf(signal: AbortSignal): Promise<never> {
+  return new Promise((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
+  })
+}

@@ -1,0 +1,35 @@
+/** The server's time: the machine's own, shifted by what a test or a developer has set. */
+export class Clock {
+  private shift = 0
+
+  now(): Date {
+    return new Date(Date.now() + this.shift)
+  }
+
+  /** Time runs on from the given moment. */
+  set(moment: string | number | Date): void {
+    this.shift = new Date(moment).getTime() - Date.now()
+  }
+
+  advance(milliseconds: number): void {
+    this.shift += milliseconds
+  }
+
+  /** A date text with the plants' offset, as the gateways write it; `after` is in milliseconds. */
+  text(after = 0): string {
+    return toText(new Date(this.now().getTime() + after))
+  }
+
+  /** The given hour of a day near today, in the plants' time. */
+  day(daysAfterToday: number, hour = 0, minute = 0): string {
+    const today = Math.floor((this.now().getTime() + OFFSET) / DAY) * DAY - OFFSET
+    return toText(new Date(today + daysAfterToday * DAY + (hour * 60 + minute) * 60_000))
+  }
+}
+
+const DAY = 86_400_000
+const OFFSET = 8 * 3_600_000
+
+function toText(moment: Date): string {
+  return new Date(moment.getTime() + OFFSET).toISOString().slice(0, 19) + '+08:00'
+}

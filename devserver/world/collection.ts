@@ -1,0 +1,29 @@
+/** Records of one kind, found by their identifier; new ones are numbered in the order of their arrival. */
+export class Collection<T extends object> {
+  readonly rows: T[] = []
+  private count = 0
+
+  constructor(
+    readonly key: keyof T & string,
+    private readonly prefix: string,
+  ) {}
+
+  find(id: unknown): T | undefined {
+    return this.rows.find((row) => row[this.key] === id)
+  }
+
+  add(row: T): T {
+    this.rows.push(row)
+    return row
+  }
+
+  remove(row: T): void {
+    const at = this.rows.indexOf(row)
+    if (at >= 0) this.rows.splice(at, 1)
+  }
+
+  newID(): string {
+    this.count += 1
+    return this.prefix + String(this.count).padStart(4, '0')
+  }
+}

@@ -1,0 +1,91 @@
+import type { World } from '../world'
+import { HOME_PLANT, SECOND_PLANT } from './tenants'
+
+export function seedReference(world: World): void {
+  const mixers = [
+    [HOME_PLANT, '1#', '1号线'],
+    [HOME_PLANT, '2#', '2号线'],
+    [HOME_PLANT, '3#', '3号线'],
+    [SECOND_PLANT, '1#', '钱江1号线'],
+  ] as const
+  mixers.forEach(([tid, code, name], index) =>
+    world.plants.add({
+      mixerID: world.plants.newID(),
+      tid,
+      code,
+      name,
+      state: code === '3#' ? 'sms_pause' : 'sms_standby',
+      index: index + 1,
+    }),
+  )
+
+  for (const strengthNo of ['C15', 'C20', 'C25', 'C30', 'C35', 'C40', 'C45', 'C50', 'C60']) {
+    const state = strengthNo === 'C60' ? 'sss_disabled' : 'sss_enabled'
+    world.grades.add({ strengthID: world.grades.newID(), strengthNo, maximumSize: 'smsi_25', state })
+  }
+
+  const features = [
+    ['抗渗P6', '抗渗', '千克/立方米'],
+    ['抗渗P8', '抗渗', '千克/立方米'],
+    ['早强', '早强', '百分比'],
+    ['微膨胀', '膨胀', '百分比'],
+    ['细石', '骨料', ''],
+    ['抗冻', '抗冻', '千克/立方米'],
+  ] as const
+  for (const [name, typeName, unit] of features) {
+    world.features.add({ featureID: world.features.newID(), name, typeName, unit, state: 'schs_enabled' })
+  }
+
+  const codes = [
+    ['prd_task@pour_way', 'ptpw_pumping', '泵送'],
+    ['prd_task@pour_way', 'ptpw_self_dump', '自卸'],
+    ['prd_task@pour_way', 'ptpw_tower_crane', '塔吊'],
+    ['prd_task@pour_way', 'ptpw_other', '其他'],
+    ['sys_strength@maximum_size', 'smsi_16', '5-16mm'],
+    ['sys_strength@maximum_size', 'smsi_25', '5-25mm'],
+    ['sys_strength@maximum_size', 'smsi_315', '5-31.5mm'],
+  ] as const
+  for (const [type, code, content] of codes) world.codes.add({ type, code, content })
+
+  const reason = (value: string, label: string) => ({ value, label })
+  world.configs.add({
+    code: 'default',
+    key: 'order-cancel-reasons',
+    value: [
+      {
+        ...reason('customer', '施工方'),
+        children: [reason('not_ready', '现场未准备好'), reason('plan_changed', '施工计划变更')],
+      },
+      { ...reason('producer', '搅拌站'), children: [reason('breakdown', '设备故障'), reason('material', '原料不足')] },
+      { ...reason('other', '其他'), children: [reason('weather', '天气原因')] },
+    ],
+  })
+  world.configs.add({ code: 'app', key: 'app-set-vehicle-state', value: true })
+  world.configs.add({ code: 'order', key: 'default-slump', value: 160 })
+
+  const jobs = [
+    ['sajt_rmcmanufacturers', ['调度员', '搅拌车司机', '泵工', '试验员']],
+    ['sajt_rental', ['搅拌车司机', '泵工', '其他']],
+    ['sajt_customer', ['施工经理', '施工员', '其他']],
+    ['sajt_material', ['材料车司机', '其他']],
+  ] as const
+  for (const [type, names] of jobs) for (const name of names) world.jobs.add({ sid: world.jobs.newID(), type, name })
+
+  for (const platform of ['android', 'ios'] as const) {
+    const time = world.clock.day(-20, 10)
+    world.releases.add({
+      platform,
+      id: `release-${platform}`,
+      tid: '',
+      createAt: time,
+      updateAt: time,
+      appOID: `app-${platform}`,
+      productName: 'Mixora',
+      productVer: '0.1',
+      appName: 'Mixora',
+      appVer: '0.1.17',
+      notes: '',
+      attachments: [{ name: 'mixora.apk', uri: '/fs/files/releases/mixora.apk' }],
+    })
+  }
+}

@@ -1,0 +1,174 @@
+export interface Tenant {
+  tid: string
+  name: string
+  tenantName: string
+  shortName: string
+  province: string
+  address: string
+  schedulerTel: string
+  /** Longitude and latitude in WGS-84, metres. */
+  geoFence: { center: [number, number]; radius: number }
+  /** 1 for the plant companies of the directory. */
+  tenantType: number
+  /** Login codes of the editions that may open it. */
+  appAccessablePlatform: string
+  updateUrl: string
+}
+
+/** A person; `id` is their one identifier at every service. */
+export interface User {
+  id: string
+  name: string
+  mobileNo: string
+  avatar: string
+  /** File reference of the signature picture. */
+  sign: string
+  needResetPsw: boolean
+  /** The plants they belong to. */
+  tids: string[]
+  roles: { name: string }[]
+  rights: string[]
+}
+
+export interface Session {
+  token: string
+  userID: string
+  /** Empty for an account without a plant, or before one is chosen. */
+  tid: string
+  expire: string
+  /** Why it no longer counts, in the words of the refusal. */
+  ended?: string
+}
+
+export interface SmsCode {
+  mobileNo: string
+  code: string
+  sentAt: number
+  tries: number
+}
+
+/** An application to join a plant. */
+export interface Registration {
+  sid: string
+  tid: string
+  mobileNo: string
+  name: string
+  tenantName: string
+  job: string
+  detail: string
+  remark: string
+  state: 'pending' | 'refused' | 'passed'
+  createTime: string
+  updateTime: string
+}
+
+export interface Job {
+  sid: string
+  name: string
+  type: string
+}
+
+export interface Plant {
+  mixerID: string
+  tid: string
+  code: string
+  name: string
+  state: string
+  index: number
+}
+
+export interface ConfigEntry {
+  code: string
+  key: string
+  value: unknown
+}
+
+export interface Grade {
+  strengthID: string
+  strengthNo: string
+  maximumSize: string
+  state: string
+}
+
+export interface Feature {
+  featureID: string
+  name: string
+  typeName: string
+  unit: string
+  state: string
+}
+
+export interface CodeReference {
+  type: string
+  code: string
+  content: string
+}
+
+export interface Release {
+  platform: 'android' | 'ios'
+  id: string
+  tid: string
+  createAt: string
+  updateAt: string
+  appOID: string
+  productName: string
+  productVer: string
+  appName: string
+  appVer: string
+  notes: string
+  attachments: { name: string; uri: string }[]
+}
+
+export interface Attachment {
+  name: string
+  type: string
+  uri: string
+}
+
+/** A system message to one person, or a report by one. */
+export interface TaskMessage {
+  taskMsgID: string
+  tid: string
+  category: 'ptmcr_message' | 'ptmcr_report'
+  type: string
+  title: string
+  body: string
+  params: string
+  state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
+  /** Role group that a system message is meant for; any when absent. */
+  roleGroup?: string
+  taskID?: string
+  taskNo?: string
+  subtaskType?: string
+  subtaskID?: string
+  subtaskNo?: string
+  carID?: string
+  carNo?: string
+  carPlateNumber?: string
+  projectName?: string
+  senderID: string
+  senderName: string
+  receiverID?: string
+  createTime: string
+  processorID?: string
+  processorName?: string
+  processTime?: string
+  processRemark?: string
+  attachments: Attachment[]
+}
+
+export interface ChatAccount {
+  userID: string
+  userName: string
+  userAccount: string
+  pwd: string
+  /** The person it belongs to. */
+  owner: string
+}
+
+export interface StoredFile {
+  uri: string
+  filename: string
+  type: string
+  bytes: Uint8Array<ArrayBuffer>
+}
