@@ -1,5 +1,4 @@
 import { browserPlatform } from './browser'
-import { inDevelopment } from './development'
 import type { Platform } from './types'
 
 export * from './errors'
@@ -15,7 +14,8 @@ export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
 
 /** Called once, when the client listens for "deviceready". */
 export async function startPlatform(): Promise<void> {
-  if (inDevelopment) {
+  // Spelled out here, or the build keeps the simulated phone.
+  if (import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true') {
     const { phoneFromAddress } = await import('./simulated/fromAddress')
     const phone = phoneFromAddress(location.search)
     if (phone) usePlatform(phone)

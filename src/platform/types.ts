@@ -114,7 +114,10 @@ export interface Push {
 
 /** Both reject with a `HotUpdateError`. */
 export interface HotUpdate {
-  /** Fetches the screen bundle that the configuration file names, from a place that `checkUpdateSource` admits. */
+  /**
+   * Fetches the configuration file and the screen bundle that it names, whose address `checkUpdateSource` must
+   * admit as well. With nothing new there it settles all the same, and `install` does nothing.
+   */
   fetch(configurationAddress: string): Promise<void>
   install(): Promise<void>
 }

@@ -1,6 +1,5 @@
 import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
-import { inDevelopment } from './development'
 
 export interface UpdateRules {
   /** Empty admits any host. */
@@ -27,6 +26,7 @@ export async function checkDigest(content: Blob, digest: string): Promise<boolea
 }
 
 function rulesOfThisBuild(): UpdateRules {
+  const inDevelopment = import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true'
   return {
     hosts: Settings.updateHosts,
     plainHttp: EditionFlags.isDev || EditionFlags.isTest,

@@ -1,0 +1,113 @@
+import { Hono } from 'hono'
+import { describe, expect, it, vi } from 'vitest'
+import { HotUpdateError } from '../errors'
+import type { DeviceEvent, FilePlace } from '../types'
+import { phoneFromAddress } from './fromAddress'
+import { simulatedPhone, type PhoneState } from './phone'
+
+const server = new Hono().get('/kro.apk', (context) => context.body('0123456789'.repeat(10)))
+const apk: FilePlace = { directory: 'externalData', path: 'kro0.1.18.apk' }
+
+function phoneWithServer(settings: Partial<PhoneState> = {}) {
+  return simulatedPhone({ fetch: async (address, options) => server.request(String(address), options), ...settings })
+}
+
+describe('a download', () => {
+  it('transfers the whole file and tells its progress', async () => {
+    const phone = phoneWithServer()
+    const progress: number[] = []
+    await phone.files.download('/kro.apk', apk, { onProgress: (part) => progress.push(part) })
+    expect(progress).toEqual([0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1])
+    expect(await (await phone.files.read(apk)).text()).toBe('0123456789'.repeat(10))
+  })
+
+  it('leaves a partial file when it breaks off, and works again afterwards', async () => {
+    const phone = phoneWithServer({ downloadBreaksAt: 0.4 })
+    await expect(phone.files.download('/kro.apk', apk)).rejects.toThrow()
+    expect(await phone.files.size(apk)).toBe(40)
+    phone.state.downloadBreaksAt = 1
+    await phone.files.download('/kro.apk', apk)
+    expect(await phone.files.size(apk)).toBe(100)
+  })
+
+  it('stops on demand', async () => {
+    const phone = phoneWithServer()
+    const stop = new AbortController()
+    const onProgress = (part: number) => part === 0.2 && stop.abort()
+    await expect(phone.files.download('/kro.apk', apk, { onProgress, signal: stop.signal })).rejects.toThrow()
+    expect(await phone.files.size(apk)).toBe(20)
+  })
+
+  it('fails when the server refuses it or its folder is missing', async () => {
+    const phone = phoneWithServer()
+    await expect(phone.files.download('/gone.apk', apk)).rejects.toThrow('404')
+    await expect(phone.files.download('/kro.apk', { ...apk, path: 'DownloadFiles/a.pdf' })).rejects.toThrow('folder')
+  })
+})
+
+it('keeps files in folders', async () => {
+  const { files } = simulatedPhone()
+  const place = (path: string): FilePlace => ({ directory: 'documents', path })
+  await files.createFolder(place('DownloadFiles/7'))
+  await files.createFolder(place('DownloadFiles/7'))
+  expect(await files.create(place('DownloadFiles/7/a.pdf'))).toBe(true)
+  expect(await files.create(place('DownloadFiles/7/a.pdf'))).toBe(false)
+
+  expect(await files.list(place(''))).toEqual([{ ...place('DownloadFiles'), name: 'DownloadFiles', isFolder: true }])
+  expect(await files.list(place('DownloadFiles/7'))).toEqual([
+    { ...place('DownloadFiles/7/a.pdf'), name: 'a.pdf', isFolder: false },
+  ])
+
+  await files.remove(place('DownloadFiles'))
+  expect(await files.exists(place('DownloadFiles/7/a.pdf'))).toBe(false)
+})
+
+it('fails an ability as often as told and notes every call', async () => {
+  const phone = simulatedPhone()
+  phone.fail('push.setAlias', { times: 1 })
+  await expect(phone.push.setAlias({ sequence: 1, alias: 'u1' })).rejects.toThrow('push.setAlias')
+  await phone.push.setAlias({ sequence: 1, alias: 'u1' })
+  expect(phone.state.alias).toBe('u1')
+  expect(phone.calls.map(({ ability }) => ability)).toEqual(['push.setAlias', 'push.setAlias'])
+})
+
+describe('events on the document', () => {
+  it('leave the client on a back key that nobody handles', () => {
+    const phone = simulatedPhone()
+    document.addEventListener('backbutton', (event) => event.preventDefault(), { once: true })
+    phone.pressBack()
+    expect(phone.state.left).toBe(false)
+    phone.pressBack()
+    expect(phone.state.left).toBe(true)
+  })
+
+  it('tell how a hot update went', async () => {
+    const heard = vi.fn()
+    const events: DeviceEvent[] = ['chcp_updateInstalled', 'chcp_nothingToUpdate', 'chcp_updateLoadFailed']
+    events.forEach((name) => document.addEventListener(name, () => heard(name)))
+    const phone = simulatedPhone({ bundle: 'new' })
+    const update = async () => {
+      await phone.hotUpdate.fetch('https://updates.example.com/chcp.json')
+      await phone.hotUpdate.install()
+    }
+
+    await update()
+    await update()
+    phone.state.bundle = new HotUpdateError(-3, 'no connection')
+    await expect(update()).rejects.toMatchObject({ code: -3 })
+    expect(heard.mock.calls.flat()).toEqual(events)
+  })
+})
+
+it('is chosen and set by the address', async () => {
+  expect(phoneFromAddress('?version=0.1.3')).toBeUndefined()
+
+  const phone = phoneFromAddress('?phone=ios&version=0.1.3&id=&refuse=camera&position=121.5,31.2&fail=sim.read')
+  expect(phone?.device).toMatchObject({ platform: 'iOS', id: null })
+  expect(await phone?.appInfo.version()).toBe('0.1.3')
+  expect(await phone?.permissions.request('camera')).toBe(false)
+  expect(await phone?.permissions.request('phoneState')).toBe(true)
+  expect(await phone?.position.current()).toMatchObject({ longitude: 121.5, latitude: 31.2 })
+  await expect(phone?.sim.read()).rejects.toThrow()
+  expect(window.__phone__).toBe(phone)
+})
