@@ -1,0 +1,126 @@
+import { platform, type FileEntry, type FilePlace } from '@/platform'
+import { checkDigest, checkUpdateSource } from '@/platform/updateChecks'
+import { AppBus } from '@/store/appBus'
+import { useUpdateStore } from '@/store/modules/update'
+import { showAlert } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+import { LocalStore } from '@/util/localStore'
+import { showSnack } from './skeleton'
+
+/** The package that is being loaded just now. */
+let loading = ''
+
+export function packageName(): string {
+  return `kro${AppBus.vm.getAppServerVersion() ?? ''}.apk`
+}
+
+export function showBusyDownloading(): void {
+  showSnack(AppBus.vm, 'info', '新版本正在下载，请稍后点击')
+}
+
+/** Downloads the new version unless it is there already, and hands it to the installer. */
+export async function autoDownloadAPK(): Promise<void> {
+  if (loading) return showBusyDownloading()
+  loading = packageName()
+  try {
+    const file = placeOf(loading)
+    if (await platform.files.exists(file)) {
+      if (LocalStore.get('downloadAPKFinish') === 'true') return await previewAPK(file)
+      // The rest of an earlier run is cleared away once after each start.
+      if (LocalStore.get('launchTimes') !== 'first') return showBusyDownloading()
+      await platform.files.remove(file)
+    }
+    await downloadAPK(file)
+  } catch (error) {
+    DebugLog.log(error)
+  } finally {
+    loading = ''
+  }
+}
+
+/** Only a complete and genuine package stays; after a failure the user may try again. */
+export async function downloadAPK(file: FilePlace): Promise<void> {
+  const root = AppBus.vm
+  LocalStore.set('downloadAPKFinish', 'false')
+  try {
+    await fetchPackage(file)
+    LocalStore.set('downloadAPKFinish', 'true')
+  } catch (error) {
+    DebugLog.log(error)
+    LocalStore.remove('downloadAPKFinish')
+    await platform.files.remove(file).catch(DebugLog.log)
+    showSnack(root, 'error', error instanceof UntrustedPackage ? error.message : '新版本下载失败，请重试')
+    return root.setIsUpdateVersion({ value: true })
+  } finally {
+    root.setUpdateProgressPre({ value: 0 })
+  }
+  await previewAPK(file)
+}
+
+export function previewAPK(file: FilePlace): Promise<void> {
+  return platform.files.openWith(file, 'application/vnd.android.package-archive')
+}
+
+/** Deletes the packages of other versions than the one to keep. */
+export async function funcClearApkCache(keep: string): Promise<void> {
+  if (platform.device.platform !== 'Android') return
+  const entries = await platform.files.list({ directory: 'externalData', path: '' })
+  await removeAll(entries.filter((entry) => isPackage(entry) && entry.name.toLowerCase() !== keep.toLowerCase()))
+}
+
+/** Deletes packages and kept videos, and says so when they are gone. */
+export async function funcClearCache(): Promise<void> {
+  try {
+    if (platform.device.platform === 'Android') await clearAndroid()
+    if (platform.device.platform === 'iOS') {
+      const entries = await platform.files.list({ directory: 'cache', path: '' })
+      await removeAll(entries.filter(({ name, isFolder }) => !isFolder && name.toLowerCase().includes('mp4')))
+    }
+    showAlert({ title: '缓存清理', message: '清除成功', kind: 'success', closesAfter: 1000 })
+  } catch (error) {
+    DebugLog.log(error)
+    showAlert({ title: '缓存清理', message: '清除失败', kind: 'error' })
+  }
+}
+
+async function clearAndroid(): Promise<void> {
+  const entries = await platform.files.list({ directory: 'externalData', path: '' })
+  await removeAll(entries.filter(isPackage))
+  for (const folder of foldersNamed(entries, 'files')) {
+    for (const videos of foldersNamed(await platform.files.list(folder), 'videos')) {
+      await removeAll(await platform.files.list(videos))
+    }
+  }
+}
+
+function foldersNamed(entries: FileEntry[], part: string): FileEntry[] {
+  return entries.filter(({ name, isFolder }) => isFolder && name.includes(part))
+}
+
+/** The one that is being written stays. */
+function isPackage({ name, isFolder }: FileEntry): boolean {
+  return !isFolder && name !== loading && name.toLowerCase().includes('apk')
+}
+
+async function removeAll(entries: FileEntry[]): Promise<void> {
+  await Promise.all(entries.map((entry) => platform.files.remove(entry)))
+}
+
+/** A package that must not reach the installer. */
+class UntrustedPackage extends Error {}
+
+async function fetchPackage(file: FilePlace): Promise<void> {
+  const address = new URL(AppBus.vm.getAppDownloadUrl() ?? '').href
+  if (!checkUpdateSource(address)) throw new UntrustedPackage('更新地址不可信，已停止下载')
+  await platform.files.download(address, file, {
+    onProgress: (part) => AppBus.vm.setUpdateProgressPre({ value: part < 1 ? 100 * part : 0 }),
+  })
+  const digest = useUpdateStore().release.data?.attachments?.[0]?.digest
+  if (digest && !(await checkDigest(await platform.files.read(file), digest))) {
+    throw new UntrustedPackage('安装包校验失败，请重新下载')
+  }
+}
+
+function placeOf(name: string): FilePlace {
+  return { directory: 'externalData', path: name }
+}

@@ -1,0 +1,132 @@
+import { BuildInfo, EditionFlags } from '@/config/editions'
+import { Settings } from '@/config/settings'
+import { platform } from '@/platform'
+import { AppBus, type AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { RequestError } from '@/store/request'
+import { SessionEnded } from '@/store/session'
+import { showAlert } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+import { isDevMode } from '@/util/devMode'
+import { LocalStore } from '@/util/localStore'
+import { callNextFunc } from '../engine'
+import type { Flow } from '../types'
+import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from './appPackage'
+import { showSnack } from './skeleton'
+
+/** Looks for a newer version beside the flow, which goes on at once. */
+export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
+  if (isDevMode()) void funcCheckAPKUpdateTest().catch(DebugLog.log)
+  if (platform.device.platform !== 'browser') void funcCheckAPKUpdate().catch(showCheckFailure)
+  return callNextFunc(root, flow)
+}
+
+/** Offers a newer version, or takes up the download that the end of the last run cut short. */
+export async function funcCheckAPKUpdate(): Promise<void> {
+  const root = AppBus.vm
+  await funcGetAppServerVersion()
+  if (platform.device.platform === 'Android' && isDownloadOpen()) {
+    root.setIsUpdateVersion({ value: false })
+    return funcDownloadVersion()
+  }
+  if (await isOutdated(root)) offer(root)
+}
+
+/** The user asks himself, and gets an answer in any case. */
+export async function funcClickCheckAPKUpdate(): Promise<void> {
+  if (platform.device.platform === 'browser') return
+  const root = AppBus.vm
+  try {
+    await fetchRelease()
+    if (!(await isOutdated(root))) showSnack(root, 'success', '当前已是最新版本')
+    else if (isDownloadOpen()) showBusyDownloading()
+    else offer(root)
+  } catch (error) {
+    DebugLog.log('checkFailed')
+    showCheckFailure(error)
+  }
+}
+
+/** Gets the new version: as a package on Android, on the store page on iOS. Very old apps leave it to the system. */
+export async function funcDownloadVersion(): Promise<void> {
+  const installed = LocalStore.get('AppVersion') ?? ''
+  if (platform.device.platform === 'Android') {
+    const address = AppBus.vm.getAppDownloadUrl()
+    if (!address) return
+    if (installed && !compare('0.1.4', installed)) return autoDownloadAPK()
+    return platform.opener.inWebView(address)
+  }
+  if (platform.device.platform === 'iOS') {
+    const { main, construction } = Settings.iosStorePages
+    const page = EditionFlags.isTest || EditionFlags.isTavTest ? construction : main
+    if (!page) return showSnack(AppBus.vm, 'error', '未设置应用商店地址')
+    return compare('0.1.8', installed) ? platform.opener.inWebView(page) : platform.opener.inSystemBrowser(page)
+  }
+}
+
+/** Keeps the installed version and the one on show, which ends with the number of the screens' version. */
+export async function funcGetAppDispVersion(): Promise<void> {
+  const { WEB_VERSION } = BuildInfo
+  const installed = await readInstalledVersion()
+  const value = installed ? installed + WEB_VERSION.slice(WEB_VERSION.lastIndexOf('.')) : WEB_VERSION
+  AppBus.vm.setAppDispVersion({ value })
+}
+
+/** Loads the latest release; packages of other versions are of no use any more. */
+export async function funcGetAppServerVersion(): Promise<void> {
+  await fetchRelease()
+  if (platform.device.platform === 'Android') await funcClearApkCache(packageName())
+}
+
+/** Whether version a is newer than b. Four numbers count, and only those that both have. */
+export function compare(a: string | undefined, b: string | undefined): boolean {
+  if (!a || !b) {
+    DebugLog.log('版本号不能为空')
+    return false
+  }
+  const others = b.split('.')
+  const segments = a.split('.').slice(0, Math.min(others.length, 4))
+  const differences = segments.map((segment, at) => parseInt(segment, 10) - parseInt(others[at] ?? '', 10))
+  return (differences.find((difference) => difference !== 0) ?? 0) > 0
+}
+
+/** Writes the latest releases of both platforms to the log. */
+export async function funcCheckAPKUpdateTest(): Promise<void> {
+  const root = AppBus.vm
+  await root.checkAndroidAppVersion(asUser())
+  DebugLog.log(`AndroidAppServerVersion${root.getAppServerVersion()}`)
+  await root.checkIOSAppVersion(asUser())
+  DebugLog.log(`IOSAppServerVersion${root.getAppServerVersion()}`)
+}
+
+function offer(root: AppVm): void {
+  if (platform.device.platform === 'iOS') showSnack(root, 'error', 'app需大版本更新，请立即更新到最新版本')
+  root.setIsUpdateVersion({ value: true })
+}
+
+/** A download is under way, or was when the app last ended. */
+function isDownloadOpen(): boolean {
+  return (LocalStore.get('downloadAPKFinish') ?? 'true') !== 'true'
+}
+
+async function isOutdated(root: AppVm): Promise<boolean> {
+  return compare(root.getAppServerVersion(), await readInstalledVersion())
+}
+
+async function readInstalledVersion(): Promise<string> {
+  const version = await platform.appInfo.version()
+  LocalStore.set('AppVersion', version)
+  return version
+}
+
+function fetchRelease(): Promise<void> {
+  const root = AppBus.vm
+  return platform.device.platform === 'iOS' ? root.checkIOSAppVersion(asUser()) : root.checkAndroidAppVersion(asUser())
+}
+
+/** What a server refuses is on show already. */
+function showCheckFailure(error: unknown): void {
+  if (error instanceof RequestError || error instanceof SessionEnded) return
+  DebugLog.log(error)
+  showAlert({ title: '检查更新失败', message: String(error), kind: 'error' })
+}

@@ -1,0 +1,23 @@
+import { AppBus } from '@/store/appBus'
+
+/** What people read for a pour way; the code itself when the server does not list it. */
+export function funcGetPourTypeDispName(code: string): string {
+  return pourWays().find((way) => way.code === code)?.content ?? code
+}
+
+export function funcGetPourTypeCode(name: string): string {
+  return pourWays().find((way) => way.content === name)?.code ?? name
+}
+
+/** Filter choices under their positions, "全部" at 0. */
+export function funcGetPourTypeFilterOptions_Object(): Record<number, { name: string; value: string }> {
+  return { ...funcGetPourTypeFilterOptions_Array().map(({ title, value }) => ({ name: title, value })) }
+}
+
+export function funcGetPourTypeFilterOptions_Array(): { title: string; value: string }[] {
+  return [{ title: '全部', value: 'all' }, ...pourWays().map(({ code, content }) => ({ title: content, value: code }))]
+}
+
+function pourWays() {
+  return AppBus.vm.getCodeReferPourWay()
+}

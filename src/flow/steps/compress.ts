@@ -1,0 +1,23 @@
+/** Scales a picture down until its longer side keeps the limit, and hands it over as a data URL of its own type. */
+export function compressPic(
+  dataUrl: string,
+  longestSide: number,
+  quality: number,
+  callback: (dataUrl: string) => void,
+): void {
+  const picture = new Image()
+  picture.onload = () => {
+    const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+    const canvas = document.createElement('canvas')
+    canvas.width = Math.round(picture.width * scale)
+    canvas.height = Math.round(picture.height * scale)
+    canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    callback(canvas.toDataURL(getMimeType(dataUrl), quality))
+  }
+  picture.src = dataUrl
+}
+
+/** The type that a data URL names before its first comma. */
+export function getMimeType(dataUrl: string): string {
+  return /^data:([^;,]*)/.exec(dataUrl)?.[1] ?? ''
+}

@@ -1,0 +1,61 @@
+import { platform, type FilePlace } from '@/platform'
+import { AppBus } from '@/store/appBus'
+import { DebugLog } from '@/util/debugLog'
+import { showSnack } from './skeleton'
+
+interface RemoteFile {
+  fileURL: string
+  fileName: string
+}
+
+/** Saves a document on the phone and opens it when asked to; a browser saves by itself. */
+export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promise<void> {
+  if (platform.device.platform === 'browser') return
+  const root = AppBus.vm
+  try {
+    if (platform.device.platform === 'Android' && !(await mayWrite())) {
+      return showSnack(root, 'error', '文档操作权限申请失败，当前文件不能预览')
+    }
+    const saved = await save(file)
+    showSnack(root, 'success', `文件[${file.fileName}] 下载完成。`)
+    if (opens) await open(file, saved).catch(DebugLog.log)
+  } catch (error) {
+    DebugLog.log(error)
+    showSnack(root, 'error', `文件[${file.fileName}] 下载失败，请稍后再试。`)
+  } finally {
+    root.setIsShowLoading({ value: false })
+  }
+}
+
+async function mayWrite(): Promise<boolean> {
+  const { permissions } = platform
+  try {
+    if (await permissions.check('storageWriting')) return true
+    if (!(await permissions.request('storageWriting'))) return false
+  } catch (error) {
+    DebugLog.log(error)
+    return false
+  }
+  showSnack(AppBus.vm, 'success', '文档操作权限申请成功')
+  return true
+}
+
+/** Each account has a folder of its own. */
+async function save({ fileURL, fileName }: RemoteFile): Promise<FilePlace> {
+  const directory = platform.device.platform === 'iOS' ? 'documents' : 'externalData'
+  const folder = `DownloadFiles/${AppBus.vm.getAccountId() ?? ''}`
+  const place: FilePlace = { directory, path: `${folder}/${fileName.replace(/[\\/]/g, '_')}` }
+  await platform.files.createFolder({ directory, path: folder })
+  try {
+    await platform.files.download(new URL(fileURL, location.href).href, place)
+  } catch (error) {
+    await platform.files.remove(place).catch(DebugLog.log)
+    throw error
+  }
+  return place
+}
+
+function open({ fileURL }: RemoteFile, saved: FilePlace): Promise<void> {
+  if (platform.device.platform === 'iOS') return platform.opener.inSystemBrowser(fileURL)
+  return platform.files.openWith(saved, 'application/pdf')
+}

@@ -1,0 +1,62 @@
+import { BuildInfo } from '@/config/editions'
+import { HotUpdateError, platform } from '@/platform'
+import { checkUpdateSource } from '@/platform/updateChecks'
+import { AppBus, type AppVm } from '@/store/appBus'
+import { closeAlert, showAlert, showNotice } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+import { isDevMode } from '@/util/devMode'
+import { callNextFunc } from '../engine'
+import type { Flow } from '../types'
+import { showSnack } from './skeleton'
+
+/** The source has no bundle for this package version, which a switch of the plant need not mention. */
+const NOT_WORTH_MENTIONING = -16
+
+/** Goes on with the screens at hand, unless the account has a source of its own: its bundle starts afresh. */
+export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
+  if (platform.device.platform !== 'browser') {
+    const source = root.getAccountInfo()?.updateUrl ?? ''
+    void chcpChecVersion(true, source)
+    if (!isBuiltIn(source) && checkUpdateSource(source)) return
+  }
+  return callNextFunc(root, flow)
+}
+
+/** Fetches and installs the screen bundle of a source; an empty one means the built-in source. */
+export async function chcpChecVersion(showLoading: boolean, source: string): Promise<void> {
+  const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL
+  if (!chcpUrl) return
+  if (!checkUpdateSource(chcpUrl)) return showSnack(AppBus.vm, 'error', '更新地址不可信，已停止更新')
+  const waiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
+  try {
+    await platform.hotUpdate.fetch(`${chcpUrl}/chcp.json`)
+    await platform.hotUpdate.install()
+  } catch (error) {
+    report(error, source)
+  } finally {
+    waiting?.end()
+  }
+}
+
+function isBuiltIn(source: string): boolean {
+  return !source || source === BuildInfo.CHCP_CONTENT_URL
+}
+
+function showWaiting(): { end: () => void } {
+  if (isDevMode()) {
+    void showNotice('正在下载版本，请耐心等待')
+    return { end: closeAlert }
+  }
+  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......' })
+  return { end: () => AppBus.vm.setIsShowLoading({ value: false }) }
+}
+
+function report(error: unknown, source: string): void {
+  DebugLog.log(error)
+  if (!(error instanceof HotUpdateError)) return
+  const { code, description } = error
+  if (isDevMode()) showAlert({ title: `fetchUpdateCallback: ${code} ${description}` })
+  if (!isBuiltIn(source) && code !== NOT_WORTH_MENTIONING) {
+    showSnack(AppBus.vm, 'info', `如果不能成功切换搅拌站，请重启APP，编号：${code}`)
+  }
+}

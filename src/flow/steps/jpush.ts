@@ -1,0 +1,69 @@
+import { platform } from '@/platform'
+import type { AppVm } from '@/store/appBus'
+import { DebugLog } from '@/util/debugLog'
+import { LocalStore } from '@/util/localStore'
+import { callNextFunc } from '../engine'
+import type { Flow } from '../types'
+import { funcFetchMsgForBoxBadge } from './msgbox'
+import { speakText } from './speech'
+
+/** The push service tells its answers apart by these. */
+const ALIAS = 1
+const TAGS = 2
+
+const ATTEMPTS = 3
+const PAUSE = 5000
+
+export const funcInitJPush = pushStep(async () => {
+  await platform.push.init({ debug: DebugLog.isDebugMode() })
+  DebugLog.log(`jpush ${await platform.push.registrationId()}`)
+})
+
+/** The server reaches a user by his id, an account without a plant by its own. */
+export const funcSetJPushAlias = pushStep((root) =>
+  insist(root, () => platform.push.setAlias({ sequence: ALIAS, alias: root.getUserId() ?? root.getAccountId() ?? '' })),
+)
+
+export const funcSetJPushTags = pushStep((root) =>
+  insist(root, () => {
+    const tags = [root.getAccountId() ?? '', LocalStore.get('tinodeID') ?? ''].filter(Boolean)
+    return platform.push.setTags({ sequence: TAGS, tags })
+  }),
+)
+
+/** After the logout nothing addressed to the last user reaches this phone. */
+export const funcDeleteJPushAlias = pushStep(() =>
+  Promise.all([platform.push.deleteAlias({ sequence: ALIAS }), platform.push.cleanTags({ sequence: TAGS })]),
+)
+
+export const funcSetRecieveNotificationInAndroidCallback = pushStep(() => platform.push.onNotification(DebugLog.log))
+
+export const funcOpenNotificationInAndroidCallback = pushStep(() => platform.push.onNotificationOpened(DebugLog.log))
+
+export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
+  platform.push.onMessage(({ message, extras }) => {
+    if (!root.getUserToken()) return
+    if (extras?.type === 'text_voice') void speakText({ token: root.getTTSToken(), text: message })
+    void funcFetchMsgForBoxBadge(root)
+  }),
+)
+
+/** The flow goes on at once: a slow or absent push service never holds up a sign-in. */
+function pushStep(work: (root: AppVm) => unknown) {
+  return (root: AppVm, flow?: Flow): Promise<void> => {
+    if (platform.device.platform !== 'browser') Promise.resolve(work(root)).catch(DebugLog.log)
+    return callNextFunc(root, flow)
+  }
+}
+
+/** Repeats a failed call a few times, as long as somebody is signed in. */
+async function insist(root: AppVm, call: () => Promise<void>): Promise<void> {
+  for (let attempt = 1; attempt <= ATTEMPTS && root.getUserToken(); attempt += 1) {
+    try {
+      return await call()
+    } catch (error) {
+      DebugLog.log(error)
+      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+    }
+  }
+}

@@ -1,0 +1,60 @@
+import type { AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import type { TaskMessage } from '@/store/modules/message'
+import { LocalStore } from '@/util/localStore'
+import type { StepParams } from '../types'
+import { showSnack, step, STOP } from './skeleton'
+
+/** Loads a message anew after its record has changed. */
+export const funcRefreshMessageByOID = step({
+  onFailure: 'end',
+  async act(root, { id }) {
+    if (id) await root.refreshMessageByOID(asUser({ id }))
+  },
+})
+
+export const funcSendReport = step({
+  onFailure: 'end',
+  async act(root, params) {
+    await root.sendMsg(asUser({ data: messageBody(params) }))
+    showSent(root, params, '消息发送成功')
+  },
+})
+
+/** Surplus of a waybill is reported once. */
+export const funcSendReportReturn = step({
+  onFailure: 'end',
+  async act(root, params) {
+    const body = messageBody(params)
+    const taskDetailID = body.subtaskID ?? ''
+    if (root.getLastReportReturn()(taskDetailID).count) {
+      showSnack(root, 'error', '同一货单剩退只允许报告一次')
+      return STOP
+    }
+    await root.sendMsg(asUser({ data: body }))
+    showSent(root, params, '剩退料回报成功')
+    const time = Math.floor(Date.now() / 1000)
+    root.setLastReportReturn({ value: { taskDetailID, taskID: '', time, count: 1 } })
+    LocalStore.set('lastReportReturn', JSON.stringify(root.getLastReportReturn()()))
+  },
+})
+
+export const funcCancelReport = step({
+  onFailure: 'endAndReport',
+  async act(root, params) {
+    await root.cancelReport(asUser({ id: params.id, data: { processRemark: '' } }))
+    showSnack(root, 'success', '消息撤销成功')
+    params.isHandleResult = true
+  },
+  failed: (params) => (params.isHandleResult = false),
+})
+
+function messageBody({ mCreateMsgBody }: StepParams): Partial<TaskMessage> {
+  return mCreateMsgBody?.() ?? {}
+}
+
+/** The report is out, but a failed upload must not hide behind its success. */
+function showSent(root: AppVm, { attachmentsMissing }: StepParams, text: string): void {
+  if (attachmentsMissing) showSnack(root, 'error', `${text}，但附件未能上传`)
+  else showSnack(root, 'success', text)
+}

@@ -1,0 +1,52 @@
+import { EditionFlags } from '@/config/editions'
+import { platform } from '@/platform'
+import type { AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { DebugLog } from '@/util/debugLog'
+import type { Flow } from '../types'
+import { step } from './skeleton'
+import { speakText } from './speech'
+
+/** Counts the unread messages anew; with `speaks`, says so when new ones have come. */
+export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false): Promise<void> {
+  const refresh = step({
+    asks: false,
+    reports: false,
+    onFailure: 'carryOn',
+    async act() {
+      // A push or the poll may still come in after the logout.
+      if (!hasMessageBox() || !root.getUserToken()) return
+      const before = root.getMessageUnreadNum()
+      await root.fetchMsgForBadge(
+        asUser({
+          id: root.getUserId() ?? root.getAccountId(),
+          data: { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } },
+        }),
+      )
+      if (speaks && root.getMessageUnreadNum() > before) {
+        void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
+      }
+      void drawBadge(root)
+    },
+  })
+  return refresh(root, flow)
+}
+
+/** The flow does not wait for the chats. */
+async function drawBadge(root: AppVm): Promise<void> {
+  if (DebugLog.isDebugMode()) await root.fetchTopicList2().catch(() => undefined)
+  setMessageBoxBadge(root)
+}
+
+/** Shows the unread messages and chats on the message button and on the phone's icon. */
+export function setMessageBoxBadge(root: AppVm): void {
+  const chats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
+  const total = root.getMessageUnreadNum() + chats
+  root.setMessageTips({ value: total })
+  if (platform.device.platform !== 'browser') void platform.iconBadge.set(total).catch(DebugLog.log)
+}
+
+function hasMessageBox(): boolean {
+  const { isBoss, isBossTest, isZel, isZelTest, isRwb, isRwbTest } = EditionFlags
+  return !(isBoss || isBossTest || isZel || isZelTest || isRwb || isRwbTest)
+}

@@ -1,0 +1,46 @@
+import dayjs from 'dayjs'
+import { AppBus } from '@/store/appBus'
+
+const DAY = 86400
+
+/** The choices of the period picker. */
+export function getOrederBookDurationTimeSelectList(): string[] {
+  return periods().map(({ name }) => name)
+}
+
+/** Start and end of a booking day's period; nothing for a period that the tenant does not have. */
+export function getDateFromBookTimeBaseParam(bookDate: string, period: string): string[] {
+  return periods()
+    .filter(({ name }) => name === period)
+    .flatMap(({ value }) => [timeOn(bookDate, value.start), timeOn(bookDate, value.end)])
+}
+
+/** The booking day of a start time, and the period in which both times lie, or at least the start. */
+export function getBookTimeFromDateBaseParam(start: string, end: string): { bookDate: string; bookTime: string } | '' {
+  if (!start || !end) return ''
+  const from = secondsOfDay(start)
+  const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY)
+  // The narrow periods stand behind the whole day, so the last one that fits is the best.
+  const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
+  const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
+  // The narrow periods stand behind the whole day, so the last one that fits is the best.
+  const period = whole.at(-1) ?? begun.at(-1)
+  return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
+}
+
+function periods() {
+  return AppBus.vm.getParamOrderBookDurationTime()
+}
+
+/** Hours beyond 23 run into the following days. */
+function timeOn(day: string, seconds: number): string {
+  return dayjs(day)
+    .hour(Math.floor(seconds / 3600))
+    .minute(Math.floor((seconds % 3600) / 60))
+    .second(0)
+    .format()
+}
+
+function secondsOfDay(time: string): number {
+  return dayjs(time).hour() * 3600 + dayjs(time).minute() * 60
+}

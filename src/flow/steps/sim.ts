@@ -1,0 +1,28 @@
+import { platform } from '@/platform'
+import { showAlert } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+
+/** Shows what the SIM card tells, once the user has allowed it. */
+export async function funcReadSIM(): Promise<void> {
+  const { permissions } = platform
+  const granted = (await permissions.check('phoneState')) || (await permissions.request('phoneState'))
+  if (granted) await onReadPermissionSuccessCallback()
+}
+
+export async function onReadPermissionSuccessCallback(): Promise<void> {
+  await platform.sim.read().then(onGetSimInfoSuccessCallback, onGetSimInfoErrorCallback)
+}
+
+export function onGetSimInfoSuccessCallback(info: Record<string, unknown>): void {
+  showResult('sim卡信息读取成功：', JSON.stringify(info))
+}
+
+export function onGetSimInfoErrorCallback(error: unknown): void {
+  showResult('sim卡信息读取失败：', error instanceof Error ? error.message : JSON.stringify(error))
+}
+
+/** The card's numbers are for the user's eyes, not for the log. */
+function showResult(title: string, message: string): void {
+  DebugLog.log(title)
+  showAlert({ title, message })
+}

@@ -1,0 +1,45 @@
+import { Settings } from '@/config/settings'
+import { platform } from '@/platform'
+import { showAlert } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+
+const TIMEOUT = 10_000
+
+/** Speaks a short prompt. A service that is slow or out of reach stays silent. */
+export async function speakText({ token, text }: { token: string; text: string }): Promise<void> {
+  DebugLog.log(text)
+  if (!Settings.speechAddress) return speakByDevice(text)
+  try {
+    const reply = await fetch(`${Settings.speechAddress}/text2audio`, {
+      method: 'POST',
+      body: voiceRequest(token, text),
+      signal: AbortSignal.timeout(TIMEOUT),
+    })
+    if (reply.status !== 200) return
+    const type = reply.headers.get('Content-Type') ?? ''
+    if (type.startsWith('audio/mp3')) await platform.audio.play(await reply.blob(), { volume: 0.3 })
+    else if (type.startsWith('application/json')) showAlert({ title: '百度语音', message: await reply.text() })
+  } catch (error) {
+    DebugLog.log(error)
+  }
+}
+
+function voiceRequest(token: string, text: string): URLSearchParams {
+  return new URLSearchParams({
+    tex: text,
+    tok: token,
+    spd: '5',
+    pit: '5',
+    vol: '15',
+    per: '4',
+    cuid: token,
+    ctp: '1',
+    lan: 'zh',
+  })
+}
+
+/** Builds without a speech service use the device's own voice, where it has one. */
+function speakByDevice(text: string): void {
+  if (!('speechSynthesis' in globalThis)) return
+  speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), { lang: 'zh-CN' }))
+}
