@@ -12,7 +12,7 @@ export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
   return chosen
 }
 
-/** Called once, when the client listens for "deviceready". */
+/** Called once, when the client listens for "deviceready", which comes when the page stands. */
 export async function startPlatform(): Promise<void> {
   // Spelled out here, or the build keeps the simulated phone.
   if (import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true') {
@@ -20,5 +20,6 @@ export async function startPlatform(): Promise<void> {
     const phone = phoneFromAddress(location.search)
     if (phone) usePlatform(phone)
   }
+  await new Promise((go) => setTimeout(go))
   await platform.start()
 }
