@@ -36,9 +36,10 @@ export function listRows<T extends object>(
   }
 }
 
-/** Whether a row meets a condition record, all of whose members must hold. */
+/** Whether a row meets a condition record, all of whose members must hold; an empty list asks for nothing. */
 export function matches(row: object, filter: Fields, relations: ListOptions<object>['relations'] = {}): boolean {
   return Object.entries(filter).every(([key, wanted]) => {
+    if (Array.isArray(wanted) && wanted.length === 0) return true
     if (key === '$and') return listOf(wanted).every((part) => matches(row, recordOf(part), relations))
     if (key === '$or') return listOf(wanted).some((part) => matches(row, recordOf(part), relations))
 

@@ -12,7 +12,7 @@ export function localServer(): Plugin {
 
   return {
     name: 'mixora-local-server',
-    apply: (_config, { command, isPreview }) => command === 'serve' && !process.env.VITEST && (isPreview || true),
+    apply: (_config, { command }) => command === 'serve' && !process.env.VITEST,
     async configureServer(server) {
       if (server.config.server.middlewareMode) return
       server.middlewares.use(await middleware(server))

@@ -1,4 +1,5 @@
 import type { Route } from '../route'
+import { chats } from './chats'
 import { files } from './files'
 import { messages } from './messages'
 import { registration } from './registration'
@@ -19,4 +20,5 @@ export const routes: readonly Route[] = [
   ...releases,
   ...messages,
   ...services,
+  ...chats,
 ]

@@ -37,7 +37,11 @@ export const messages: Route[] = [
     if (message.senderID !== call.user.id) throw new Refusal('access denied')
     return settle(call, message, 'ptms_cancelled')
   }),
-  route('PUT', 'PRD_TASK_MSG_URL_PROCESS/:id', (call) => settle(call, found(call), 'ptms_processed')),
+  route('PUT', 'PRD_TASK_MSG_URL_PROCESS/:id', (call) => {
+    const message = found(call)
+    if (message.receiverID && message.receiverID !== call.user.id) throw new Refusal('access denied')
+    return settle(call, message, 'ptms_processed')
+  }),
   route('PUT', 'PRD_TASK_MSG_BATCH_IGNORE_USER_URL/:id', (call) => {
     checkOwn(call)
     for (const message of call.world.messages.rows) {
