@@ -1,0 +1,84 @@
+import { AppBus } from './appBus'
+import { bearer } from './asUser'
+import { useLoginStore } from './modules/login'
+import { RequestError, requestFlat } from './request'
+import type { ApiActionPayload, ApiEnvelope } from './types'
+
+/** A reply of the pqe service: how the call went, and inside it what the service itself found. */
+export interface PqeEnvelope<T = unknown> {
+  code?: string
+  msg?: string
+  datas?: { data?: { code?: number | string; msg?: string; data?: T | null } | null } | null
+}
+
+interface PqeOptions {
+  url: string
+  /** The module's word for its failed requests in the message catalogue, such as "summary:". */
+  prefix: `${string}:`
+  /** Whose records the service looks at; it is told the tenant or the user. */
+  scope?: 'tenant' | 'user'
+  version?: '1' | '3'
+  /** Shown in place of the service's own words when it refuses. */
+  refusal?: string
+  /** False where nobody tells the user of a failed request; a refusal is always shown. */
+  tip?: boolean
+  /** True for the few services that want the token as a header too. */
+  authorized?: boolean
+}
+
+/**
+ * Asks a pqe service and gives its result; the caller's data holds only the service's own fields. A
+ * refusal is shown and rejects, like a failed request.
+ */
+export async function pqeRequest<T>(payload: ApiActionPayload, options: PqeOptions): Promise<T | undefined> {
+  return (await pqeReply<T>(payload, options)).datas?.data?.data ?? undefined
+}
+
+/** As `pqeRequest`, for a page of a list. */
+export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions): Promise<ApiEnvelope<T[]>> {
+  const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, options)
+  return { data: page?.data ?? [], total: page?.total ?? 0 }
+}
+
+/** As `pqeRequest`, for the callers that keep the whole reply. */
+export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions): Promise<PqeEnvelope<T>> {
+  const { url, prefix, scope, version = '1', refusal, tip, authorized = false } = options
+  const login = useLoginStore()
+  const reply = await requestFlat<PqeEnvelope<T>>(payload, {
+    url,
+    prefix,
+    method: 'post',
+    tip,
+    authorized,
+    data: {
+      x_version: version,
+      x_token: bearer(login.getUserToken).Authorization,
+      ...(scope === 'tenant' && { appCode: login.getUserInfo?.tid }),
+      ...(scope === 'user' && { currentUser: login.getUserId }),
+      ...payload.data,
+    },
+  })
+  if (getPQEReturnState(reply)) return reply
+
+  const message = getPQEReturnMsg(reply)
+  AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text: refusal ?? message } })
+  throw new RequestError(message, prefix, { status: 200, statusText: '', data: { message } })
+}
+
+/** Which page comes next in a list that holds so many rows. */
+export function pqePage(held: number): { pageNum: number; pageSize: number } {
+  return { pageNum: Math.floor(held / PAGE_SIZE), pageSize: PAGE_SIZE }
+}
+
+const PAGE_SIZE = 10
+
+/** True for a success, false for a failure, nothing for a reply that says neither. */
+export function getPQEReturnState(reply: PqeEnvelope): boolean | undefined {
+  if (reply.code === 'FL') return false
+  const result = reply.datas?.data
+  return reply.code === 'OK' && result ? parseInt(String(result.code), 10) === 0 : undefined
+}
+
+export function getPQEReturnMsg(reply: PqeEnvelope): string {
+  return reply.datas?.data?.msg || reply.msg || '未知错误'
+}
