@@ -1,6 +1,9 @@
 /** Everybody in the demonstration data signs in with it; it opens nothing but the local server. */
 export const DEMO_PASSWORD = 'mixora-demo'
 
+/** Opens a demonstration account that wrong passwords have locked. */
+export const DEMO_UNLOCK_CODE = '2468'
+
 interface DemoAccount {
   /** Name of the role group that the account opens with, or what is special about it. */
   role: string

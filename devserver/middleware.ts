@@ -1,13 +1,16 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
-import { createLocalServer, isServerPath } from './app'
+import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { LOST_CONNECTION } from './faults'
 
-const { app } = createLocalServer({ tell: (text) => console.log(text) })
+/** Requests that carry this header meet a world of their own, so that browser tests run side by side. */
+const WORLD_HEADER = 'x-world'
+
+const servers = new Map<string, LocalServer>()
 
 const listener = getRequestListener(
   async (request, { incoming }) => {
-    const response = await app.fetch(request)
+    const response = await serverOf(request.headers.get(WORLD_HEADER) ?? '').app.fetch(request)
     if (response.headers.has(LOST_CONNECTION)) incoming.socket.destroy()
     return response
   },
@@ -19,4 +22,10 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
   const path = new URL(request.url ?? '/', 'http://localhost').pathname
   if (isServerPath(path)) void listener(request, response)
   else next()
+}
+
+function serverOf(name: string): LocalServer {
+  const server = servers.get(name) ?? createLocalServer(name ? {} : { tell: (text) => console.log(text) })
+  servers.set(name, server)
+  return server
 }

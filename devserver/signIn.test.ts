@@ -1,6 +1,6 @@
 import axios, { AxiosError } from 'axios'
 import { expect, test } from 'vitest'
-import { demoMobileNo, DEMO_PASSWORD } from './accounts'
+import { demoMobileNo, DEMO_PASSWORD, DEMO_UNLOCK_CODE } from './accounts'
 import { useLocalServer } from './testing'
 import { HOME_PLANT, SECOND_PLANT } from './world/seed/tenants'
 
@@ -34,21 +34,25 @@ const byPassword = (password: string, unlockCode = ''): Promise<string> =>
 const currentUser = (token: string): Promise<string> =>
   outcome(axios.get('/user/api/v1/current-token-user/new', { headers: { Authorization: `Bearer ${token}` } }))
 
-test('five wrong passwords lock an account until its lock ends, an SMS code or the unlock code opens it', async () => {
+test('five wrong passwords lock an account until the unlock code comes', async () => {
   for (let attempt = 1; attempt < 5; attempt += 1) {
     expect(await byPassword('wrong')).toBe('incorrect Username or Password')
   }
   expect(await byPassword('wrong')).toBe('incorrect Username or Password. the user account has been locked')
-  expect(await byPassword(DEMO_PASSWORD)).toBe('the user account has been locked, remain minutes30')
-  server.world.clock.advance(31 * 60_000)
-  expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
-
-  const user = server.world.users.rows.find(({ mobileNo }) => mobileNo === scheduler)
-  server.world.credentials.set(user?.id ?? '', DEMO_PASSWORD, 'open sesame')
-  for (let attempt = 1; attempt <= 5; attempt += 1) await byPassword('wrong')
   expect(await byPassword(DEMO_PASSWORD)).toBe('the user account has been locked, please input unlockCode')
   expect(await byPassword(DEMO_PASSWORD, 'guess')).toBe('unlock code error')
-  expect(await byPassword(DEMO_PASSWORD, 'open sesame')).toBe('ok')
+  expect(await byPassword('wrong', DEMO_UNLOCK_CODE)).toBe('incorrect Username or Password')
+  expect(await byPassword(DEMO_PASSWORD, DEMO_UNLOCK_CODE)).toBe('ok')
+  expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
+})
+
+test('without an unlock code the lock ends by itself', async () => {
+  const id = server.world.users.rows.find(({ mobileNo }) => mobileNo === scheduler)?.id ?? ''
+  server.world.credentials.remove(id)
+  server.world.credentials.set(id, DEMO_PASSWORD)
+  for (let attempt = 1; attempt <= 5; attempt += 1) await byPassword('wrong')
+  expect(await byPassword(DEMO_PASSWORD)).toBe('the user account has been locked, remain minutes30')
+  server.world.clock.advance(31 * 60_000)
   expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
 })
 

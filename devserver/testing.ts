@@ -50,6 +50,7 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
       return server.app
     },
     async signIn(mobileNo, tid = '') {
+      const logged = server.requests.length
       const response = await server.app.request(GATEWAY_PREFIXES.user + ENDPOINT_PATHS.user.AUTH_TOKEN_NEW_URL, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
@@ -57,7 +58,7 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
       })
       const reply = (await response.json()) as { token?: string; message?: string }
       if (!reply.token) throw new Error(reply.message)
-      server.requests.length = 0
+      server.requests.splice(logged, 1)
       return reply.token
     },
     requests: () => server.requests,

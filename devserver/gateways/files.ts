@@ -1,6 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { openRoute, Refusal, route, text, type Call, type Route } from '../route'
 
+/** Installation packages: whoever installs them holds no token. */
+const PUBLIC = 'releases'
+
 /** Files live in memory and are opened by a token of their own, which travels in the address. */
 export const files: Route[] = [
   route('POST', 'FS_TOKEN_URL', ({ world }) => {
@@ -24,8 +27,9 @@ export const files: Route[] = [
   }),
 
   openRoute('GET', 'FS_BASE_URL/fs/files/:directory/:name', (call) => {
-    checkFileToken(call)
-    const file = call.world.files.find(`/fs/files/${call.params.directory}/${call.params.name}`)
+    const { directory, name } = call.params
+    if (directory !== PUBLIC) checkFileToken(call)
+    const file = call.world.files.find(`/fs/files/${directory}/${name}`)
     if (!file) throw new Refusal('not found')
     return new Response(file.bytes, { headers: { 'Content-Type': file.type || 'application/octet-stream' } })
   }),

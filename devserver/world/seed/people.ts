@@ -1,4 +1,4 @@
-import { DEMO_ACCOUNTS, DEMO_PASSWORD, type DemoRole } from '../../accounts'
+import { DEMO_ACCOUNTS, DEMO_PASSWORD, DEMO_UNLOCK_CODE, type DemoRole } from '../../accounts'
 import { RIGHTS } from '../rights'
 import type { World } from '../world'
 import { BOSS_PLANT, HOME_PLANT, SECOND_PLANT } from './tenants'
@@ -49,7 +49,7 @@ export function seedPeople(world: World): void {
       roles: RIGHTS[role].length ? [{ name: title }] : [],
       rights: [...RIGHTS[role]],
     })
-    world.credentials.set(id, DEMO_PASSWORD)
+    world.credentials.set(id, DEMO_PASSWORD, DEMO_UNLOCK_CODE)
   }
 }
 

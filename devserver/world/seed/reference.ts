@@ -1,6 +1,9 @@
 import type { World } from '../world'
 import { HOME_PLANT, SECOND_PLANT } from './tenants'
 
+/** Enough for a transfer in several pieces. */
+const PACKAGE_SIZE = 200_000
+
 export function seedReference(world: World): void {
   const mixers = [
     [HOME_PLANT, '1#', '1号线'],
@@ -71,6 +74,10 @@ export function seedReference(world: World): void {
   ] as const
   for (const [type, names] of jobs) for (const name of names) world.jobs.add({ sid: world.jobs.newID(), type, name })
 
+  const filename = 'mixora.apk'
+  const uri = `/fs/files/releases/${filename}`
+  const type = 'application/vnd.android.package-archive'
+  world.files.add({ uri, filename, type, bytes: new Uint8Array(PACKAGE_SIZE) })
   for (const platform of ['android', 'ios'] as const) {
     const time = world.clock.day(-20, 10)
     world.releases.add({
@@ -85,7 +92,7 @@ export function seedReference(world: World): void {
       appName: 'Mixora',
       appVer: '0.1.17',
       notes: '',
-      attachments: [{ name: 'mixora.apk', uri: '/fs/files/releases/mixora.apk' }],
+      attachments: [{ name: filename, uri }],
     })
   }
 }
