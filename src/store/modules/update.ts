@@ -15,8 +15,8 @@ export interface AppRelease {
   appName: string | null
   appVer: string | null
   notes: string | null
-  /** The first one is the package to install. */
-  attachments?: { name: string | null; uri: string }[] | null
+  /** The first one is the package to install; its SHA-256 digest stands beside it where the publisher gave one. */
+  attachments?: { name: string | null; uri: string; digest?: string }[] | null
 }
 
 export interface ReleaseReply {

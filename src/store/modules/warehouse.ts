@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { emptyList, mergeRow, setRows } from '../lists'
+import type { FilterChoice } from '../searchData'
 import type { ApiEnvelope, Value } from '../types'
 
 /** A receipt for material taken from the warehouse, or brought back to it. */
@@ -10,9 +11,9 @@ export interface WarehouseReceipt {
 
 export interface ReceiptSearch {
   keyword: string
-  stateList: { name: string; value: string }[]
-  /** At most one time option; a span of one's own has its two dates as value. */
-  applicationTime: { name: string; value: string | string[] }[]
+  stateList: FilterChoice[]
+  /** At most one. */
+  applicationTime: FilterChoice[]
 }
 
 /** The role groups that audit receipts: each keeps its own search. */

@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { LocalStore } from '@/util/localStore'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { ChatConnection } from '../chatClient'
+import { useAppStore } from './app'
+import { useChatStore } from './chat'
+import { useTinodeStore } from './tinodeStore'
+
+const server = useLocalServer()
+useShell()
+
+let id: string
+beforeEach(async () => {
+  id = (await signInAs('driver', server)).id
+})
+afterEach(() => {
+  ChatConnection.client = undefined
+})
+
+const own = { userID: 'usrOwn', userName: '李大勇', userAccount: '13800000007', pwd: 'aB3dE5gH' }
+
+it('knows a user without a chat account from a failed request, and tells nobody of either', async () => {
+  const chat = useChatStore()
+  await expect(chat.fetchTinodeAccount(asUser())).rejects.toThrow('no account')
+  expect(chat.getTinodeAccount).toBeUndefined()
+
+  await chat.createTinodeAccount(asUser({ data: own }))
+  await chat.fetchTinodeAccount(asUser())
+  expect(chat.getTinodeAccount).toEqual(own)
+
+  server.fail({ path: '/api/v1/im-accounts', message: 'not found' })
+  await expect(chat.fetchTinodeAccount(asUser())).rejects.not.toThrow('no account')
+  expect(useAppStore().snackbar.visible).toBe(false)
+})
+
+it("keeps nobody else's chat password", async () => {
+  const chat = useChatStore()
+  await chat.createTinodeAccount(asUser({ data: own }))
+  await chat.fetchTinodeAccountByUsers(asUser({ data: { userOIDs: [id, 'without-account'] } }))
+  expect(chat.getTinodeUsersAccountList).toEqual([
+    { userID: own.userID, userName: own.userName, userAccount: own.userAccount },
+  ])
+})
+
+it('lists the conversations that the user has not hidden, and none without a connection', async () => {
+  const chat = useChatStore()
+  await expect(chat.fetchTopicList2()).rejects.toThrow()
+  await chat.fetchOnlineList()
+  expect(chat.getOnlineList).toEqual([])
+
+  const topics = [{ topic: 'usrAnna', unread: 2 }, { topic: 'usrBen' }, { topic: 'grpSite' }]
+  const onlineList = ['usrBen']
+  ChatConnection.client = { connected: true, userID: 'usrOwn', onlineList, fetchTopicList: async () => topics }
+  LocalStore.set('usrOwnremoveChatList', '["usrBen"]')
+  await chat.fetchTopicList2()
+  await chat.fetchOnlineList()
+  expect(chat.getTopicList.map(({ topic }) => topic)).toEqual(['usrAnna', 'grpSite'])
+  expect(chat.getOnlineList).toEqual(['usrBen'])
+})
+
+it('adds a page of contacts and keeps the total of the first one', async () => {
+  const chat = useChatStore()
+  await chat.fetchContactsForRefresh(asUser({ data: { limit: 2 } }))
+  const total = chat.getContactsTotal
+  server.world.users.rows.pop()
+  await chat.fetchContactsForAppend(asUser({ data: { skip: 2, limit: 2 } }))
+  expect(new Set(chat.getContacts.map((contact) => contact.id)).size).toBe(4)
+  expect(chat.getContactsTotal).toBe(total)
+
+  await chat.fetchAllContacts(asUser({ data: { limit: 1 } }))
+  expect(chat.getContacts).toHaveLength(1)
+  expect(chat.getContactsTotal).not.toBe(total)
+})
+
+it('keeps received messages by conversation, in the order of their arrival', () => {
+  const cache = useTinodeStore()
+  const message = (seq: number) => ({ seq, from: 'usrAnna', ts: '', content: '好的' })
+  cache.storeAllTinodeMsg({ id: 'unknown', value: [message(1)] })
+  cache.storeOneTinodeMsg({ id: 'grpSite', msg: message(2) })
+  cache.storeOneTinodeMsg({ id: 'grpSite', msg: message(1) })
+  expect(cache.getTinodeStore).toEqual([{ id: 'grpSite', value: [message(2), message(1)] }])
+})

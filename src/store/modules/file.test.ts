@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useAppStore } from './app'
+import { useFileStore } from './file'
+
+const server = useLocalServer()
+useShell()
+
+function photos(...names: string[]): FormData {
+  const form = new FormData()
+  names.forEach((name) => form.append('file[]', new File(['picture'], name, { type: 'image/jpeg' })))
+  return form
+}
+
+it('stores all files of one upload in the directory of their kind', async () => {
+  const file = useFileStore()
+  await signInAs('driver', server)
+  await file.fetchFsToken(asUser())
+
+  const uploads = { attachments: file.putFs, receipt: file.putFsReceipt, sign: file.putFsSign }
+  for (const [directory, upload] of Object.entries(uploads)) {
+    const reply = await upload({ token: file.getFstoken, formdata: photos('image.jpg', 'image.jpg') })
+    expect(reply.data.data).toMatchObject([{ filename: 'image.jpg' }, { filename: 'image.jpg' }])
+    expect(reply.data.data[0]?.uri).toContain(`/${directory}/`)
+  }
+})
+
+it('tells the user when an upload holds no file', async () => {
+  const file = useFileStore()
+  await signInAs('driver', server)
+  await file.fetchFsToken(asUser())
+
+  await expect(file.putFs({ token: file.getFstoken, formdata: photos() })).rejects.toThrow()
+  expect(useAppStore().snackbar.text).toBe('没有找到可以上传的文件')
+})

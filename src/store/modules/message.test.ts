@@ -1,0 +1,70 @@
+import { beforeEach, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useAppStore } from './app'
+import { useMessageStore } from './message'
+
+const server = useLocalServer()
+useShell()
+
+let id: string
+beforeEach(async () => {
+  id = (await signInAs('driver', server)).id
+})
+
+const page = (skip: number, limit: number) => asUser({ id, data: { sort: '-createTime', skip, limit } })
+
+it('turns the pages of the system messages, also after the list was cleared', async () => {
+  const message = useMessageStore()
+  const first = await message.fetchMsgForRefresh(page(0, 2))
+  await message.fetchMsgByFilter(page(2, 2))
+  expect(first.data).toHaveLength(2)
+  expect([message.getMessages?.length, message.getMsgTotal]).toEqual([3, 3])
+
+  message.clearMessages()
+  expect([message.getMessages, message.getMsgTotal]).toEqual([undefined, undefined])
+  await message.fetchMsgByFilter(page(2, 2))
+  expect([message.getMessages?.length, message.getMsgTotal]).toEqual([1, 3])
+})
+
+it('shows a processed message as such in every list but the subscriptions, and once only', async () => {
+  const message = useMessageStore()
+  await message.fetchMsgForRefresh(page(0, 10))
+  await message.fetchHistoryForRefresh(page(0, 100))
+  await message.fetchSubscripionForRefresh(page(0, 100))
+  const taskMsgID = message.getMessages?.[0]?.taskMsgID ?? ''
+  const states = () =>
+    [message.getMessages, message.getHistoryMsg, message.getSubscriptions].map(
+      (list) => list?.find((row) => row.taskMsgID === taskMsgID)?.state,
+    )
+  expect(states()).toEqual(['ptms_new', 'ptms_new', 'ptms_new'])
+
+  await message.processMsg(asUser({ id: taskMsgID }))
+  expect(states()).toEqual(['ptms_processed', 'ptms_processed', 'ptms_new'])
+
+  await expect(message.processMsg(asUser({ id: taskMsgID }))).rejects.toThrow()
+  expect(useAppStore().snackbar.text).toBe('反馈已经被处理')
+})
+
+it('sends a report, lists it and takes it back', async () => {
+  const message = useMessageStore()
+  await message.sendMsg(
+    asUser({ data: { type: 'report_mixing_car_breakdown', title: '故障', body: '爆胎', carID: 'c1' } }),
+  )
+  await message.fetchReportsForRefresh(page(0, 10))
+  const [report] = message.getReports
+  expect(report).toMatchObject({ category: 'ptmcr_report', body: '爆胎', carID: 'c1', state: 'ptms_new' })
+
+  await message.cancelReport(asUser({ id: report?.taskMsgID, data: { processRemark: '' } }))
+  expect(message.getReports[0]?.state).toBe('ptms_cancelled')
+  const reply = await message.refreshMessageByOID(asUser({ id: report?.taskMsgID }))
+  expect(reply.data).toEqual(message.getMessageInfo)
+})
+
+it('leaves nothing unread after all were ignored at once', async () => {
+  const message = useMessageStore()
+  await message.batchProcessMsg(asUser({ id }))
+  await message.fetchMsgForBadge(asUser({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } }))
+  expect(message.getMessageUnreadNum).toBe(0)
+})

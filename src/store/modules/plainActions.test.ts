@@ -1,0 +1,164 @@
+import { describe, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useAppStore } from './app'
+import { useCodereferStore } from './coderefer'
+import { useFeatureStore } from './feature'
+import { useFileStore } from './file'
+import { useGradeStore } from './grade'
+import { useMessageStore } from './message'
+import { useParamStore } from './param'
+import { useRegisterStore } from './register'
+import { useRmcmanufacturerStore } from './rmcmanufacturer'
+import { useRmcplantsStore } from './rmcplants'
+import { useUpdateStore } from './update'
+import { useUserStore } from './user'
+
+const server = useLocalServer()
+useShell()
+
+interface PlainAction {
+  name: string
+  act: () => Promise<unknown>
+  /** Method, gateway and path, then what goes along in the address or the body. */
+  asks: [address: string, sent?: object]
+  /** What the store offers afterwards. */
+  gives: [() => unknown, unknown]
+  /** Server's words and the user's, where they differ; nothing where the caller tells the user. */
+  refused?: [words: string, text: string | undefined]
+}
+
+const allSettings = { filter: { code: ['order', 'app'], key: ['default-slump', 'app-set-vehicle-state'] } }
+
+const actions: PlainAction[] = [
+  {
+    name: 'tenant settings',
+    act: () => useParamStore().fetchConfig(asUser({ data: allSettings })),
+    asks: ['GET user/api/v1/config/configs-by-tenant', allSettings],
+    gives: [
+      () => Object.fromEntries(useParamStore().getConfig.map(({ key, value }) => [key, value])),
+      { 'default-slump': 160, 'app-set-vehicle-state': true },
+    ],
+  },
+  {
+    name: 'reasons for a cancellation',
+    act: () => useParamStore().fetchConfigOrderCancelReasons(asUser()),
+    asks: [
+      'GET user/api/v1/config/configs-by-tenant',
+      { filter: { code: ['default'], key: ['order-cancel-reasons'] } },
+    ],
+    gives: [() => useParamStore().getConfigOrderCancelReasons?.map(({ label }) => label), ['施工方', '搅拌站', '其他']],
+  },
+  {
+    name: 'pour ways',
+    act: () => useCodereferStore().fetchCodeReferPourWay(asUser()),
+    asks: ['GET ibase/api/v1/code-refer', { type: ['prd_task@pour_way'] }],
+    gives: [
+      () => useCodereferStore().getCodeReferPourWay.map(({ content }) => content),
+      ['泵送', '自卸', '塔吊', '其他'],
+    ],
+  },
+  {
+    name: 'stone sizes',
+    act: () => useCodereferStore().fetchCodeReferStoneSize(asUser()),
+    asks: ['GET ibase/api/v1/code-refer', { type: ['sys_strength@maximum_size'] }],
+    gives: [
+      () => useCodereferStore().getCodeReferStoneSize.map(({ content }) => content),
+      ['5-16mm', '5-25mm', '5-31.5mm'],
+    ],
+  },
+  {
+    name: 'features, whatever the caller asks for',
+    act: () => useFeatureStore().fetchFeatures(asUser({ data: { limit: 1 } })),
+    asks: ['GET base/api/v1/features', { limit: '-1', filter: { state: ['schs_enabled'] } }],
+    gives: [() => useFeatureStore().getFeatures.length, 6],
+  },
+  {
+    name: 'grades without the disabled ones',
+    act: () => useGradeStore().fetchGrades(asUser()),
+    asks: ['GET base/api/v1/grades/list', { limit: '-1', filter: { state: ['sss_enabled'] } }],
+    gives: [() => useGradeStore().getGrades.at(-1)?.strengthNo, 'C50'],
+  },
+  {
+    name: 'mixing plants',
+    act: () => useRmcplantsStore().fetchRmcplants(asUser()),
+    asks: ['GET base/api/v1/rmcplants', { sort: 'index' }],
+    gives: [() => useRmcplantsStore().getAllRmcplants.map(({ code }) => code), ['1#', '2#', '3#']],
+  },
+  {
+    name: 'the company',
+    act: () => useRmcmanufacturerStore().fetchRmcmanufacturer(asUser()),
+    asks: ['GET user/api/v1/tenant-info-by-token'],
+    gives: [() => useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.center.length, 2],
+  },
+  {
+    name: 'people by their ids',
+    act: () => useUserStore().fetchUserInfoByOIDs(asUser({ data: { id: ['user0005', 'user0007'] } })),
+    asks: ['GET user/api/v1/user/kro-user-list', { id: ['user0005', 'user0007'] }],
+    gives: [() => useUserStore().getUserInfoList?.map(({ name }) => name), ['陈丽娟', '李大勇']],
+  },
+  {
+    name: 'file-service token',
+    act: () => useFileStore().fetchFsToken(asUser()),
+    asks: ['POST user/api/v1/auth/fstoken'],
+    gives: [() => useFileStore().getFstoken, expect.stringMatching(/^\w{32}$/)],
+  },
+  {
+    name: 'Android release',
+    act: () => useUpdateStore().checkAndroidAppVersion(asUser()),
+    asks: ['GET user/api/v1/releases/android/latest'],
+    gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
+  },
+  {
+    name: 'iOS release',
+    act: () => useUpdateStore().checkIOSAppVersion(asUser()),
+    asks: ['GET user/api/v1/releases/ios/latest'],
+    gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
+  },
+  {
+    name: 'unread messages',
+    act: () =>
+      useMessageStore().fetchMsgForBadge(
+        asUser({ id: 'user0007', data: { limit: 1, filter: { state: ['ptms_new'] } } }),
+      ),
+    asks: [
+      'GET ibase/api/v1/prd-task-msg/user-message/user0007',
+      { limit: '1', filter: { state: ['ptms_new'] }, rolegroup: 'driver' },
+    ],
+    gives: [() => useMessageStore().getMessageUnreadNum, 2],
+    refused: ['access denied', '消息错误：access denied'],
+  },
+  {
+    name: 'plants of a province',
+    act: () => useRegisterStore().fetchTenants({ data: { filter: { province: '浙江省' } } }),
+    asks: ['GET user/api/v1/auth/tenants', { limit: '-1', filter: { province: '浙江省', tenantType: 1 } }],
+    gives: [() => new Set(useRegisterStore().getTenants.map(({ province }) => province)), new Set(['浙江省'])],
+  },
+  {
+    name: 'jobs that a plant offers',
+    act: () => useRegisterStore().fetchUserRole({ data: { tid: 'plant0001', type: 'sajt_rmcmanufacturers' } }),
+    asks: ['GET user/api/v1/auth/register', { tid: 'plant0001', type: 'sajt_rmcmanufacturers' }],
+    gives: [() => useRegisterStore().getUserRole.map(({ name }) => name), ['调度员', '搅拌车司机', '泵工', '试验员']],
+    refused: ['not found', undefined],
+  },
+]
+
+describe('plain actions', () => {
+  it.each(actions)('fetches $name', async ({ act, asks: [address, sent = {}], gives: [read, expected], refused }) => {
+    await signInAs('driver', server)
+
+    await act()
+    const [{ method, gateway, path, query, body } = {}] = server.requests()
+    expect(`${method} ${gateway}${path}`).toBe(address)
+    expect({ ...query, ...body }).toEqual(sent)
+    expect(read()).toEqual(expected)
+
+    const [words, text] = refused ?? ['out of order', 'out of order']
+    server.fail({ path: `/${gateway}${path}`, message: words })
+    await expect(act()).rejects.toThrow()
+    const { visible, text: shown } = useAppStore().snackbar
+    expect(visible ? shown : undefined).toBe(text)
+    expect(read()).toEqual(expected)
+  })
+})

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import { demoMobileNo } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useAppStore } from './app'
+import { useRegisterStore } from './register'
+
+const server = useLocalServer()
+useShell()
+
+const mobileNo = '13900000001'
+
+it('registers a newcomer whose password and code never stand in the address', async () => {
+  const register = useRegisterStore()
+  await register.checkExistNew({ data: { mobileNo } })
+  expect(register.getRegisterExist).toBe(false)
+
+  await register.sendRegisterVcodeNew({ data: { mobileNo } })
+  const vcode = server.world.smsCodes.find(mobileNo)?.code ?? ''
+  const account = { mobileNo, name: '新客户', password: 'secret-1', vcode, tenantRegName: '新商户' }
+  await register.sendRegisterInfoNew({ data: account })
+
+  expect(server.requests().map(({ query }) => query)).toEqual([{}, {}, {}])
+  await register.checkExist({ data: { mobileNo } })
+  expect(register.getRegisterExist).toBe(true)
+})
+
+it('says why no second code comes, but leaves that to the older screens themselves', async () => {
+  const register = useRegisterStore()
+  await register.sendRegisterVcode({ data: { mobileNo } })
+
+  await expect(register.sendRegisterVcode({ data: { mobileNo } })).rejects.toThrow()
+  expect(useAppStore().snackbar.visible).toBe(false)
+  await expect(register.sendRegisterVcodeNew({ data: { mobileNo } })).rejects.toThrow()
+  expect(useAppStore().snackbar.text).toBe('请等待60s后再获取新验证码')
+})
+
+it('lists the application that the user has just sent', async () => {
+  const register = useRegisterStore()
+  const { name } = await signInAs('noPlant', server)
+  const own = demoMobileNo('noPlant')
+  await register.fetchTenantsNew(asUser({ data: { keyword: '湘湖' } }))
+  const [plant] = register.getTenants
+  await register.fetchUserRole(asUser({ data: { tid: plant?.tid ?? '', type: 'sajt_rmcmanufacturers' } }))
+  const appJobSid = register.getUserRole.find((job) => job.name === '泵工')?.sid ?? ''
+
+  await register.userRegister(
+    asUser({ data: { tid: plant?.tid ?? '', mobileNo: own, name, appJobSid, detail: '{}', remark: '' } }),
+  )
+  for (const list of [register.fetchRegisterInfo, register.fetchRegisterInfoNew]) {
+    await list({ ...asUser(), mobileNo: own })
+    expect(register.getRegisterInfo).toMatchObject([{ tenantName: plant?.tenantName, job: '泵工', state: 'pending' }])
+  }
+})

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { ApiEndpoints } from '@/config/endpoints'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useUpdateStore } from './update'
+
+const server = useLocalServer()
+useShell()
+
+it.each([
+  ['a path on the file service', [{ name: 'a', uri: '/fs/a.apk' }], `${ApiEndpoints.FS_BASE_URL}/fs/a.apk`],
+  ['a full address', [{ name: 'a', uri: 'HTTPS://files.example/a.apk' }], 'HTTPS://files.example/a.apk'],
+  ['no package', [], null],
+  ['no list of packages', undefined, null],
+])('loads a release with %s', async (_, attachments, address) => {
+  const update = useUpdateStore()
+  expect(update.getAppDownloadUrl).toBeNull()
+  await signInAs('driver', server)
+  Object.assign(server.world.releases.find('android') ?? {}, { attachments })
+
+  await update.checkAndroidAppVersion(asUser())
+  expect(update.getAppDownloadUrl).toBe(address)
+})

@@ -1,0 +1,38 @@
+import { setActivePinia } from 'pinia'
+import { beforeEach } from 'vitest'
+import type { useLocalServer } from '@devserver/testing'
+import { demoMobileNo, type DemoRole } from '@devserver/accounts'
+import type { RouteName } from '@/config/routeNames'
+import { createStateStore } from '@/store'
+import { AppBus } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { createFacade } from '@/store/facade'
+import { useLoginStore, type UserInfo } from '@/store/modules/login'
+
+/** A fresh store for each test behind a root without screens; gives the names of the routes opened. */
+export function useShell(): RouteName[] {
+  const opened: RouteName[] = []
+  beforeEach(() => {
+    opened.length = 0
+    setActivePinia(createStateStore())
+    AppBus.vm = {
+      ...createFacade(),
+      openRoute: (name) => void opened.push(name),
+      goBack: () => undefined,
+      currentRoute: () => opened.at(-1),
+      restart: () => undefined,
+    }
+  })
+  return opened
+}
+
+/** Signs in as one of the demo people, rights included, and forgets the requests that this took. */
+export async function signInAs(role: DemoRole, server: ReturnType<typeof useLocalServer>): Promise<UserInfo> {
+  const login = useLoginStore()
+  const token = await server.signIn(demoMobileNo(role))
+  login.setLoginSuccess({ value: { token, expire: '', accountOID: '' } })
+  await login.fetchAuthInfo(asUser())
+  server.requests().length = 0
+  if (!login.getUserInfo) throw new Error(`${role} is not signed in`)
+  return login.getUserInfo
+}
