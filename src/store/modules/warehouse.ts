@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { emptyList, mergeRow, setRows } from '../lists'
-import type { FilterChoice } from '../searchData'
+import type { FilterOption } from '../searchData'
 import type { ApiEnvelope, Value } from '../types'
 
 /** A receipt for material taken from the warehouse, or brought back to it. */
@@ -11,9 +11,9 @@ export interface WarehouseReceipt {
 
 export interface ReceiptSearch {
   keyword: string
-  stateList: FilterChoice[]
+  stateList: FilterOption[]
   /** At most one. */
-  applicationTime: FilterChoice[]
+  applicationTime: FilterOption[]
 }
 
 /** The role groups that audit receipts: each keeps its own search. */
