@@ -3,6 +3,7 @@ import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { asUser } from '../asUser'
 import { useAppStore } from './app'
+import { useChatStore } from './chat'
 import { useCodereferStore } from './coderefer'
 import { useFeatureStore } from './feature'
 import { useFileStore } from './file'
@@ -140,6 +141,20 @@ const actions: PlainAction[] = [
     act: () => useRegisterStore().fetchUserRole({ data: { tid: 'plant0001', type: 'sajt_rmcmanufacturers' } }),
     asks: ['GET user/api/v1/auth/register', { tid: 'plant0001', type: 'sajt_rmcmanufacturers' }],
     gives: [() => useRegisterStore().getUserRole.map(({ name }) => name), ['调度员', '搅拌车司机', '泵工', '试验员']],
+    refused: ['not found', undefined],
+  },
+  {
+    name: 'roles that a driver may chat with',
+    act: () => useChatStore().fetchConfigDtl(asUser({ data: { code: 'INSTANT_MESSAGING', key: ['司机端'] } })),
+    asks: ['GET user/api/v1/config/config-dtl', { code: 'INSTANT_MESSAGING', key: ['司机端'] }],
+    gives: [() => useChatStore().getConfigDtl.some((role) => role.config_item_value === '调度端'), true],
+    refused: ['not found', undefined],
+  },
+  {
+    name: 'roles',
+    act: () => useChatStore().fetchRoleOID(asUser()),
+    asks: ['GET user/api/v1/roles'],
+    gives: [() => useChatStore().getRoleOID, expect.arrayContaining([{ name: '司机端' }])],
     refused: ['not found', undefined],
   },
 ]
