@@ -21,3 +21,17 @@ export function mapRows<K extends string, V, W>(
   const rows = Object.entries(table) as [K, V][]
   return Object.fromEntries(rows.map(([key, row]) => [key, change(row, key)])) as Record<K, W>
 }
+
+/** Drives a progress stepper: the active position, counted from 1, and the text of each position. */
+export interface StepModel {
+  /** One past the last position marks every position complete. */
+  readonly step: number
+  readonly title: readonly string[]
+}
+
+export function stepsOf<K extends string>(table: Readonly<Record<K, StepModel>>): Readonly<Record<K, StepModel>> {
+  return mapRows(table, ({ step, title }) => ({ step, title }))
+}
+
+/** Which fields of a record a view shows, in this order, and what it calls them. */
+export type FieldTitles = Readonly<Record<string, string>>

@@ -1,0 +1,83 @@
+export const AUXILIARY_BILL_STATE_NAMES = {
+  pas_new: '新建',
+  pas_executing: '工作中',
+  pas_done: '已完成',
+  pas_cancelled: '已取消',
+} as const
+
+export type AuxiliaryBillState = keyof typeof AUXILIARY_BILL_STATE_NAMES
+
+export const MATERIAL_RECEIPT_STATE_NAMES = {
+  mrs_signing: '待审核',
+  mrs_not_pass: '审核未通过',
+  mrs_transportation: '运输中',
+  mrs_waiting: '等待中',
+  mrs_unloading: '卸料中',
+  mrs_back: '返程中',
+  mrs_completed: '已完成',
+} as const
+
+export type MaterialReceiptState = keyof typeof MATERIAL_RECEIPT_STATE_NAMES
+
+export const REPAIR_STATE_NAMES = {
+  edms_waiting_maintain: '待维修',
+  edms_maintaining: '维修中',
+  edms_maintained: '待验收',
+  edms_acceptance_pass: '已验收',
+  edms_acceptance_not_pass: '验收不通过',
+} as const
+
+export type RepairState = keyof typeof REPAIR_STATE_NAMES
+
+/** The repair schedule tells waiting repairs apart by whether a repairer and an acceptor are named. */
+export const REPAIR_ARRANGE_NAMES = {
+  edms_not_arranged: '待安排',
+  edms_arranged: '已安排',
+} as const
+
+export const REPAIR_CAUSE_NAMES = {
+  edmmt_maintain: '维修质量',
+  edmmt_operation: '操作原因',
+  edmmt_parts: '配件质量',
+  edmmt_plan: '计划保养',
+  edmmt_wastage: '正常损耗',
+  edmmt_other: '其他',
+} as const
+
+export type RepairCause = keyof typeof REPAIR_CAUSE_NAMES
+
+export const PURCHASE_DEMAND_STATE_NAMES = {
+  wmps_sponsor: '待发起',
+  wmps_in_the_application: '申请中',
+  wmps_pass: '审核通过',
+  wmps_not_pass: '审核不通过',
+  wmps_in_the_purchase: '采购中',
+} as const
+
+export type PurchaseDemandState = keyof typeof PURCHASE_DEMAND_STATE_NAMES
+
+export const WAREHOUSE_RECEIPT_STATE_NAMES = {
+  wuabs_stay_audit: '待审核',
+  wuabs_stay_grant: '待发放',
+  wuabs_stay_back: '待退回',
+  wuabs_audit_failed: '审核不通过',
+  wuabs_grant: '已发放',
+  wuabs_back: '已退回',
+  wuabs_sponsor: '待发起',
+} as const
+
+export type WarehouseReceiptState = keyof typeof WAREHOUSE_RECEIPT_STATE_NAMES
+
+/** The empty state means that nobody has reconciled the waybill yet. */
+export const RECONCILIATION_STATE_NAMES = {
+  ptdccs_normal: '已对账',
+  ptdccs_abnormal: '对账异常',
+  '': '未对账',
+} as const
+
+export type ReconciliationState = keyof typeof RECONCILIATION_STATE_NAMES
+
+/** Whose reconciliation of a waybill it is. */
+export type ReconciliationParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
+
+export type MixingPlantState = 'sms_standby' | 'sms_mixing' | 'sms_pause' | 'sms_maintaining'

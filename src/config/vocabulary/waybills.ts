@@ -1,0 +1,102 @@
+import { mapRows, pick, stepsOf, type FieldTitles, type StepModel } from './tables'
+
+interface WaybillStateRow extends StepModel {
+  readonly label: string
+  readonly colour: string
+  /** What the time means that a list shows. */
+  readonly timeTitle: string
+  /** What the detail view shows besides the fields of every waybill. */
+  readonly fields: FieldTitles
+}
+
+const states = {
+  ptds_waiting: {
+    label: '排队中',
+    colour: 'color_waybill_status_queuing',
+    timeTitle: '创建时间',
+    step: 1,
+    title: ['排队中', '运送中', '施工中', '回程中'],
+    fields: {},
+  },
+  ptds_producing: {
+    label: '装料中',
+    colour: 'color_waybill_status_loading',
+    timeTitle: '生产时间',
+    step: 1,
+    title: ['装料中', '运送中', '施工中', '回程中'],
+    fields: {},
+  },
+  ptds_delivering: {
+    label: '运送中',
+    colour: 'color_waybill_status_delivering',
+    timeTitle: '到达剩余',
+    step: 2,
+    title: ['加料完成', '运送中', '施工中', '回程中'],
+    fields: { showTime2: '到达剩余', distance: '总距离', distanceLeft: '剩余距离' },
+  },
+  ptds_delaying: {
+    label: '等待卸料',
+    colour: 'color_waybill_status_waiting',
+    timeTitle: '到达时间',
+    step: 3,
+    title: ['加料完成', '运送完成', '等待卸料', '回程中'],
+    fields: { showTime2: '到达时间' },
+  },
+  ptds_unloading: {
+    label: '施工中',
+    colour: 'color_waybill_status_unloading',
+    timeTitle: '开始卸料',
+    step: 3,
+    title: ['加料完成', '运送完成', '施工中', '回程中'],
+    fields: { showTime1: '到达时间', showTime2: '开始卸料' },
+  },
+  ptds_returning: {
+    label: '回程中',
+    colour: 'color_waybill_status_returning',
+    timeTitle: '回厂剩余',
+    step: 4,
+    title: ['加料完成', '运送完成', '施工完成', '回程中'],
+    fields: { showTime1: '回程时间', showTime2: '到厂剩余', distance: '总距离', distanceLeft: '剩余距离' },
+  },
+  ptds_completed: {
+    label: '已完成',
+    colour: 'color_waybill_status_done',
+    timeTitle: '完成时间',
+    step: 5,
+    title: ['加料完成', '运送完成', '施工完成', '已完成'],
+    fields: { showTime1: '出厂时间', showTime2: '完成时间' },
+  },
+  ptds_cancelled: {
+    label: '已取消',
+    colour: 'color_waybill_status_invalid',
+    timeTitle: '取消时间',
+    step: 5,
+    title: ['-', '-', '-', '已取消'],
+    fields: { showTime1: '出厂时间', showTime2: '取消时间' },
+  },
+} satisfies Record<string, WaybillStateRow>
+
+export type WaybillState = keyof typeof states
+
+const commonFields = {
+  taskDetailNo: '发货编号',
+  constructionSite: '施工部位',
+  strengthNo: '强度标号',
+  points: '同时施工点数',
+  pourWay: '浇筑方式',
+  pumpInfoDisp: '泵信息',
+  totalVolumeDisp: '发货方量',
+}
+
+export const WAYBILL_STATE_NAMES = {
+  ...pick(states, 'label'),
+  loadingFinished: '加料完成',
+  deliveringFinished: '运送完成',
+  unloadingFinished: '施工完成',
+  returningFinished: '回厂完成',
+  none: '-',
+} as const
+export const WAYBILL_STATE_COLORS = pick(states, 'colour')
+export const WAYBILL_STATE_STEPS = stepsOf(states)
+export const WAYBILL_TIME_TITLES = pick(states, 'timeTitle')
+export const WAYBILL_FIELD_TITLES = mapRows(states, ({ fields }): FieldTitles => ({ ...commonFields, ...fields }))
