@@ -4,14 +4,11 @@ import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin'
+import { startSize } from './scripts/startSize'
 
 export default defineConfig({
   base: './',
-  plugins: [
-    vue(),
-    Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
-    localServer(),
-  ],
+  plugins: [vue(), Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }), localServer(), startSize()],
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),

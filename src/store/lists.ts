@@ -20,3 +20,9 @@ export function appendRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
 export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: keyof T): void {
   for (const row of rows) if (row[key] === record[key]) Object.assign(row, record)
 }
+
+/** The shown record after news of one: fields are merged into the same record only, of another nothing stays. */
+export function mergeRecord<T extends object>(shown: T, news: Partial<T>, key: keyof T): T {
+  const same = !(key in news) || news[key] === shown[key]
+  return same ? { ...shown, ...news } : ({ ...news } as T)
+}

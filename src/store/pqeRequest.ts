@@ -1,7 +1,7 @@
 import { AppBus } from './appBus'
 import { bearer } from './asUser'
 import { useLoginStore } from './modules/login'
-import { RequestError, requestFlat } from './request'
+import { RequestError, requestFlat, type RequestOptions } from './request'
 import type { ApiActionPayload, ApiEnvelope } from './types'
 
 /** A reply of the pqe service: how the call went, and inside it what the service itself found. */
@@ -11,19 +11,13 @@ export interface PqeEnvelope<T = unknown> {
   datas?: { data?: { code?: number | string; msg?: string; data?: T | null } | null } | null
 }
 
-interface PqeOptions {
-  url: string
-  /** The module's word for its failed requests in the message catalogue, such as "summary:". */
-  prefix: `${string}:`
+/** `tip` and `failed` concern failed requests only: a refusal is always shown. */
+interface PqeOptions extends Pick<RequestOptions, 'url' | 'prefix' | 'tip' | 'failed' | 'authorized'> {
   /** Whose records the service looks at; it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'
   /** Shown in place of the service's own words when it refuses. */
   refusal?: string
-  /** False where nobody tells the user of a failed request; a refusal is always shown. */
-  tip?: boolean
-  /** True for the few services that want the token as a header too. */
-  authorized?: boolean
 }
 
 /**
@@ -42,14 +36,12 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 
 /** As `pqeRequest`, for the callers that keep the whole reply. */
 export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions): Promise<PqeEnvelope<T>> {
-  const { url, prefix, scope, version = '1', refusal, tip, authorized = false } = options
+  const { scope, version = '1', refusal, ...rest } = options
   const login = useLoginStore()
   const reply = await requestFlat<PqeEnvelope<T>>(payload, {
-    url,
-    prefix,
+    authorized: false,
+    ...rest,
     method: 'post',
-    tip,
-    authorized,
     data: {
       x_version: version,
       x_token: bearer(login.getUserToken).Authorization,
@@ -62,7 +54,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
 
   const message = getPQEReturnMsg(reply)
   AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text: refusal ?? message } })
-  throw new RequestError(message, prefix, { status: 200, statusText: '', data: { message } })
+  throw new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
 }
 
 /** Which page comes next in a list that holds so many rows. */

@@ -1,0 +1,40 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+
+/** Runs a command in the open; a failure ends the script with the command's own exit code. */
+export function run(command, args, env = {}) {
+  const { status } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } })
+  if (status !== 0) process.exit(status ?? 1)
+}
+
+/** Installs the packages when they are missing or older than the lock file. */
+export function preparePackages() {
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
+}
+
+/** Finds the system's Chromium and installs it where that is allowed. */
+export function prepareChromium() {
+  const found = findChromium()
+  if (found) return found
+  if (process.platform === 'linux' && process.getuid?.() === 0 && has('apt-get')) {
+    run('apt-get', ['update', '-qq'])
+    run('apt-get', ['install', '-y', '-qq', 'chromium'], { DEBIAN_FRONTEND: 'noninteractive' })
+  }
+  const installed = findChromium()
+  if (installed) return installed
+  console.error('The browser journeys need Chromium: install it, or name it in CHROMIUM.')
+  process.exit(1)
+}
+
+function findChromium() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  return names.map(has).find(Boolean)
+}
+
+function has(command) {
+  const { status, stdout } = spawnSync('sh', ['-c', `command -v ${command}`], { encoding: 'utf8' })
+  return status === 0 ? stdout.trim() : undefined
+}

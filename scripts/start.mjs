@@ -1,0 +1,16 @@
+import { preparePackages } from './prepare.mjs'
+
+preparePackages()
+
+const { createServer } = await import('vite')
+const server = await createServer()
+await server.listen()
+server.printUrls()
+
+const { DEMO_ACCOUNTS } = await server.ssrLoadModule('/devserver/accounts.ts')
+const width = Math.max(...DEMO_ACCOUNTS.map(({ title }) => title.length))
+console.log('\n  Demo accounts (number, password):\n')
+for (const { title, mobileNo, password } of DEMO_ACCOUNTS) {
+  console.log(`  ${mobileNo}  ${password}  ${title.padEnd(width)}`)
+}
+console.log()

@@ -1,0 +1,43 @@
+import { gzipSync } from 'node:zlib'
+import type { Plugin, Rollup } from 'vite'
+
+/** What the login page may transfer, in bytes of compressed scripts and styles. */
+const LIMIT = 170_000
+
+const LOGIN_PAGE = 'KroPwdLogin.vue'
+
+/** Fails the build when the way to the login page grows past the limit. */
+export function startSize(): Plugin {
+  return {
+    name: 'mixora-start-size',
+    apply: 'build',
+    generateBundle(_options, bundle) {
+      const chunks = Object.values(bundle).filter((file): file is Rollup.OutputChunk => file.type === 'chunk')
+      const first = chunks.filter((chunk) => chunk.isEntry || chunk.facadeModuleId?.endsWith(LOGIN_PAGE))
+      const files = new Set<string>()
+      first.forEach((chunk) => collect(chunk, bundle, files))
+
+      const size = [...files].reduce((sum, name) => sum + compressed(bundle[name]), 0)
+      const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`
+      const told = `the login page transfers ${kilobytes(size)} of at most ${kilobytes(LIMIT)}`
+      if (size > LIMIT) this.error(told)
+      this.info(told)
+    },
+  }
+}
+
+function collect(chunk: Rollup.OutputChunk, bundle: Rollup.OutputBundle, files: Set<string>): void {
+  if (files.has(chunk.fileName)) return
+  files.add(chunk.fileName)
+  const styles = (chunk as { viteMetadata?: { importedCss: Set<string> } }).viteMetadata?.importedCss ?? []
+  for (const style of styles) files.add(style)
+  for (const name of chunk.imports) {
+    const imported = bundle[name]
+    if (imported?.type === 'chunk') collect(imported, bundle, files)
+  }
+}
+
+function compressed(file: Rollup.OutputChunk | Rollup.OutputAsset | undefined): number {
+  if (!file) return 0
+  return gzipSync(file.type === 'chunk' ? file.code : file.source).length
+}

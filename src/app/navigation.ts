@@ -1,0 +1,55 @@
+import { createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType } from 'vue-router'
+import { routePath, type RouteName } from '@/config/routeNames'
+import type { Navigation } from '@/store/appBus'
+import { useLoginStore } from '@/store/modules/login'
+import { accessOf } from './access'
+import { NOT_FOUND, routes } from './routes'
+
+export const router = createRouter({ history: createWebHashHistory(), routes })
+
+/** What the next screen is given, and what the current one was given. */
+let handed: { name: RouteName; params: object } | undefined
+let held: object = {}
+
+/** The record that the last screen handed to this one; gone after a reload and on the way back. */
+export function routeParams<T extends object>(): Partial<T> {
+  return held as Partial<T>
+}
+
+export const navigation: Navigation = {
+  openRoute(name, params = {}, { replace = false } = {}) {
+    handed = { name, params }
+    // A screen that is not there opens the not-found page.
+    const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
+    void router[replace ? 'replace' : 'push'](target)
+  },
+  goBack() {
+    router.back()
+  },
+  currentRoute() {
+    const name = router.currentRoute.value.name
+    return typeof name === 'string' ? (name as RouteName) : undefined
+  },
+  restart() {
+    window.location.hash = '#/'
+    window.location.reload()
+  },
+}
+
+/** A first address and a screen without its user lead to the start page, where the sign-in is checked. */
+router.beforeEach((to, from) => {
+  const name = (to.name ?? NOT_FOUND) as RouteName
+  const first = from.matched.length === 0
+  if (first) return name === 'licence' || name === 'privacy' || name === 'root' || { name: 'root', replace: true }
+  const login = useLoginStore()
+  const access = accessOf(name)
+  if (access === 'open' || (login.getUserToken && (access === 'account' || login.getUserId))) return true
+  navigation.restart()
+  return false
+})
+
+router.afterEach((to, _from, failure) => {
+  if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
+  if (!failure) held = handed && handed.name === to.name ? handed.params : {}
+  handed = undefined
+})

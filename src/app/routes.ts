@@ -1,0 +1,23 @@
+import type { Component } from 'vue'
+import type { RouteRecordRaw } from 'vue-router'
+import { routePath, ROUTE_NAMES, type RouteName } from '@/config/routeNames'
+import KroRoot from './KroRoot.vue'
+
+type Screen = () => Promise<Component>
+
+export const NOT_FOUND = '*'
+
+/** The screens by route name, each loaded when it is first opened. */
+const screens: Partial<Record<RouteName, Screen | Component>> = {
+  pwdlogin: () => import('@/account/KroPwdLogin.vue'),
+  changetenantforlogin: () => import('@/account/KroChangeTenantForLogin.vue'),
+  changetenantformyinfo: () => import('@/account/KroChangeTenantForMyInfo.vue'),
+  networkerror: () => import('./KroNetworkError.vue'),
+  root: KroRoot,
+  [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
+}
+
+export const routes: RouteRecordRaw[] = ROUTE_NAMES.flatMap((name) => {
+  const component = screens[name]
+  return component ? [{ name, path: name === NOT_FOUND ? '/:missing(.*)*' : routePath(name), component }] : []
+})

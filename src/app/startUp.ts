@@ -1,0 +1,60 @@
+import { BuildInfo } from '@/config/editions'
+import { chcpChecVersion } from '@/flow/steps/hotUpdate'
+import { platform, startPlatform } from '@/platform'
+import { useAppStore } from '@/store/modules/app'
+import { closeAlert, showAlert, showToast } from '@/util/alert'
+import { LocalStore } from '@/util/localStore'
+import { endExpiredSignIn, mCheckAndRefresh } from './checkSignIn'
+import { navigation } from './navigation'
+import { fontSetter, updateViewHeight } from './viewSize'
+
+const BACK_AGAIN = 3000
+
+/** From the root's creation on, the client follows its device. */
+export function startUp(): void {
+  document.addEventListener('deviceready', () => void onDeviceReady(), { once: true })
+  document.addEventListener('resume', onResume)
+  document.addEventListener('backbutton', eventBackButton)
+  document.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
+  document.addEventListener('chcp_nothingToUpdate', closeAlert)
+  document.addEventListener('chcp_updateLoadFailed', closeAlert)
+  document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
+  window.addEventListener('orientationchange', updateViewHeight)
+  window.addEventListener('resize', fontSetter)
+  LocalStore.set('launchTimes', 'first')
+  void startPlatform()
+}
+
+export async function onDeviceReady(): Promise<void> {
+  const { device, splash, keepAwake } = platform
+  const onPhone = device.platform !== 'browser'
+  if (onPhone) void chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL)
+  useAppStore().setPlatform(device.platform)
+  if (device.id) LocalStore.set('deviceUUId', device.id)
+  else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
+  void splash.hide()
+  fontSetter()
+  if (onPhone) void keepAwake.start().catch(() => undefined)
+
+  const route = navigation.currentRoute()
+  if (route !== 'licence' && route !== 'privacy') await mCheckAndRefresh()
+}
+
+export function onResume(): void {
+  if (platform.device.platform !== 'browser') void platform.iconBadge.clear()
+  endExpiredSignIn()
+}
+
+/** The first press on a home screen warns; a second one soon after is left to the phone, which leaves the client. */
+export function eventBackButton(event: Event): void {
+  event.preventDefault()
+  if (navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
+  void showToast('再点击一次退出!')
+  document.removeEventListener('backbutton', eventBackButton)
+  setTimeout(() => document.addEventListener('backbutton', eventBackButton), BACK_AGAIN)
+}
+
+function chcp_updateInstalledCB(): void {
+  closeAlert()
+  showAlert({ title: '自动更新', message: '已成功为您安装最新版本', kind: 'success', closesAfter: 1500 })
+}

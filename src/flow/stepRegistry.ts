@@ -1,0 +1,60 @@
+import type { StepFunction } from './engine'
+import { EventNames, type EventName } from './eventNames'
+import * as app from './steps/app'
+import * as appUpdate from './steps/appUpdate'
+import * as fs from './steps/fs'
+import * as hotUpdate from './steps/hotUpdate'
+import * as jpush from './steps/jpush'
+import * as login from './steps/login'
+import * as msg from './steps/msg'
+import * as msgbox from './steps/msgbox'
+
+/** The step function behind each event name. */
+const functions: Partial<Record<EventName, StepFunction>> = {
+  [EventNames.eLoginDebugModeByPwd]: login.funcLoginDebugModeByPwd,
+  [EventNames.eLoginByPwd]: login.funcLoginByPwd,
+  [EventNames.eLoginByReg]: login.funcLoginByReg,
+  [EventNames.eChangeTenant]: login.funcChangeTenant,
+  [EventNames.eRefreshToken]: login.funcRefreshToken,
+  [EventNames.eFetchAuthInfo]: login.funcFetchAuthInfo,
+  [EventNames.eLogout]: login.funcLogout,
+
+  [EventNames.eFetchFSToken]: fs.funcFetchFSToken,
+  [EventNames.ePutFS]: fs.funcPutFS,
+  [EventNames.ePutFSList]: fs.funcPutFSList,
+
+  [EventNames.eJudgeTenant]: login.funcJudgeTenant,
+  [EventNames.eCreateBottomsByRoles]: app.funcCreateBottomsByRoles,
+  [EventNames.eCreateBottomsByAccount]: app.funcCreateBottomsByAccount,
+  [EventNames.eSelectPageByRole]: app.funcSelectPageByRole,
+  [EventNames.eSelectPageByAccount]: app.funcSelectPageByAccount,
+  [EventNames.eChangePage]: app.funcChangePage,
+  [EventNames.eTest]: app.test,
+  [EventNames.eRequestFullScreen]: app.funcRequestFullScreen,
+  [EventNames.eFetchTTSToken]: app.funcFetchTTSToken,
+  [EventNames.eSetTimer]: app.funcSetTimer,
+  [EventNames.eCheckAPKUpdate]: appUpdate.checkAPKUpdateStep,
+  [EventNames.eCheckCHCPUpdate]: hotUpdate.funcCheckCHCPUpdate,
+  [EventNames.eGetBaseInfo_PourWay]: app.funcGetBaseInfo_PourWay,
+  [EventNames.eGetBaseInfo_Params]: app.funcGetBaseInfo_Params,
+  [EventNames.eRouterBack]: app.funcRouterBack,
+
+  [EventNames.eInitJPush]: jpush.funcInitJPush,
+  [EventNames.eSetJPushAlias]: jpush.funcSetJPushAlias,
+  [EventNames.eDeleteJPushAlias]: jpush.funcDeleteJPushAlias,
+  [EventNames.eSetJPushTags]: jpush.funcSetJPushTags,
+  [EventNames.eSetRecieveNotificationInAndroidCallback]: jpush.funcSetRecieveNotificationInAndroidCallback,
+  [EventNames.eSetRecieveMessageInAndroidCallback]: jpush.funcSetRecieveMessageInAndroidCallback,
+  [EventNames.eOpenNotificationInAndroidCallback]: jpush.funcOpenNotificationInAndroidCallback,
+
+  [EventNames.eFetchMsgForBoxBadge]: msgbox.funcFetchMsgForBoxBadge,
+  [EventNames.eRefreshMessageByOID]: msg.funcRefreshMessageByOID,
+  [EventNames.eSendReport]: msg.funcSendReport,
+  [EventNames.eCancelReport]: msg.funcCancelReport,
+  [EventNames.eSendReportReturn]: msg.funcSendReportReturn,
+}
+
+export const StepRegistry = (Object.entries(functions) as [EventName, StepFunction][]).map(([id, func]) => ({
+  id,
+  func,
+}))

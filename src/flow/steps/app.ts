@@ -1,0 +1,122 @@
+import { EditionFlags } from '@/config/editions'
+import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
+import type { AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { BrowserType } from '@/util/browser'
+import { LocalStore } from '@/util/localStore'
+import { getCopy } from '@/util/values'
+import { callNextFunc } from '../engine'
+import type { Flow } from '../types'
+import { funcFetchMsgForBoxBadge } from './msgbox'
+import { step } from './skeleton'
+
+export { funcJudgeTenant } from './login'
+
+const BADGE_POLL = 10_000
+
+const isBossEdition = () => EditionFlags.isBoss || EditionFlags.isBossTest
+const hasNoOrders = () =>
+  isBossEdition() || EditionFlags.isZel || EditionFlags.isZelTest || EditionFlags.isRwb || EditionFlags.isRwbTest
+
+/** The role group's navigation; a user without one has the account page alone. */
+export const funcCreateBottomsByRoles = step({
+  act(root) {
+    const buttons = root.getUserRoleGroup()?.bottomNavs ?? [getCopy(BottomNavButtons.myaccountinfo)]
+    root.setBottomNavButtons({ value: buttons })
+    root.setBottomActiveBtn({ value: buttons[0]?.name ?? '' })
+  },
+  onFailure: 'end',
+})
+
+/** An account without a plant keeps its sign-in, under an empty tenant. */
+export const funcCreateBottomsByAccount = step({
+  act(root) {
+    LocalStore.set('expire', root.getTokenExpire() ?? '')
+    LocalStore.set('token', root.getAccountToken() ?? '')
+    LocalStore.set('tid', '')
+    LocalStore.set('tname', '')
+    root.setBottomNavButtons({ value: [] })
+    root.setBottomActiveBtn({ value: '' })
+  },
+  onFailure: 'end',
+})
+
+/** The role group's first screen, unless a user who came by code has a password to set. */
+export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
+  const hasPassword = root.getUserInfo()?.needResetPsw === false && LocalStore.get('loginagain') !== null
+  if (!root.getIsPwd() && !hasPassword) {
+    root.openRoute('setpwd', undefined, { replace: true })
+    return callNextFunc(root, flow)
+  }
+  return funcChangePage(root, flow)
+}
+
+export function funcChangePage(root: AppVm, flow?: Flow): Promise<void> {
+  const [first] = root.getBottomNavButtons()
+  root.setBottomNavVisible(true)
+  if (first) {
+    root.setBottomActiveBtn({ value: first.name })
+    root.openRoute(first.click.params, undefined, { replace: true })
+  }
+  return callNextFunc(root, flow)
+}
+
+export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void> {
+  root.openRoute('myaccountinfo', undefined, { replace: true })
+  return callNextFunc(root, flow)
+}
+
+/** Polls the unread count where no pushed message tells of it. */
+export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
+  if (!isBossEdition() && root.getPlatform() !== 'Android') {
+    window.clearInterval(root.getTimer())
+    const timer = window.setInterval(() => void funcFetchMsgForBoxBadge(root, undefined, true), BADGE_POLL)
+    root.setTimer(timer)
+    if (flow?.[0]) flow[0].params.timer = timer
+  }
+  return callNextFunc(root, flow)
+}
+
+const fetchTTSToken = step({
+  act: (root) => root.fetchTTSToken(asUser()),
+  onFailure: 'end',
+  reports: false,
+})
+export const funcFetchTTSToken = unless(isBossEdition, fetchTTSToken)
+
+export const funcGetBaseInfo_PourWay = unless(
+  hasNoOrders,
+  step({ act: (root) => root.fetchCodeReferPourWay(asUser()), onFailure: 'carryOn', reports: false }),
+)
+
+export const funcGetBaseInfo_Params = unless(
+  hasNoOrders,
+  step({ act: (root) => root.fetchBaseParams(asUser()), onFailure: 'carryOn', reports: false }),
+)
+
+/** A step that the running edition may have no use for. */
+function unless(skips: () => boolean, run: typeof fetchTTSToken): typeof fetchTTSToken {
+  return (root, flow) => (skips() ? callNextFunc(root, flow) : run(root, flow))
+}
+
+export const funcRouterBack = step({
+  act(root) {
+    root.setBackDisabled(true)
+    root.goBack()
+  },
+  onFailure: 'end',
+  reports: false,
+})
+
+export function test(root: AppVm, flow?: Flow): Promise<void> {
+  return callNextFunc(root, flow)
+}
+
+export function funcRequestFullScreen(): void {
+  if (BrowserType() === 'Chrome') void document.body.requestFullscreen()
+}
+
+/** Map and dispatch screens ask for the plant record before they draw; they draw without it, too. */
+export async function funcFetchRmcmanufacturer(root: AppVm): Promise<void> {
+  await root.fetchRmcmanufacturer(asUser()).catch(() => undefined)
+}

@@ -1,0 +1,136 @@
+import { admitsEdition, platformTag } from '@/config/editions'
+import { Settings } from '@/config/settings'
+import type { AppVm } from '@/store/appBus'
+import { bearer } from '@/store/asUser'
+import { endSession } from '@/store/endSession'
+import { showTips } from '@/store/tips'
+import { showAlert } from '@/util/alert'
+import { LocalStore } from '@/util/localStore'
+import { callNextFunc } from '../engine'
+import type { Flow } from '../types'
+import { chcpChecVersion } from './hotUpdate'
+import { ask, handBack, showSnack, step } from './skeleton'
+
+export const funcLoginByPwd = step({
+  async act(root, { phoneNumber, password, unlockCode = '', tid = '' }) {
+    const data = {
+      username: phoneNumber,
+      password,
+      vcode: '',
+      unlockCode,
+      tid,
+      clientType: 'APP',
+      clientInfo: LocalStore.get('deviceUUId'),
+      platform: platformTag(root.getPlatform()),
+    }
+    await root.fetchAuthToken({ data, vm: root })
+    takeSignIn(root, tid, true)
+  },
+  onFailure: 'endAndReport',
+  reports: false,
+})
+
+export const funcLoginByReg = step({
+  async act(root, { phoneNumber, regcode = '', tid = '' }) {
+    const data = {
+      username: phoneNumber,
+      password: '',
+      vcode: regcode,
+      tid,
+      clientType: 'APP',
+      clientInfo: LocalStore.get('deviceUUId'),
+      platform: platformTag(root.getPlatform()),
+    }
+    await root.fetchAuthToken({ data, vm: root })
+    root.setRegcode({ value: regcode })
+    takeSignIn(root, tid, false)
+  },
+  onFailure: 'endAndReport',
+  reports: false,
+})
+
+/** Signs in as the user of the typed number, with the debug account's password. */
+export const funcLoginDebugModeByPwd = step({
+  async act(root, { phoneNumber, password, tid = '' }) {
+    const data = { username: Settings.debugAccount, password, vcode: '', tid, testusername: phoneNumber }
+    await root.fetchDebugModeAuthToken({ data, vm: root })
+    takeSignIn(root, tid, true)
+  },
+  onFailure: 'endAndReport',
+  reports: false,
+})
+
+function takeSignIn(root: AppVm, tid: string, byPassword: boolean): void {
+  root.setIsPwd({ value: byPassword })
+  root.setUserTenantID({ value: tid })
+}
+
+/** Several plants: the user chooses. One or none: the screen hears which, and starts what follows. */
+export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
+  const params = ask(flow)
+  const { phoneNumber = '', password = '', regcode = '' } = params
+  const tenants = root.getUserTenants() ?? []
+  root.setPassword({ value: password })
+  if (tenants.length > 1) {
+    root.setPhoneNumber({ value: phoneNumber })
+    root.setRegcode({ value: regcode })
+    root.openRoute('changetenantforlogin')
+    return callNextFunc(root, flow)
+  }
+  const [tenant] = tenants
+  if (!tenant) params.noTenantFlag = true
+  else if (admitsEdition(tenant.appAccessablePlatform)) params.oneTenantFlag = true
+  else if (root.getPlatform() !== 'browser' && tenant.updateUrl) void chcpChecVersion(true, tenant.updateUrl)
+  else {
+    // Refused: a reload must not let the user in.
+    endSession()
+    showAlert({ title: '访问搅拌站', message: `不能访问${tenant.name}，请前往合适域名`, kind: 'error' })
+  }
+  handBack(flow)
+  return callNextFunc(root, flow)
+}
+
+export const funcChangeTenant = step({
+  async act(root, { tid = '' }) {
+    const data = { tid, clientType: 'APP', platform: platformTag(root.getPlatform()) }
+    await root.changeTenant({ data, authorization: bearer(root.getUserToken()), vm: root })
+    root.setUserTenantID({ value: tid })
+  },
+  onFailure: 'end',
+})
+
+export const funcRefreshToken = step({
+  async act(root, { tid = '' }) {
+    const data = { tid, clientType: 'APP', platform: platformTag(root.getPlatform()) }
+    // The store may just have been reset, so the token is the kept one.
+    await root.refreshAuthToken({ data, authorization: bearer(LocalStore.get('token') ?? ''), vm: root })
+    root.setUserTenantID({ value: tid })
+  },
+  onFailure: 'end',
+})
+
+/** A user without rights gets no further than the login page. */
+export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void> {
+  ask(flow)
+  try {
+    await root.fetchAuthInfo({ authorization: bearer(root.getUserToken()), vm: root })
+  } catch {
+    return
+  }
+  handBack(flow)
+  if (!root.getUserRoleRights()?.length) {
+    showTips(root, { type: 'localError', prefix: 'login:', text: 'no rights or no roles' })
+    return endSession()
+  }
+  LocalStore.set('expire', root.getTokenExpire() ?? '')
+  LocalStore.set('token', root.getUserToken() ?? '')
+  showSnack(root, 'success', '登录成功')
+  return callNextFunc(root, flow)
+}
+
+export function funcLogout(root: AppVm, flow?: Flow): Promise<void> {
+  ask(flow)
+  endSession()
+  showSnack(root, 'success', '登出成功')
+  return callNextFunc(root, flow)
+}

@@ -1,0 +1,43 @@
+import { startFuncList, type FlowEnd } from './engine'
+import type { EventName } from './eventNames'
+import type { Flow, StepParams } from './types'
+
+interface FlowAnswers {
+  /** What the screen gives a step when it asks. */
+  params?: Partial<Record<EventName, () => StepParams>>
+  /** What the screen does with a step's result. */
+  results?: Partial<Record<EventName, (params: StepParams) => unknown>>
+  /** How the screen gets ready for another try. */
+  failures?: Partial<Record<EventName, (params: StepParams) => unknown>>
+}
+
+/**
+ * Turns a screen's answers into the hooks that steps call. `start` settles when the flow is over,
+ * together with the flows that its results started.
+ */
+export function useFlow(answers: FlowAnswers): { start(template: Readonly<Flow>): Promise<FlowEnd> } {
+  const following: unknown[] = []
+  const owner = {
+    mSetParams(flow: Flow): Flow {
+      const step = flow[0]
+      if (step) Object.assign(step.params, answers.params?.[step.id]?.())
+      return flow
+    },
+    mGetResult(flow: Flow): Flow {
+      const step = flow[0]
+      if (step) following.push(answers.results?.[step.id]?.(step.params))
+      return flow
+    },
+    mExceptionHandler(flow: Flow): void {
+      const step = flow[0]
+      if (step) answers.failures?.[step.id]?.(step.params)
+    },
+  }
+  return {
+    async start(template) {
+      const end = await startFuncList(owner, template)
+      await Promise.all(following.splice(0))
+      return end
+    },
+  }
+}

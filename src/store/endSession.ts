@@ -1,0 +1,31 @@
+import { platform } from '@/platform'
+import { LocalStore } from '@/util/localStore'
+import { AppBus } from './appBus'
+import { useAppStore } from './modules/app'
+import { resetStateStore } from './session'
+
+/**
+ * Ends the sign-in wherever it ends: nothing of this user stays for the next one on the phone, apart
+ * from what the storage keeps on purpose, such as the last phone number.
+ */
+export function endSession(options: { forgetTenant?: boolean } = {}): void {
+  if (options.forgetTenant) {
+    LocalStore.remove('tid')
+    LocalStore.remove('tname')
+  }
+  LocalStore.restore()
+  resetClient()
+  AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
+}
+
+/** Stops the message poll and empties the store; the platform is the phone's, not the user's. */
+export function resetClient(): void {
+  const app = useAppStore()
+  clearInterval(app.getTimer)
+  const { snackbar } = app
+  const { visible, color, text } = snackbar
+  resetStateStore()
+  // The reason for the end may be on show just now.
+  app.setSnackBar({ value: { visible, color, text } })
+  app.setPlatform(platform.device.platform)
+}

@@ -1,0 +1,261 @@
+import { useAppStore } from './modules/app'
+import { useFileStore } from './modules/file'
+import { useRmcmanufacturerStore } from './modules/rmcmanufacturer'
+import { useFeatureStore } from './modules/feature'
+import { useGradeStore } from './modules/grade'
+import { useUserStore } from './modules/user'
+import { useParamStore } from './modules/param'
+import { useUpdateStore } from './modules/update'
+import { useRmcplantsStore } from './modules/rmcplants'
+import { useCodereferStore } from './modules/coderefer'
+import { useChatStore } from './modules/chat'
+import { useMessageStore } from './modules/message'
+import { useLoginStore } from './modules/login'
+import { useRightStore } from './modules/right'
+
+/**
+ * What the root offers of the store, by module and under plain names: getters as functions without
+ * arguments, the others with their one payload. No name occurs in two modules.
+ */
+const offered = {
+  app: {
+    store: useAppStore,
+    getters: [
+      'getTitle',
+      'getTitleStyle',
+      'getBottomNavVisible',
+      'getPlatform',
+      'getBottomBtnVisible',
+      'getToolbarDisabled',
+      'getBackDisabled',
+      'getBackIcon',
+      'getBackSpecialRoute',
+      'getBackSpecialParams',
+      'getHomePageRoute',
+      'getScrollTop',
+      'getMenuDisabled',
+      'getMenuIcon',
+      'getMenuItems',
+      'getSingleButtonDisabled',
+      'getSingleButton',
+      'getTitleInfo',
+      'getTitleList',
+      'getBottomNavButtons',
+      'getMsgInputVisible',
+      'getContentHeight',
+      'getIsPwd',
+      'getIsShowLoading',
+      'getShowLoadingLabel',
+      'getContentInnerHeight',
+      'getContentBottomHeight',
+      'getSearchFilterPageType',
+      'getTTSToken',
+      'getOrderHistoryPageType',
+      'getTimer',
+      'getLastReportForOrder',
+      'getLastReportForWaybill',
+      'getLastReportForAuxiliarybill',
+      'getLastReportForPumpTask',
+      'getLastReportForPumpTaskStandby',
+      'getLastReportForPipeTask',
+      'getLastReportForPipeTaskStandby',
+      'getLastAlterForOrder',
+      'getLastReportCubic',
+      'getLastReportStageCubic',
+      'getLastReportAmount',
+      'getLastReportResume',
+      'getLastReportReturn',
+      'getLastReportForCar',
+      'getBottomBtn',
+    ],
+    methods: [
+      'setBackSpecialParams',
+      'setBottomBtnLoading',
+      'setBottomNavVisible',
+      'setPlatform',
+      'setTitle',
+      'setTitleStyle',
+      'setBackIcon',
+      'setToolbarDisabled',
+      'setBackDisabled',
+      'setBottomBtnVisible',
+      'setBackSpecialRoute',
+      'setHomePageRoute',
+      'setMenuDisabled',
+      'setMenuIcon',
+      'setMenuItems',
+      'setSingleButtonDisabled',
+      'setSingleButton',
+      'setSearchFilterPageType',
+      'fetchTTSToken',
+      'setOrderHistoryPageType',
+      'setTitleVisible',
+      'setTitleList',
+      'setLastReportForOrderFromDB',
+      'setLastReportForWaybillFromDB',
+      'setLastReportForAuxiliarybillFromDB',
+      'setLastReportForPumpTaskFromDB',
+      'setLastReportForPumpTaskStandbyFromDB',
+      'setLastReportForPipeTaskFromDB',
+      'setLastReportForPipeTaskStandbyFromDB',
+      'setLastAlterForOrderFromDB',
+      'setLastReportCubicFromDB',
+      'setLastReportStageCubicFromDB',
+      'setLastReportAmountFromDB',
+      'setLastReportResumeFromDB',
+      'setLastReportReturnFromDB',
+      'setLastReportForCarFromDB',
+      'setTimer',
+      'setContentHeight',
+      'setContentInnerHeight',
+      'setScrollTop',
+      'setContentBottomHeight',
+      'setMsgInputVisible',
+      'setBottomBtn',
+      'setBottomNavButtons',
+      'setBottomActiveBtn',
+      'setMessageTips',
+      'setSnackBar',
+      'setIsPwd',
+      'setIsShowLoading',
+      'setLastReportForOrder',
+      'setLastReportForWaybill',
+      'setLastReportForAuxiliarybill',
+      'setLastReportForPumpTask',
+      'setLastReportForPumpTaskStandby',
+      'setLastReportForPipeTask',
+      'setLastReportForPipeTaskStandby',
+      'setLastAlterForOrder',
+      'removeLastAlterForOrder',
+      'removeLastReport',
+      'setLastReportCubic',
+      'setLastReportStageCubic',
+      'setLastReportAmount',
+      'setLastReportResume',
+      'setLastReportReturn',
+      'setLastReportForCar',
+    ],
+  },
+  login: {
+    store: useLoginStore,
+    getters: [
+      'getAccountInfo',
+      'getAccountId',
+      'getAccountToken',
+      'getUserTenants',
+      'getUserTenantID',
+      'getUserTenantName',
+      'getUserToken',
+      'getTokenExpire',
+      'getUserRoleGroups',
+      'getUserRoleGroup',
+      'getUserRoles',
+      'getUserRoleRights',
+      'getUserName',
+      'getUserId',
+      'getPhoneNumber',
+      'getPassword',
+      'getRegcode',
+      'getUserInfo',
+    ],
+    methods: [
+      'refreshAuthToken',
+      'fetchAuthInfo',
+      'fetchDebugModeAuthToken',
+      'fetchAuthToken',
+      'changeTenant',
+      'setUserRoleGroup',
+      'setPhoneNumber',
+      'setPassword',
+      'setRegcode',
+      'setUserTenantID',
+    ],
+  },
+  right: {
+    store: useRightStore,
+    getters: ['judgeHasRight'],
+    methods: ['setNoOrderSubmitCustomerButtonRights', 'clearNoOrderSubmitCustomerButtonRights'],
+  },
+  file: { store: useFileStore, getters: ['getFstoken'], methods: ['fetchFsToken', 'putFs'] },
+  rmcmanufacturer: {
+    store: useRmcmanufacturerStore,
+    getters: ['getRmcmanufacturer'],
+    methods: ['fetchRmcmanufacturer'],
+  },
+  param: {
+    store: useParamStore,
+    getters: ['getConfig', 'getParamOrderBookDurationTime'],
+    methods: ['fetchConfig', 'fetchBaseParams', 'fetchParamOrderBookDurationTime'],
+  },
+  update: {
+    store: useUpdateStore,
+    getters: [
+      'getAppDispVersion',
+      'getIsUpdateVersion',
+      'getAppServerVersion',
+      'getAppDownloadUrl',
+      'getUpdateProgressPre',
+    ],
+    methods: [
+      'checkAndroidAppVersion',
+      'checkIOSAppVersion',
+      'setAppDispVersion',
+      'setIsUpdateVersion',
+      'setUpdateProgressPre',
+    ],
+  },
+  coderefer: {
+    store: useCodereferStore,
+    getters: ['getCodeRefer', 'getCodeReferPourWay', 'getCodeReferStoneSize'],
+    methods: ['fetchCodeRefer', 'fetchCodeReferPourWay', 'fetchCodeReferStoneSize'],
+  },
+  message: {
+    store: useMessageStore,
+    getters: ['getMessageUnreadNum', 'getSingleMessage', 'getMsgTotal', 'getMessageSearchData'],
+    methods: [
+      'fetchMsgForRefresh',
+      'fetchMsgForBadge',
+      'refreshMessageByOID',
+      'batchProcessMsg',
+      'sendMsg',
+      'setSingleMessage',
+      'cancelReport',
+      'clearMessages',
+      'refreshMsgProcessState',
+      'setMessageSearchData',
+    ],
+  },
+  chat: {
+    store: useChatStore,
+    getters: ['getTinodeAccount', 'getTopicList', 'getOnlineList'],
+    methods: ['fetchTinodeAccount', 'createTinodeAccount', 'fetchTopicList2', 'fetchOnlineList'],
+  },
+  feature: { store: useFeatureStore, getters: ['getFeatures'], methods: ['fetchFeatures'] },
+  grade: { store: useGradeStore, getters: ['getGrades'], methods: ['fetchGrades'] },
+  rmcplants: { store: useRmcplantsStore, getters: ['getAllRmcplants'], methods: ['fetchRmcplants'] },
+  user: { store: useUserStore, getters: ['getUserInfoList'], methods: [] },
+} as const
+
+type Intersect<U> = (U extends unknown ? (u: U) => void : never) extends (i: infer I) => void ? I : never
+type Members<M> = M extends {
+  store: (...a: never[]) => infer S
+  getters: readonly (infer G)[]
+  methods: readonly (infer A)[]
+}
+  ? { [K in G & keyof S]: () => S[K] } & { [K in A & keyof S]: S[K] }
+  : never
+
+export type StoreFacade = Intersect<Members<(typeof offered)[keyof typeof offered]>>
+
+/** Builds the offered members; each store is looked up when a member is called. */
+export function createFacade(): StoreFacade {
+  const members: Record<string, unknown> = {}
+  for (const { store, getters, methods } of Object.values(offered)) {
+    const read = (name: string) => (store() as unknown as Record<string, unknown>)[name]
+    for (const name of getters) members[name] = () => read(name)
+    for (const name of methods) {
+      members[name] = (payload: unknown) => (read(name) as (payload: unknown) => unknown)(payload)
+    }
+  }
+  return members as StoreFacade
+}

@@ -1,0 +1,358 @@
+import { defineStore } from 'pinia'
+import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
+import type { RouteName } from '@/config/routeNames'
+import { ApiEndpoints } from '@/config/endpoints'
+import { BUTTON_STYLES } from '@/config/vocabulary/bottomButtons'
+import type { PlatformName } from '@/platform'
+import { LocalStore } from '@/util/localStore'
+import { showAlert } from '@/util/alert'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+import {
+  emptyReportLists,
+  findReport,
+  listOfType,
+  putReport,
+  REPORT_LIST_NAMES,
+  REPORT_LISTS,
+  takeBackReport,
+  type PendingReport,
+  type ReportListName,
+  type ReportLists,
+  type WithdrawnReport,
+} from './reportLists'
+import { useRightStore } from './right'
+
+export interface MenuItem {
+  title: string
+  /** Absent on the entry that stands for the view now shown. */
+  func?: () => void
+  params?: unknown
+  rightName?: string
+}
+
+export interface BottomButton {
+  title: string
+  func?: (params: unknown) => void
+  params?: unknown
+  name?: string
+  icon?: string
+  rightName?: string
+  style?: string
+  primary?: boolean
+  loading?: boolean
+  disabled?: boolean
+}
+
+export interface TitleList {
+  list: string[]
+  visible: boolean
+  change: ((title: string) => void) | null
+  curValue: string
+}
+
+export interface SingleButton {
+  title: string
+  color: string
+  func: (() => void) | ''
+}
+
+/** A button of the bottom navigation with its badge: a count, or "..." for many. */
+export type NavButton = Omit<BottomNavButton, 'tips'> & { tips: number | string }
+
+interface SnackbarState {
+  visible: boolean
+  color: string
+  mode: string
+  x: string
+  y: string
+  timeout: number
+  text: string
+}
+
+function initialState() {
+  return {
+    toolBar: {
+      title: { title: 'Mixora', visible: true },
+      /** The bar's background. */
+      titleStyle: { value: '#FFF' },
+      titleList: { list: [], visible: false, change: null, curValue: '' } as TitleList,
+      toolbarDisabled: false,
+      backDisabled: true,
+      backSpecialRoute: '' as RouteName | '',
+      backSpecialParams: null as object | null,
+      homePageRoute: '' as RouteName | '',
+      backIcon: '',
+      menuDisabled: true,
+      menuIcon: '',
+      menuItems: [] as MenuItem[],
+      singleButtonDisabled: true,
+      singleButton: { title: '', color: 'black', func: '' } as SingleButton,
+    },
+    bottomNav: { activeBtn: '', visible: false, buttons: [] as NavButton[] },
+    bottomBtn: { visible: false, buttons: [] as BottomButton[] },
+    msgInput: { visible: false },
+    content: { height: 'calc(100vh - 48px - 4rem)', innerHeight: '100vh', scrollTop: '0', bottomHeight: '56px' },
+    snackbar: {
+      visible: false,
+      color: '',
+      mode: '',
+      x: '',
+      y: 'top',
+      timeout: 3000,
+      text: "Hello, I'm a snackbar",
+    } as SnackbarState,
+    platform: null as PlatformName | null,
+    /** False after a sign-in by SMS code. */
+    isPwd: true,
+    isShowLoading: false,
+    showLoadingLabel: '',
+    pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
+    ttsToken: { data: { access_token: '' } },
+    /** Id of the message-poll timer. */
+    timer: 0,
+    ...emptyReportLists(),
+  }
+}
+
+type AppState = ReturnType<typeof initialState>
+
+/** What shows of the shell: bars, snackbar, overlay; and the reports that the user sent of late. */
+export const useAppStore = defineStore('app', {
+  state: initialState,
+
+  getters: {
+    getTitle: (state) => state.toolBar.title.title,
+    getTitleInfo: (state) => state.toolBar.title,
+    getTitleStyle: (state) => state.toolBar.titleStyle.value,
+    getTitleList: (state) => state.toolBar.titleList,
+    getToolbarDisabled: (state) => state.toolBar.toolbarDisabled,
+    getBackDisabled: (state) => state.toolBar.backDisabled,
+    getBackSpecialRoute: (state) => state.toolBar.backSpecialRoute,
+    getBackSpecialParams: (state) => state.toolBar.backSpecialParams,
+    getHomePageRoute: (state) => state.toolBar.homePageRoute,
+    getBackIcon: (state) => state.toolBar.backIcon,
+    getSingleButtonDisabled: (state) => state.toolBar.singleButtonDisabled,
+    getSingleButton: (state) => state.toolBar.singleButton,
+    getMenuDisabled: (state) => state.toolBar.menuDisabled,
+    getMenuIcon: (state) => state.toolBar.menuIcon,
+    getMenuItems: (state) => state.toolBar.menuItems,
+    getBottomNavVisible: (state) => state.bottomNav.visible,
+    getBottomNavButtons: (state) => state.bottomNav.buttons,
+    getBottomActiveBtn: (state) => state.bottomNav.activeBtn,
+    getBottomBtnVisible: (state) => state.bottomBtn.visible,
+    getBottomBtn: (state) => state.bottomBtn.buttons,
+    getMsgInputVisible: (state) => state.msgInput.visible,
+    getContentHeight: (state) => state.content.height,
+    getContentInnerHeight: (state) => state.content.innerHeight,
+    getContentBottomHeight: (state) => state.content.bottomHeight,
+    getScrollTop: (state) => state.content.scrollTop,
+    getSnackBar: (state) => state.snackbar,
+    getPlatform: (state) => state.platform,
+    getIsPwd: (state) => state.isPwd,
+    getIsShowLoading: (state) => state.isShowLoading,
+    getShowLoadingLabel: (state) => state.showLoadingLabel,
+    getTimer: (state) => state.timer,
+    getPageType: (state) => state.pageType,
+    getSearchFilterPageType: (state) => state.pageType.searchFilterPageType,
+    getOrderHistoryPageType: (state) => state.pageType.orderHistoryPageType,
+    getTTSToken: (state) => state.ttsToken.data.access_token,
+    ...reportGetters(),
+  },
+
+  actions: {
+    setTitle(title: string): void {
+      this.toolBar.title.title = title
+    },
+    setTitleVisible(visible: boolean): void {
+      this.toolBar.title.visible = visible
+    },
+    setTitleStyle(background: string): void {
+      this.toolBar.titleStyle.value = background
+    },
+    setTitleList(list: TitleList): void {
+      this.toolBar.titleList = { ...list, list: [...list.list] }
+    },
+    setToolbarDisabled(disabled: boolean): void {
+      this.toolBar.toolbarDisabled = disabled
+    },
+    /** Also clears the back arrow's special route. */
+    setBackDisabled(disabled: boolean): void {
+      this.toolBar.backDisabled = disabled
+      this.toolBar.backSpecialRoute = ''
+    },
+    setBackSpecialRoute(route: RouteName | ''): void {
+      this.toolBar.backSpecialRoute = route
+    },
+    setBackSpecialParams(params: object | null): void {
+      this.toolBar.backSpecialParams = params
+    },
+    setHomePageRoute(route: RouteName | ''): void {
+      this.toolBar.homePageRoute = route
+    },
+    setBackIcon(icon: string): void {
+      this.toolBar.backIcon = icon
+    },
+    setMenuDisabled(disabled: boolean): void {
+      this.toolBar.menuDisabled = disabled
+    },
+    setMenuIcon(icon: string): void {
+      this.toolBar.menuIcon = icon
+    },
+    setMenuItems(items: MenuItem[] | undefined): void {
+      this.toolBar.menuItems = permitted(items ?? [])
+    },
+    setSingleButtonDisabled(disabled: boolean): void {
+      this.toolBar.singleButtonDisabled = disabled
+    },
+    setSingleButton(button: SingleButton): void {
+      this.toolBar.singleButton = button
+    },
+
+    setBottomNavVisible(visible: boolean): void {
+      this.bottomNav.visible = visible
+    },
+    setBottomNavButtons({ value }: Value<NavButton[]>): void {
+      this.bottomNav.buttons = value
+    },
+    setBottomActiveBtn({ value }: Value<string>): void {
+      this.bottomNav.activeBtn = value
+    },
+    /** Writes the unread count on the message button. */
+    setMessageTips({ value }: Value<number>): void {
+      for (const button of this.bottomNav.buttons) {
+        if (button.name === '消息') button.tips = value > 99 ? '...' : value
+      }
+    },
+    setBottomBtnVisible(visible: boolean): void {
+      this.bottomBtn.visible = visible
+    },
+    /** Keeps the buttons that the user may use; the last one becomes the main one. */
+    setBottomBtn({ value }: Value<BottomButton[]>): void {
+      const kept = permitted(value)
+      kept.forEach((button, at) => {
+        button.style = BUTTON_STYLES[kept.length]
+        button.primary = at === kept.length - 1
+      })
+      this.bottomBtn.buttons = kept
+    },
+    setBottomBtnLoading({ index, flag }: { index: number; flag: boolean }): void {
+      const button = this.bottomBtn.buttons[index]
+      if (button) Object.assign(button, { loading: flag, disabled: flag })
+    },
+    /** No screen has a message input in the shell. */
+    setMsgInputVisible(): void {
+      this.msgInput.visible = false
+    },
+
+    setContentHeight({ value }: Value<string>): void {
+      this.content.height = value
+    },
+    setContentInnerHeight({ value }: Value<string>): void {
+      this.content.innerHeight = value
+    },
+    setContentBottomHeight({ value }: Value<string>): void {
+      this.content.bottomHeight = value
+    },
+    setScrollTop({ value }: Value<string>): void {
+      this.content.scrollTop = value
+    },
+    setSnackBar({ value }: Value<Partial<SnackbarState>>): void {
+      Object.assign(this.snackbar, value)
+    },
+    setIsShowLoading({ value, showLoadingLabel = '' }: Value<boolean> & { showLoadingLabel?: string }): void {
+      this.isShowLoading = value
+      this.showLoadingLabel = showLoadingLabel
+    },
+
+    setPlatform(platform: PlatformName | null): void {
+      this.platform = platform
+    },
+    setIsPwd({ value }: Value<boolean>): void {
+      this.isPwd = value
+    },
+    setTimer(timer: number): void {
+      this.timer = timer
+    },
+    setSearchFilterPageType(type: string): void {
+      this.pageType.searchFilterPageType = type
+    },
+    setOrderHistoryPageType(type: string): void {
+      this.pageType.orderHistoryPageType = type
+    },
+
+    ...reportActions(),
+
+    removeLastAlterForOrder({ value }: Value<{ taskID: string }>): void {
+      const entry = findReport(this.$state, 'lastAlterForOrder', value.taskID)
+      if (entry) this.lastAlterForOrder.splice(this.lastAlterForOrder.indexOf(entry), 1)
+    },
+    /** A withdrawn report may be sent again. */
+    removeLastReport({ value }: Value<WithdrawnReport>): void {
+      const name = listOfType(value.msgType)
+      if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
+      const changed = takeBackReport(this.$state, name, value[REPORT_LISTS[name].key])
+      if (changed) LocalStore.set(name, JSON.stringify(this[name]))
+    },
+
+    async fetchTTSToken(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<{ access_token: string }>(payload, {
+        url: ApiEndpoints.FETCH_TTS_TOKEN,
+        prefix: 'app:',
+        reads: 'record',
+      })
+      this.setTTSToken({ value: reply })
+    },
+    setTTSToken({ value }: Value<ApiEnvelope<{ access_token: string }>>): void {
+      this.ttsToken = value
+    },
+  },
+})
+
+function permitted<T extends { rightName?: string }>(entries: T[]): T[] {
+  const rights = useRightStore()
+  return entries.filter((entry) => !entry.rightName || rights.judgeHasRight(entry.rightName))
+}
+
+type ReportLookup = {
+  (id?: null): PendingReport[]
+  (id: string): Partial<PendingReport>
+}
+type ReportGetters = { [L in ReportListName as `get${Capitalize<L>}`]: (state: AppState) => ReportLookup }
+type ReportActions = {
+  [L in ReportListName as `set${Capitalize<L>}`]: (payload: Value<Partial<PendingReport>>) => void
+} & {
+  [L in ReportListName as `set${Capitalize<L>}FromDB`]: (list: PendingReport[]) => void
+}
+
+/** `getLastReportForOrder` and its like: the whole list, or the entry of one record. */
+function reportGetters(): ReportGetters {
+  const getters = REPORT_LIST_NAMES.map((name) => [
+    `get${capital(name)}`,
+    (state: ReportLists) => (id?: string | null) => (id == null ? state[name] : (findReport(state, name, id) ?? {})),
+  ])
+  return Object.fromEntries(getters) as ReportGetters
+}
+
+/** `setLastReportForOrder` and its like change one entry, with FromDB behind it the whole list as it was kept. */
+function reportActions(): ReportActions {
+  const actions = REPORT_LIST_NAMES.flatMap((name) => [
+    [
+      `set${capital(name)}`,
+      function (this: ReportLists, { value }: Value<Partial<PendingReport>>) {
+        putReport(this, name, value)
+      },
+    ],
+    [
+      `set${capital(name)}FromDB`,
+      function (this: ReportLists, list: PendingReport[]) {
+        this[name] = [...list]
+      },
+    ],
+  ])
+  return Object.fromEntries(actions) as ReportActions
+}
+
+function capital(name: string): string {
+  return name.charAt(0).toUpperCase() + name.slice(1)
+}

@@ -1,0 +1,191 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { emptyList, mergeRecord, setRows } from '../lists'
+import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
+import { request, RequestError } from '../request'
+import { showTips } from '../tips'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import { useLoginStore } from './login'
+
+/** 0 on the plant's ground, 1 elsewhere, 2 without satellite data. */
+export type BaseGeoFenceFlag = 0 | 1 | 2
+
+const NO_GPS = 'GPS data not found'
+
+/** The mixer trucks: the fleet, one truck, its position and its duty. */
+export const useCarStore = defineStore('car', {
+  state: () => ({
+    cars: emptyList<MixerCar>(),
+    carInfo: { data: noCar() },
+    /** The truck that map and truck screens open. */
+    nowCarID: null as string | null,
+    location: {} as Partial<ApiEnvelope<GnssPosition>>,
+    /** The truck whose position could not be had. */
+    noLocationCarOID: null as string | null,
+    insideBaseGeoFenceFlag: 0 as BaseGeoFenceFlag,
+    mixerQueue: emptyList<MixerQueueEntry>(),
+  }),
+
+  getters: {
+    getAllMixerCars: (state) => state.cars.data,
+    getCarsTotal: (state) => state.cars.total ?? undefined,
+    getCarInfo: (state) => state.carInfo.data,
+    getCarState: (state) => state.carInfo.data.state,
+    getOnDutyDriverOID: (state) => state.carInfo.data.onDutyDriverOID,
+    getCarOID: (state) => state.nowCarID ?? undefined,
+    getCarLocation: (state) => state.location.data,
+    getNoGPSCarOID: (state) => state.noLocationCarOID,
+    getInsideBaseGeoFenceFlag: (state) => state.insideBaseGeoFenceFlag,
+    getMixerQueue: (state) => state.mixerQueue.data,
+  },
+
+  actions: {
+    setCarOID({ value }: Value<string | null>): void {
+      this.nowCarID = value
+    },
+
+    setCars({ value }: Value<ApiEnvelope<MixerCar[]>>): void {
+      setRows(this.cars, value)
+    },
+    async fetchAllMixerCars(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
+      const reply = await request<MixerCar[]>(payload, {
+        url: ApiEndpoints.CAR_URL,
+        prefix: 'car:',
+        data: mixersOnly(payload.data),
+        reads: 'rows',
+      })
+      this.setCars({ value: reply })
+      return reply
+    },
+
+    clearCarInfo(): void {
+      this.carInfo.data = noCar()
+    },
+    setCarInfo({ value }: Value<ApiEnvelope<MixerCar>>): void {
+      this.updateCarInfo({ value: value.data })
+    },
+    updateCarInfo({ value }: Value<Partial<MixerCar>>): void {
+      this.carInfo.data = { ...noCar(), ...mergeRecord<CarInfo>(this.carInfo.data, value, 'carID') }
+    },
+    async fetchCarInfo(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+      const reply = await request<MixerCar>(payload, {
+        url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
+        prefix: 'car:',
+        reads: 'record',
+        failed: () => this.clearCarInfo(),
+      })
+      this.setCarInfo({ value: reply })
+      return reply
+    },
+
+    setCarLocation({ value }: Value<Partial<ApiEnvelope<GnssPosition>>>): void {
+      this.location = value
+    },
+    setNoGPSCarOID({ value }: Value<string | null>): void {
+      this.noLocationCarOID = value
+    },
+    async fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
+      const reply = await askPosition(payload)
+      this.setCarLocation({ value: reply })
+      return reply
+    },
+    /** Never fails: without a position the customer sees where the truck must be by its state. */
+    async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<void> {
+      try {
+        this.setCarLocation({ value: await askPosition(payload, { tip: false }) })
+      } catch (error) {
+        if (!(error instanceof RequestError)) throw error
+        this.setCarLocation({ value: {} })
+        this.setNoGPSCarOID({ value: String(payload.id) })
+      }
+    },
+
+    setInsideBaseGeoFenceFlag({ value }: Value<BaseGeoFenceFlag>): void {
+      this.insideBaseGeoFenceFlag = value
+    },
+    /** Whether the truck stands on the plant's ground; a truck without satellite data is an answer too. */
+    async judgeCarInsideBaseGeoFence(payload: ApiActionPayload): Promise<void> {
+      try {
+        const { data } = await askPosition({ ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }, { tip: false })
+        this.setInsideBaseGeoFenceFlag({ value: data.insideBaseGeoFence === true ? 0 : 1 })
+      } catch (error) {
+        if (!(error instanceof RequestError)) throw error
+        if (error.serverMessage !== NO_GPS) {
+          showTips(payload.vm, error)
+          throw error
+        }
+        this.setInsideBaseGeoFenceFlag({ value: 2 })
+      }
+    },
+
+    setOnDutyDriverOID({ value }: Value<string>): void {
+      this.carInfo.data.onDutyDriverOID = value
+    },
+    setCarState(state: CarState): void {
+      this.carInfo.data.state = state
+    },
+    async driverOnDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+      const reply = await changeDuty(payload, 'driver/on-duty')
+      this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
+      return reply
+    },
+    async driverOffDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+      const reply = await changeDuty(payload, 'off-duty')
+      this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
+      return reply
+    },
+    async driverPause(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+      const reply = await changeDuty(payload, 'pause')
+      this.setCarState(reply.data.state)
+      return reply
+    },
+    async driverStandby(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+      const reply = await changeDuty(payload, 'stand-by', { driverID: useLoginStore().getUserId })
+      this.setCarState(reply.data.state)
+      return reply
+    },
+
+    setMixerQueue({ value }: Value<ApiEnvelope<MixerQueueEntry[]>>): void {
+      setRows(this.mixerQueue, value)
+    },
+    async fetchMixingTruckQueue(payload: ApiActionPayload): Promise<ApiEnvelope<MixerQueueEntry[]>> {
+      const reply = await request<MixerQueueEntry[]>(payload, {
+        url: ApiEndpoints.MIXING_TRUCK_QUEUE_URL,
+        prefix: 'car:',
+        data: { limit: -1 },
+        reads: 'rows',
+      })
+      this.setMixerQueue({ value: reply })
+      return reply
+    },
+  },
+})
+
+function noCar(): CarInfo {
+  return { carID: '', state: '', onDutyDriverOID: '' }
+}
+
+/** The query for mixer trucks alone, whatever vehicles the caller asked for. */
+export function mixersOnly(query: ListQuery = {}): ListQuery {
+  return { ...query, filter: { ...query.filter, species: ['scsp_mixer'] } }
+}
+
+function askPosition(payload: ApiActionPayload, options: { tip?: boolean } = {}): Promise<ApiEnvelope<GnssPosition>> {
+  return request<GnssPosition>(payload, {
+    url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${pathPart(payload.id)}`,
+    prefix: 'car:',
+    reads: 'record',
+    ...options,
+  })
+}
+
+function changeDuty(payload: ApiActionPayload, verb: string, data: object | null = null): Promise<ApiEnvelope<MixerCar>> {
+  return request<MixerCar>(payload, {
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
+    method: 'put',
+    prefix: 'car:',
+    data,
+    reads: 'record',
+  })
+}

@@ -1,0 +1,58 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { request, requestFlat } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** What a customer is asked about an order. */
+export interface CommentTemplate {
+  items: object[]
+}
+
+/** Evaluations of orders. Failures to read them are the caller's to show. */
+export const useCommentStore = defineStore('comment', {
+  state: () => ({
+    commentTemplateInfo: null as CommentTemplate | null,
+    commentInfo: null as object | null,
+  }),
+
+  getters: {
+    getCommentTemplateInfo: (state) => state.commentTemplateInfo ?? undefined,
+    getCommentInfo: (state) => state.commentInfo ?? undefined,
+  },
+
+  actions: {
+    setCommentTemplateInfo({ value }: Value<ApiEnvelope<CommentTemplate>>): void {
+      this.commentTemplateInfo = value.data
+    },
+    async fetchCommentTemplateInfo(payload: ApiActionPayload<{ evaluationType: string }>): Promise<void> {
+      const reply = await request<CommentTemplate>(payload, {
+        url: ApiEndpoints.EVALUATION_TEMPLATE,
+        prefix: 'comment:',
+        reads: 'record',
+        tip: false,
+      })
+      this.setCommentTemplateInfo({ value: reply })
+    },
+
+    setCommentInfo({ value }: Value<ApiEnvelope<object>>): void {
+      this.commentInfo = value.data
+    },
+    async fetchCommentInfo(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<object>(payload, {
+        url: `${ApiEndpoints.EVALUATION_BILLS}/${pathPart(payload.id)}`,
+        prefix: 'comment:',
+        reads: 'record',
+        tip: false,
+      })
+      this.setCommentInfo({ value: reply })
+    },
+    async saveCommentInfo(payload: ApiActionPayload): Promise<void> {
+      await requestFlat(payload, {
+        url: `${ApiEndpoints.EVALUATION_BILLS}/${pathPart(payload.id)}`,
+        method: 'post',
+        prefix: 'comment:',
+      })
+    },
+  },
+})

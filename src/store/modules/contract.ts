@@ -1,0 +1,33 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pqeReply, type PqeEnvelope } from '../pqeRequest'
+import type { ApiActionPayload, Value } from '../types'
+
+export interface TempContractBody {
+  customerName: string
+  projectName: string
+  /** Kilometres to the site. */
+  distance: number | string
+}
+
+/** Contracts made on the spot, so that a customer without one can order. */
+export const useContractStore = defineStore('contract', {
+  state: () => ({
+    /** The reply to the last creation. */
+    contract: null as PqeEnvelope | null,
+  }),
+
+  getters: {
+    getContract: (state) => state.contract ?? undefined,
+  },
+
+  actions: {
+    setContract({ value }: Value<PqeEnvelope>): void {
+      this.contract = value
+    },
+    async createTempContract(payload: ApiActionPayload<TempContractBody>): Promise<void> {
+      const reply = await pqeReply(payload, { url: ApiEndpoints.PQE_CONTRACT_CREATE_TEMP_URL, prefix: 'contract:' })
+      this.setContract({ value: reply })
+    },
+  },
+})

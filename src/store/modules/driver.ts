@@ -1,0 +1,105 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import type { MixerCar } from '../records/car'
+import type { Waybill, WaybillState } from '../records/waybill'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import { mixersOnly } from './car'
+
+/** The truck that the driver home works on; its ids are null for a driver without one. */
+export interface FocusedMixer {
+  carID: string | null
+  carNo: string | null
+  /** It is bound to the driver. */
+  boundFlag: boolean
+  /** The driver is on duty on it. */
+  isOnDutyDriver: boolean
+}
+
+export type MyCarInfo = Pick<FocusedMixer, 'carID' | 'boundFlag'>
+
+const OPEN_STATES: WaybillState[] = [
+  'ptds_waiting',
+  'ptds_producing',
+  'ptds_delivering',
+  'ptds_delaying',
+  'ptds_unloading',
+  'ptds_returning',
+]
+
+/** What the signed-in driver drives, and the trip under way. */
+export const useDriverStore = defineStore('driver', {
+  state: () => ({
+    driverBoundMixers: [] as MixerCar[],
+    driverDutyMixerWaybill: null as Waybill | null,
+    driverFocusMixerOID: null as string | null,
+    driverFocusMixerNo: null as string | null,
+    driverFocusMixerBoundFlag: true,
+    driverFocusMixerIsOnDutyDriver: true,
+    /** The truck that the my-car page shows. */
+    myCarInfo: { carID: null, boundFlag: false } as MyCarInfo,
+    myCarsInfo: [] as MyCarInfo[],
+  }),
+
+  getters: {
+    getDriverBoundMixers: (state) => state.driverBoundMixers,
+    getDriverDutyMixerWaybill: (state) => state.driverDutyMixerWaybill,
+    getDriverFocuseMixerOID: (state) => state.driverFocusMixerOID,
+    getDriverFocuseMixerNo: (state) => state.driverFocusMixerNo,
+    getDriverFocuseMixerBoundFlag: (state) => state.driverFocusMixerBoundFlag,
+    getDriverFocuseMixerIsOnDutyDriver: (state) => state.driverFocusMixerIsOnDutyDriver,
+    getMyCarInfo: (state) => state.myCarInfo,
+    getMyCarsInfo: (state) => state.myCarsInfo,
+  },
+
+  actions: {
+    setDriverBoundMixers(cars: MixerCar[]): void {
+      this.driverBoundMixers = [...cars]
+    },
+    async fetchDriverBoundMixers(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
+      const reply = await request<MixerCar[]>(payload, {
+        url: `${ApiEndpoints.CAR_DRIVER_BIND_CARS_URL}/${pathPart(payload.id)}`,
+        prefix: 'dirver:',
+        data: { ...mixersOnly(payload.data), limit: -1 },
+        reads: 'rows',
+      })
+      this.setDriverBoundMixers(reply.data)
+      return reply
+    },
+
+    setDriverDutyMixerWaybill({ value }: Value<Waybill | null>): void {
+      this.driverDutyMixerWaybill = value
+    },
+    /** The newest open waybill is the one that the driver works on. */
+    async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<Waybill[]>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${pathPart(payload.id)}`,
+        prefix: 'driver:',
+        data: { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_STATES } },
+        reads: 'rows',
+      })
+      this.setDriverDutyMixerWaybill({ value: reply.data[0] ?? null })
+    },
+
+    setDriverFocuseMixerOID({ value }: Value<string | null>): void {
+      this.driverFocusMixerOID = value
+    },
+    setDriverFocuseMixerInfo({ carID, carNo, boundFlag, isOnDutyDriver }: FocusedMixer): void {
+      this.driverFocusMixerOID = carID
+      this.driverFocusMixerNo = carNo
+      this.driverFocusMixerBoundFlag = boundFlag
+      this.driverFocusMixerIsOnDutyDriver = isOnDutyDriver
+    },
+    setDriverFocuseMixerIsOnDutyDriver({ value }: Value<boolean>): void {
+      this.driverFocusMixerIsOnDutyDriver = value
+    },
+
+    setMyCarInfo({ carID, boundFlag }: MyCarInfo): void {
+      this.myCarInfo = { carID, boundFlag }
+    },
+    setMyCarsInfo({ value }: Value<MyCarInfo[]>): void {
+      this.myCarsInfo = [...value]
+    },
+  },
+})

@@ -1,0 +1,257 @@
+import { defineStore } from 'pinia'
+import { SharedConstants } from '@/config/constants'
+import { EditionFlags } from '@/config/editions'
+import { ApiEndpoints } from '@/config/endpoints'
+import { userRoleGroups, type RoleGroup } from '../roleGroups'
+import { LocalStore } from '@/util/localStore'
+import { pathPart } from '@/util/values'
+import { AppBus } from '../appBus'
+import { endSession } from '../endSession'
+import { request, requestFlat, RequestError } from '../request'
+import { showTips } from '../tips'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+export interface Tenant {
+  tid: string
+  name: string
+  /** Login codes of the editions that may open it, separated by commas. */
+  appAccessablePlatform?: string
+  /** Source of the tenant's own screen bundle. */
+  updateUrl?: string
+}
+
+/** Reply of a token request. */
+export interface AccountToken {
+  token: string
+  expire: string
+  accountOID: string
+  tenants?: Tenant[] | null
+  mobileNo?: string
+  name?: string
+  avatar?: string
+  updateUrl?: string
+}
+
+export interface UserInfo {
+  id: string
+  /** The user's id at the pqe service. */
+  userID?: string
+  name: string
+  mobileNo: string
+  tid?: string
+  avatar?: string
+  sign?: string
+  roles?: { name: string }[]
+  rights?: string[] | null
+  /** The user's id at the repair services. */
+  rabcUserId?: string
+  needResetPsw?: boolean
+}
+
+/** Refusals of a token refresh after which only a new sign-in helps. */
+const SIGN_IN_AGAIN = [
+  'tenant access denied',
+  'please switch to actual tenant',
+  'incorrect Username or Password',
+  'user password changed',
+  'account not found',
+  'account login from other device',
+]
+
+function initialState() {
+  return {
+    loginSuccess: null as AccountToken | null,
+    userInfo: null as ApiEnvelope<UserInfo> | null,
+    phoneNumber: '',
+    password: '',
+    regcode: '',
+    tid: '',
+    tname: '',
+    roleGroups: [] as RoleGroup[],
+    roleGroup: null as RoleGroup | null,
+    /** File reference of the signature picture. */
+    sign: '',
+  }
+}
+
+/** The signed-in state: token, user, role groups, tenant. */
+export const useLoginStore = defineStore('login', {
+  state: initialState,
+
+  getters: {
+    getAccountInfo: (state) => state.loginSuccess ?? undefined,
+    getAccountId: (state) => state.loginSuccess?.accountOID,
+    getAccountToken: (state) => state.loginSuccess?.token,
+    getUserToken: (state) => state.loginSuccess?.token,
+    getUserTenants: (state) => state.loginSuccess?.tenants ?? undefined,
+    getTokenExpire: (state) => state.loginSuccess?.expire,
+    getUserInfo: (state) => state.userInfo?.data,
+    getUserId: (state) => state.userInfo?.data.id,
+    getUserName: (state) => state.userInfo?.data.name,
+    getUserRoles: (state) => state.userInfo?.data.roles,
+    getUserRoleRights: (state) => state.userInfo?.data.rights ?? undefined,
+    getUserRoleGroups: (state) => state.roleGroups,
+    getUserRoleGroup: (state) => state.roleGroup ?? undefined,
+    getPhoneNumber: (state) => state.phoneNumber || undefined,
+    getPassword: (state) => state.password || undefined,
+    getRegcode: (state) => state.regcode || undefined,
+    getUserTenantID: (state) => state.tid,
+    getUserTenantName: (state) => state.tname,
+    getUserSignInfo: (state) => state.sign || undefined,
+  },
+
+  actions: {
+    setLoginSuccess({ value }: Value<AccountToken>): void {
+      this.loginSuccess = value
+    },
+    setPhoneNumber({ value }: Value<string>): void {
+      this.phoneNumber = value
+    },
+    setPassword({ value }: Value<string>): void {
+      this.password = value
+    },
+    setRegcode({ value }: Value<string>): void {
+      this.regcode = value
+    },
+
+    /** Takes the user over with the role groups that the rights admit; the group chosen last stays current. */
+    setUserInfo({ value }: Value<ApiEnvelope<UserInfo>>): void {
+      this.userInfo = value
+      this.roleGroups = value.data.rights ? userRoleGroups(value.data.rights) : []
+      const chosen = LocalStore.get('roleGroup')
+      this.roleGroup = this.roleGroups.find(({ name }) => name === chosen) ?? this.roleGroups[0] ?? null
+    },
+    updateUserInfo({ value }: Value<Partial<UserInfo>>): void {
+      if (this.userInfo) Object.assign(this.userInfo.data, value)
+    },
+    setUserRoleGroup(name: string): void {
+      this.roleGroup = this.roleGroups.find((group) => group.name === name) ?? this.roleGroup
+    },
+
+    /** Takes over the token's tenant, the only one when none was asked for, and keeps the sign-in for the next start. */
+    setUserTenantID({ value }: Value<string>): void {
+      const tenants = this.loginSuccess?.tenants ?? []
+      const tenant =
+        tenants.find(({ tid }) => tid === value) ?? (!value && tenants.length === 1 ? tenants[0] : undefined)
+      this.tid = tenant?.tid ?? value
+      this.tname = tenant?.name ?? this.tname
+      LocalStore.set('tid', this.tid)
+      LocalStore.set('tname', this.tname)
+      LocalStore.set('expire', this.loginSuccess?.expire ?? '')
+      LocalStore.set('token', this.loginSuccess?.token ?? '')
+    },
+
+    async fetchAuthToken(payload: ApiActionPayload): Promise<void> {
+      await this.signIn(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, false)
+    },
+    async fetchDebugModeAuthToken(payload: ApiActionPayload): Promise<void> {
+      await this.signIn(payload, ApiEndpoints.AUTH_TEST_TOKEN_NEW_URL, false)
+    },
+    async changeTenant(payload: ApiActionPayload): Promise<void> {
+      await this.signIn(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+    },
+    /** A refused or lost sign-in ends on the login page, with the reason on show. */
+    async signIn(payload: ApiActionPayload, url: string, authorized: boolean): Promise<void> {
+      try {
+        this.setLoginSuccess({ value: await askToken(payload, url, authorized) })
+      } catch (error) {
+        if (!(error instanceof RequestError)) throw error
+        showTips(payload.vm, error, { stay: true })
+        endSession({ forgetTenant: error.serverMessage === 'tenant access denied' })
+        throw error
+      }
+    },
+
+    async refreshAuthToken(payload: ApiActionPayload<{ tid?: string }>): Promise<void> {
+      const tid = payload.data?.tid
+      let account: AccountToken
+      try {
+        account = await askToken(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+      } catch (error) {
+        if (!(error instanceof RequestError)) throw error
+        showTips(payload.vm, error, { stay: true })
+        if (SIGN_IN_AGAIN.includes(error.serverMessage)) endSession({ forgetTenant: true })
+        else AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
+        throw error
+      }
+      if ((!tid || tid === 'TEMP') && account.tenants?.length) {
+        endSession()
+        throw new Error('the account has a tenant now')
+      }
+      this.setLoginSuccess({ value: account })
+    },
+
+    async fetchAuthInfo(payload: ApiActionPayload): Promise<void> {
+      try {
+        const reply = await request<UserInfo>(payload, {
+          url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,
+          prefix: 'login:',
+          data: null,
+          reads: 'record',
+          tip: false,
+        })
+        this.setUserInfo({ value: reply })
+      } catch (error) {
+        if (!(error instanceof RequestError)) throw error
+        showTips(payload.vm, error, { stay: true })
+        if (error.serverMessage === 'user not found') endSession({ forgetTenant: true })
+        else AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
+        throw error
+      }
+    },
+
+    async updateUserPhone(payload: ApiActionPayload): Promise<void> {
+      const reply = await requestFlat<Partial<UserInfo> & { data?: Partial<UserInfo> }>(payload, {
+        url: `${ApiEndpoints.USERS_URL}/${pathPart(payload.id)}`,
+        method: 'put',
+        prefix: 'login:',
+      })
+      this.updateUserInfo({ value: reply.data ?? reply })
+    },
+    /** The password screens show the refusal themselves. */
+    async updateUserPwd(payload: ApiActionPayload): Promise<void> {
+      await requestFlat(payload, {
+        url: `${ApiEndpoints.USERS_URL}/${pathPart(payload.id)}/actions/update-password/new`,
+        method: 'put',
+        prefix: 'login:',
+        tip: false,
+      })
+    },
+    async fetchUserSign(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<string>(payload, {
+        url: ApiEndpoints.CURRENT_TOKEN_USER_SIGN_URL,
+        prefix: 'login:',
+      })
+      this.setUserSignInfo({ value: reply })
+    },
+    setUserSignInfo({ value }: Value<ApiEnvelope<string>>): void {
+      this.sign = value.data ?? ''
+    },
+    async updateUserSign(payload: ApiActionPayload<{ sign: string }>): Promise<void> {
+      const reply = await request<{ sign: string }>(payload, {
+        url: `${ApiEndpoints.USER_USER_SIGN_URL}/${pathPart(payload.id)}`,
+        method: 'put',
+        prefix: 'login:',
+        reads: 'record',
+      })
+      this.updateUserSignInfo({ value: reply })
+    },
+    updateUserSignInfo({ value }: Value<ApiEnvelope<{ sign: string }>>): void {
+      this.sign = value.data.sign
+    },
+    async deleteAccount(payload: ApiActionPayload<{ mobileNo: string; vcode: string }>): Promise<void> {
+      await requestFlat(payload, { url: ApiEndpoints.AUTH_ACCOUNT_URL, method: 'delete', prefix: 'login:' })
+    },
+  },
+})
+
+function askToken(payload: ApiActionPayload, url: string, authorized: boolean): Promise<AccountToken> {
+  return requestFlat<AccountToken>(payload, {
+    url,
+    method: 'post',
+    prefix: 'login:',
+    timeout: SharedConstants.timeout,
+    tip: false,
+    authorized,
+  })
+}

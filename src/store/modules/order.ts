@@ -1,0 +1,360 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { getCopy, pathPart } from '@/util/values'
+import { appendRows, emptyList, mergeRow, setRows } from '../lists'
+import type {
+  Order,
+  OrderAlteration,
+  OrderAlterationBody,
+  OrderArrangeBody,
+  OrderBody,
+  OrderCancelBody,
+  OrderOpenBody,
+  OrderOption,
+  OrderRearrangeBody,
+  OrderReserveBody,
+  OrderSequence,
+  OrderSequenceBody,
+  SiteConfirmationBody,
+} from '../records/order'
+import type { StatisticsRow } from '../records/statistics'
+import { request, requestFlat } from '../request'
+import { emptySearch } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+
+/** What the dispatcher's board of running orders is narrowed to. */
+export interface OrderScheduleSearch {
+  keyword: string
+  /** Codes of order states and pour ways. */
+  filter: { state: string[]; pourWay: string[] }
+  /** Sort text of the query; empty for the newest first. */
+  sort: string
+  showHasWaybill: boolean
+  /** Orders that the board puts first by itself. */
+  pumpFirst_sort?: boolean
+  residualCA_sort?: boolean
+  waybillsCount_sort?: boolean
+}
+
+type OrderReply = ApiEnvelope<Order>
+type Orders = ApiEnvelope<Order[]>
+type Alterations = ApiEnvelope<OrderAlteration[]>
+type ListPayload = ApiActionPayload<ListQuery>
+
+function initialState() {
+  const search = () => emptySearch('state', 'pourWay', 'arrangeTime')
+  return {
+    orderOption: '' as OrderOption | '',
+    orders: { ...emptyList<Order>(), gatherResult: { scheduledCa: 0 as number | string } },
+    /** The current order in full. */
+    orderInfo: null as Order | null,
+    nowOrderID: null as string | null,
+    statis: { data: [] as StatisticsRow[] },
+    orderSearchData: {
+      sale: search(),
+      customer: search(),
+      material: search(),
+      scheduler: search(),
+      senior: search(),
+    },
+    orderOfScheduleSearchData: {
+      keyword: '',
+      filter: { state: [], pourWay: [] },
+      sort: '',
+      showHasWaybill: false,
+    } as OrderScheduleSearch,
+    orderOfPlanSearchData: search(),
+    alterHistory: emptyList<OrderAlteration>(),
+    orderSequences: { data: [] } as ApiEnvelope<OrderSequence[]>,
+    /** Orders were created: the list starts from its first page. */
+    back2orderList: false,
+  }
+}
+
+type OrderState = ReturnType<typeof initialState>
+
+/** Orders through their whole life: listed, created, approved, planned, arranged, opened, altered, cancelled. */
+export const useOrderStore = defineStore('order', {
+  state: initialState,
+
+  getters: {
+    getOrderOption: (state) => state.orderOption,
+    getAllOrder: (state) => state.orders.data,
+    getOrdersTotal: (state) => state.orders.total ?? undefined,
+    getOrderScheduledCA: (state) => state.orders.gatherResult.scheduledCa,
+    getOrderInfo: (state) => state.orderInfo ?? undefined,
+    getOrderOID: (state) => state.nowOrderID ?? undefined,
+    getOrderStatis: (state) => state.statis.data,
+    getOrderSearchData: (state) => state.orderSearchData,
+    getOrderOfScheduleSearchData: (state) => state.orderOfScheduleSearchData,
+    getOrderOfPlanSearchData: (state) => state.orderOfPlanSearchData,
+    getOrderSequences: (state) => state.orderSequences.data,
+    getAlterHistory: (state) => state.alterHistory.data,
+    getBack2OrderList: (state) => state.back2orderList,
+  },
+
+  actions: {
+    setOrderOption(option: OrderOption | ''): void {
+      this.orderOption = option
+    },
+    setBack2OrderList(back: boolean): void {
+      this.back2orderList = back
+    },
+    setOrderSearchData(searches: OrderState['orderSearchData']): void {
+      this.orderSearchData = searches
+    },
+    setOrderOfScheduleSearchData(search: OrderScheduleSearch): void {
+      this.orderOfScheduleSearchData = search
+    },
+    setOrderOfPlanSearchData(search: OrderState['orderOfPlanSearchData']): void {
+      this.orderOfPlanSearchData = search
+    },
+
+    setOrderOID({ taskID }: Pick<Order, 'taskID'>): void {
+      this.nowOrderID = taskID
+    },
+    setOrderInfo({ value }: Value<OrderReply>): void {
+      this.orderInfo = { ...value.data }
+    },
+    clearOrderInfo(): void {
+      this.orderInfo = null
+    },
+    async fetchOrderByOID(payload: ApiActionPayload): Promise<OrderReply> {
+      const reply = await request<Order>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`,
+        prefix: 'order:',
+        reads: 'record',
+        // An older order must not stand under the new one's number.
+        failed: () => this.clearOrderInfo(),
+      })
+      this.setOrderInfo({ value: reply })
+      return reply
+    },
+
+    /** The sum keeps one decimal, as it is shown. */
+    setOrders({ value }: Value<Orders>): void {
+      setRows(this.orders, value)
+      this.orders.gatherResult.scheduledCa = value.gatherResult?.scheduledCa?.toFixed(1) ?? 0
+    },
+    appendOrders({ value, total }: Value<Order[]> & Pick<Orders, 'total'>): void {
+      appendRows(this.orders, { data: value, total })
+    },
+    clearOrders(): void {
+      this.orders.data = []
+    },
+    insertOrder({ value }: Value<OrderReply>): void {
+      this.orders.data.unshift(getCopy(value.data))
+    },
+    modifyOrderData({ value }: Value<OrderReply>): void {
+      this.setOrderByOID(value.data)
+    },
+    /** Shows an order's new values in the list. */
+    setOrderByOID(order: Partial<Order>): void {
+      mergeRow(this.orders.data, order, 'taskID')
+    },
+
+    fetchOrdersForRefresh(payload: ListPayload): Promise<Orders> {
+      return refreshOrders(payload, ApiEndpoints.PRD_TASK_QUERY_URL)
+    },
+    fetchOrdersForAppend(payload: ListPayload): Promise<Orders> {
+      return appendOrders(payload, ApiEndpoints.PRD_TASK_QUERY_URL)
+    },
+    fetchOrdersForRefreshForCustomer(payload: ListPayload): Promise<Orders> {
+      return refreshOrders(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
+    },
+    fetchOrdersForAppendForCustomer(payload: ListPayload): Promise<Orders> {
+      return appendOrders(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
+    },
+    fetchOrdersForRefreshForSalesman(payload: ListPayload): Promise<Orders> {
+      return refreshOrders(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
+    },
+    fetchOrdersForAppendForSalesman(payload: ListPayload): Promise<Orders> {
+      return appendOrders(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
+    },
+
+    setOrderStatis({ value }: Value<StatisticsRow[] | undefined>): void {
+      this.statis.data = value ?? []
+    },
+    async fetchOrderStatis(payload: ApiActionPayload): Promise<void> {
+      const reply = await request<StatisticsRow[] | undefined>(payload, {
+        url: ApiEndpoints.STATIS_URL,
+        prefix: 'order:',
+        data: { ...payload.data, limit: -1 },
+      })
+      this.setOrderStatis({ value: reply.data })
+    },
+
+    async createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
+      const reply = await request<Order>(payload, {
+        url: ApiEndpoints.PRD_TASK_URL,
+        method: 'post',
+        prefix: 'order:',
+        reads: 'record',
+      })
+      this.insertOrder({ value: reply })
+      return reply
+    },
+    modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
+      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put' })
+    },
+    modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
+      return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL)
+    },
+    modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
+      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL)
+    },
+
+    /** Without changes of the salesman's own, the order is approved as the customer booked it. */
+    approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'approve')
+    },
+    unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
+      return moveOrder(payload, 'unapprove', { data: null })
+    },
+    customerTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'customer-cancel')
+    },
+    salesmanTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'salesman-cancel')
+    },
+    scheduleTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'cancel')
+    },
+    reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'reserve')
+    },
+    scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'arrange')
+    },
+    rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'rearrange')
+    },
+    cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
+      return moveOrder(payload, 'unarrange')
+    },
+    immediatelyStartOrder(payload: ApiActionPayload<OrderOpenBody>): Promise<OrderReply> {
+      return moveOrder(payload, 'open')
+    },
+    async submitOrderConfirmation(payload: ApiActionPayload<SiteConfirmationBody>): Promise<unknown> {
+      return requestFlat(payload, {
+        url: `${ApiEndpoints.PRD_TASK_ACTION_URL}/submitconfirmation/${pathPart(payload.id)}`,
+        method: 'post',
+        prefix: 'message:',
+      })
+    },
+
+    async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
+      await requestFlat(payload, { url: ApiEndpoints.PRD_TASK_CHANGE_URL, method: 'post', prefix: 'order:' })
+    },
+    setOrderAlter({ value }: Value<OrderAlteration>): void {
+      mergeRow(this.alterHistory.data, value, 'taskChangeID')
+    },
+    async cancelOrderAlter(payload: ApiActionPayload): Promise<ApiEnvelope<OrderAlteration>> {
+      const reply = await request<OrderAlteration>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${pathPart(payload.id)}`,
+        method: 'put',
+        prefix: 'order:',
+        data: null,
+        reads: 'record',
+      })
+      this.setOrderAlter({ value: reply.data })
+      return reply
+    },
+    setAlterHistory(page: Alterations): void {
+      setRows(this.alterHistory, page)
+    },
+    appendAlterHistory(page: Alterations): void {
+      appendRows(this.alterHistory, page)
+    },
+    async fetchAlterHistoryForRefresh(payload: ListPayload): Promise<Alterations> {
+      const reply = await askAlterations(payload)
+      this.setAlterHistory(reply)
+      return reply
+    },
+    async fetchAlterHistoryForAppend(payload: ListPayload): Promise<Alterations> {
+      const reply = await askAlterations(payload)
+      this.appendAlterHistory(reply)
+      return reply
+    },
+
+    createOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
+      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, { method: 'post' })
+    },
+    modifyOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
+      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL)
+    },
+    modifyOrderSequencesForCustomer(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
+      return sendSequence(payload, ApiEndpoints.CUSTOMER_PRD_TASK_SEQUENCE_URL)
+    },
+    modifyApprovedOrderSequencesForSale(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
+      return sendSequence(payload, ApiEndpoints.SALE_PRD_TASK_SEQUENCE_URL)
+    },
+    approveSequenceOrder(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
+      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL, { prefix: 'order:' })
+    },
+    setOrderSequences({ value }: Value<ApiEnvelope<OrderSequence[]>>): void {
+      this.orderSequences = value
+    },
+    /** The sequence that an order belongs to; no row when it stands alone. */
+    async fetchOrderSequences(
+      payload: ApiActionPayload<{ filter: { taskID?: string } }>,
+    ): Promise<ApiEnvelope<OrderSequence[]>> {
+      const reply = await request<OrderSequence[]>(payload, {
+        url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
+        prefix: 'ordersequences:',
+        reads: 'rows',
+      })
+      this.setOrderSequences({ value: reply })
+      return reply
+    },
+  },
+})
+
+async function refreshOrders(payload: ListPayload, url: string): Promise<Orders> {
+  const reply = await request<Order[]>(payload, { url, prefix: 'order:', reads: 'rows' })
+  useOrderStore().setOrders({ value: reply })
+  return reply
+}
+
+async function appendOrders(payload: ListPayload, url: string): Promise<Orders> {
+  const reply = await request<Order[]>(payload, { url, prefix: 'order:', reads: 'rows' })
+  useOrderStore().appendOrders({ value: reply.data, total: reply.total })
+  return reply
+}
+
+/** Takes an order one step through its life, or back. */
+function moveOrder(payload: ApiActionPayload, verb: string, options?: { data: null }): Promise<OrderReply> {
+  return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${verb}`, options)
+}
+
+async function changeOrder(
+  payload: ApiActionPayload,
+  url: string,
+  options?: { method?: 'put'; data?: null },
+): Promise<OrderReply> {
+  const reply = await request<Order>(payload, {
+    url: `${url}/${pathPart(payload.id)}`,
+    method: 'post',
+    prefix: 'order:',
+    reads: 'record',
+    ...options,
+  })
+  useOrderStore().modifyOrderData({ value: reply })
+  return reply
+}
+
+function askAlterations(payload: ListPayload): Promise<Alterations> {
+  return request<OrderAlteration[]>(payload, {
+    url: ApiEndpoints.PRD_TASK_CHANGE_URL,
+    prefix: 'alterHistory:',
+    reads: 'rows',
+  })
+}
+
+async function sendSequence(
+  payload: ApiActionPayload<OrderSequenceBody>,
+  url: string,
+  options?: { method?: 'post'; prefix?: 'order:' },
+): Promise<void> {
+  await requestFlat(payload, { url, method: 'put', prefix: 'ordersequences:', ...options })
+}

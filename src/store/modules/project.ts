@@ -1,0 +1,147 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { getCopy, pathPart } from '@/util/values'
+import { appendRows, emptyList, setRows } from '../lists'
+import type { Project } from '../records/project'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import { useLoginStore } from './login'
+import { useRightStore } from './right'
+
+type Projects = ApiEnvelope<Project[]>
+type ListPayload = ApiActionPayload<ListQuery>
+
+/** The projects that orders are placed under, and the one chosen for ordering. */
+export const useProjectStore = defineStore('project', {
+  state: () => ({
+    projectsForSearch: emptyList<Project>(),
+    salesmanProjects: emptyList<Project>(),
+    /** All matches on the server of the last of these two lists. */
+    projectsTotalCount: 0,
+    /** Where the customer manages the site, and where he is one of its contacts. */
+    customerManagerProjects: null as Projects | null,
+    customerWorkerProjects: null as Projects | null,
+    /** Both together; null until they were first fetched. */
+    projectsForCustomer: null as Projects | null,
+    projectInfo: null as ApiEnvelope<Project> | null,
+    nowProjectID: null as string | null,
+    /** Chosen for ordering. */
+    curProjectInfo: null as Project | null,
+  }),
+
+  getters: {
+    getProjectsTotalCount: (state) => state.projectsTotalCount,
+    getProjectForSearch: (state) => state.projectsForSearch.data,
+    getProjectForSearchTotal: (state) => state.projectsForSearch.data.length,
+    getSalesmanProjects: (state) => state.salesmanProjects.data,
+    getSalesmanProjectForSearchTotal: (state) => state.salesmanProjects.data.length,
+    getCustomerProjects: (state) => state.projectsForCustomer?.data,
+    getProjectInfo: (state) => state.projectInfo?.data,
+    getProjectOID: (state) => state.nowProjectID ?? undefined,
+    getCurProjectInfo: (state) => state.curProjectInfo ?? undefined,
+  },
+
+  actions: {
+    setProjectOID({ contractID }: Pick<Project, 'contractID'>): void {
+      this.nowProjectID = contractID
+    },
+    setCurProjectInfo(project: Project | null): void {
+      this.curProjectInfo = project
+      if (project) this.judgeOrderRight(project)
+    },
+    setProjectInfo({ value }: Value<ApiEnvelope<Project>>): void {
+      this.projectInfo = value
+      this.judgeOrderRight(value.data)
+    },
+    /** A customer submits orders only for the projects that he manages. */
+    judgeOrderRight({ contractID }: Project): void {
+      if (useLoginStore().getUserRoleGroup?.name !== 'customer') return
+      const manages = this.customerManagerProjects?.data.some((project) => project.contractID === contractID)
+      if (manages) useRightStore().clearNoOrderSubmitCustomerButtonRights()
+      else useRightStore().setNoOrderSubmitCustomerButtonRights()
+    },
+    async fetchProjectByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Project>> {
+      const reply = await request<Project>(payload, {
+        url: `${ApiEndpoints.PROJECTS_URL}/${pathPart(payload.id)}`,
+        prefix: 'project:',
+        reads: 'record',
+      })
+      this.setProjectInfo({ value: reply })
+      return reply
+    },
+
+    setProjectsForSearch({ value }: Value<Projects>): void {
+      setRows(this.projectsForSearch, value)
+      this.projectsTotalCount = value.total ?? 0
+    },
+    appendProjectsForSearch({ value }: Value<Projects>): void {
+      appendRows(this.projectsForSearch, value)
+      this.projectsTotalCount = value.total ?? 0
+    },
+    async fetchProjectForSearch(payload: ListPayload): Promise<Projects> {
+      const reply = await askProjects(payload, ApiEndpoints.PROJECTS_URL)
+      this.setProjectsForSearch({ value: reply })
+      return reply
+    },
+    async appendProjectForSearch(payload: ListPayload): Promise<Projects> {
+      const reply = await askProjects(payload, ApiEndpoints.PROJECTS_URL)
+      this.appendProjectsForSearch({ value: reply })
+      return reply
+    },
+
+    setSalesmanProjects({ value }: Value<Projects>): void {
+      setRows(this.salesmanProjects, value)
+      this.projectsTotalCount = value.total ?? 0
+    },
+    appendSalesmanProjects({ value }: Value<Projects>): void {
+      appendRows(this.salesmanProjects, value)
+      this.projectsTotalCount = value.total ?? 0
+    },
+    async fetchSalesmanProject(payload: ListPayload): Promise<Projects> {
+      const reply = await askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`)
+      this.setSalesmanProjects({ value: reply })
+      return reply
+    },
+    async appendSalesmanProject(payload: ListPayload): Promise<Projects> {
+      const reply = await askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`)
+      this.appendSalesmanProjects({ value: reply })
+      return reply
+    },
+
+    setCustomerManagerProjects({ value }: Value<Projects>): void {
+      this.customerManagerProjects = value
+    },
+    setCustomerWorkerProjects({ value }: Value<Projects>): void {
+      this.customerWorkerProjects = value
+    },
+    async fetchCustomerManagerProject(payload: ApiActionPayload): Promise<Projects> {
+      const url = `${ApiEndpoints.PROJECTS_CUSTOMER_MANAGER_URL}/${pathPart(payload.id)}`
+      const reply = await askProjects(payload, url)
+      this.setCustomerManagerProjects({ value: reply })
+      return reply
+    },
+    async fetchCustomerWorkerProject(payload: ApiActionPayload): Promise<Projects> {
+      const url = `${ApiEndpoints.PROJECTS_CUSTOMER_WORKER_URL}/${pathPart(payload.id)}`
+      const reply = await askProjects(payload, url)
+      this.setCustomerWorkerProjects({ value: reply })
+      return reply
+    },
+    clearCustomerProjects(): void {
+      if (this.projectsForCustomer) this.projectsForCustomer.data = []
+    },
+    /** Adds the managed projects and then the others, each project once. */
+    mergeCustomerProjects(): void {
+      for (const reply of [this.customerManagerProjects, this.customerWorkerProjects]) {
+        if (!reply) continue
+        this.projectsForCustomer ??= { data: [] }
+        const { data } = this.projectsForCustomer
+        const known = new Set(data.map(({ contractID }) => contractID))
+        data.push(...getCopy(reply.data.filter(({ contractID }) => !known.has(contractID))))
+      }
+    },
+  },
+})
+
+function askProjects(payload: ListPayload, url: string): Promise<Projects> {
+  return request<Project[]>(payload, { url, prefix: 'project:', reads: 'rows' })
+}

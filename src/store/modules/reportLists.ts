@@ -1,0 +1,165 @@
+/** One entry of a recent-report list: what the user reported of a record in the current window. */
+export interface PendingReport {
+  /** Unix seconds of the first report of the window; 0 while there is none. */
+  time: number
+  /** Body text of the last report. */
+  content: string
+  count: number
+  taskID?: string
+  taskDetailID?: string
+  auxiliaryID?: string
+  pumpTaskID?: string
+  pipeTaskID?: string
+  carID?: string
+}
+
+type ReportKey = Exclude<keyof PendingReport, 'time' | 'content' | 'count'>
+
+interface ReportList {
+  /** The identifier by which its entries are found. */
+  key: ReportKey
+  others: readonly ReportKey[]
+  /** Message types whose withdrawal gives a report back. */
+  types: readonly string[]
+  /** Withdrawing lowers the count, or removes the entry whatever its count. */
+  givesBack: 'decrement' | 'remove'
+}
+
+export const REPORT_LISTS = {
+  lastReportForOrder: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: [
+      'report_apply_cancel',
+      'report_apply_pause',
+      'report_apply_increasespeed',
+      'report_apply_decreasespeed',
+      'report_apply_constructionunit_common',
+      'report_apply_salesman_common',
+    ],
+    givesBack: 'decrement',
+  },
+  lastReportForWaybill: {
+    key: 'taskDetailID',
+    others: ['taskID'],
+    types: [
+      'report_apply_prd_task_detail_transfermaterial',
+      'report_apply_prd_task_detail_transferdestination',
+      'report_apply_prd_task_detail_backtreat',
+      'report_apply_prd_task_detail_constructionunittreat',
+      'report_apply_prd_task_detail_common',
+    ],
+    givesBack: 'decrement',
+  },
+  lastReportForAuxiliarybill: {
+    key: 'auxiliaryID',
+    others: ['taskID'],
+    types: ['report_apply_driverauxiliarybill_cancel', 'report_apply_driverauxiliarybill_common'],
+    givesBack: 'decrement',
+  },
+  lastReportForPumpTask: {
+    key: 'pumpTaskID',
+    others: ['taskID'],
+    types: [
+      'report_apply_pumptask_cancel',
+      'report_apply_pumptask_pause',
+      'report_apply_pumptask_resume',
+      'report_apply_pumptask_common',
+    ],
+    givesBack: 'decrement',
+  },
+  lastReportForPumpTaskStandby: { key: 'pumpTaskID', others: ['taskID'], types: [], givesBack: 'decrement' },
+  lastReportForPipeTask: {
+    key: 'pipeTaskID',
+    others: ['taskID'],
+    types: [
+      'report_apply_pipetask_cancel',
+      'report_apply_pipetask_pause',
+      'report_apply_pipetask_resume',
+      'report_apply_pipetask_common',
+    ],
+    givesBack: 'decrement',
+  },
+  lastReportForPipeTaskStandby: { key: 'pipeTaskID', others: ['taskID'], types: [], givesBack: 'decrement' },
+  lastAlterForOrder: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: ['confirm_order_change'],
+    givesBack: 'remove',
+  },
+  lastReportCubic: { key: 'taskID', others: ['taskDetailID'], types: ['report_remainamount'], givesBack: 'remove' },
+  lastReportStageCubic: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: ['report_phasedeliveramount'],
+    givesBack: 'remove',
+  },
+  lastReportAmount: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: ['report_apply_modifyamount'],
+    givesBack: 'remove',
+  },
+  lastReportResume: { key: 'taskID', others: ['taskDetailID'], types: ['report_apply_resume'], givesBack: 'remove' },
+  lastReportReturn: {
+    key: 'taskDetailID',
+    others: ['taskID'],
+    types: ['report_apply_prd_task_detail_return'],
+    givesBack: 'remove',
+  },
+  lastReportForCar: {
+    key: 'carID',
+    others: ['taskDetailID', 'taskID'],
+    types: ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed'],
+    givesBack: 'remove',
+  },
+} as const satisfies Record<string, ReportList>
+
+export type ReportListName = keyof typeof REPORT_LISTS
+export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
+
+export type ReportLists = Record<ReportListName, PendingReport[]>
+
+/** What withdrawing a report tells of it: its type and the record it was about. */
+export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
+
+/** Every list starts with one placeholder entry, whose empty identifier never counts as a record's. */
+export function emptyReportLists(): ReportLists {
+  return Object.fromEntries(REPORT_LIST_NAMES.map((name) => [name, [emptyReport(name)]])) as ReportLists
+}
+
+export function findReport(
+  lists: ReportLists,
+  name: ReportListName,
+  id: string | undefined,
+): PendingReport | undefined {
+  const { key } = REPORT_LISTS[name]
+  return id ? lists[name].find((entry) => entry[key] === id) : undefined
+}
+
+/** Changes the entry of the record that `report` names, or adds one. */
+export function putReport(lists: ReportLists, name: ReportListName, report: Partial<PendingReport>): void {
+  const entry = findReport(lists, name, report[REPORT_LISTS[name].key])
+  if (entry) Object.assign(entry, report)
+  else lists[name].push({ ...emptyReport(name), ...report })
+}
+
+/** The list that a message type belongs to. */
+export function listOfType(msgType: string): ReportListName | undefined {
+  return REPORT_LIST_NAMES.find((name) => (REPORT_LISTS[name].types as readonly string[]).includes(msgType))
+}
+
+/** Gives one report back after its withdrawal; false when the list knows nothing of the record. */
+export function takeBackReport(lists: ReportLists, name: ReportListName, id: string | undefined): boolean {
+  const entry = findReport(lists, name, id)
+  if (!entry) return false
+  if (REPORT_LISTS[name].givesBack === 'decrement' && entry.count > 1) entry.count -= 1
+  else lists[name].splice(lists[name].indexOf(entry), 1)
+  return true
+}
+
+function emptyReport(name: ReportListName): PendingReport {
+  const { key, others } = REPORT_LISTS[name]
+  const identifiers = Object.fromEntries([key, ...others].map((field) => [field, '']))
+  return { ...identifiers, time: 0, content: '', count: 0 }
+}

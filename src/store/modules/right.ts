@@ -1,0 +1,33 @@
+import { defineStore } from 'pinia'
+import { expandRightName } from '../roleGroups'
+import { useLoginStore } from './login'
+
+const ADD_ORDER = 'construction-login.add-order'
+
+/** Which buttons, menu entries and screen parts the user sees. */
+export const useRightStore = defineStore('right', {
+  state: () => ({
+    /** Rights that count as missing on the current screen, whatever the user holds. */
+    curNoButtonRights: [] as string[],
+  }),
+
+  getters: {
+    judgeHasRight(state): (rightName: string) => boolean {
+      const login = useLoginStore()
+      return (rightName) => {
+        const right = expandRightName(rightName, login.getUserRoleGroup?.name)
+        return !state.curNoButtonRights.includes(right) && (login.getUserRoleRights ?? []).includes(right)
+      }
+    },
+  },
+
+  actions: {
+    /** A customer who only works on a project submits no orders for it. */
+    setNoOrderSubmitCustomerButtonRights(): void {
+      this.curNoButtonRights = [ADD_ORDER]
+    },
+    clearNoOrderSubmitCustomerButtonRights(): void {
+      this.curNoButtonRights = []
+    },
+  },
+})

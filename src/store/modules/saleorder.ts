@@ -1,0 +1,111 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { appendRows, emptyList, setRows } from '../lists'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope } from '../types'
+
+/** An order on the trading platform. */
+export interface SaleOrder {
+  id: string
+  order_number: string
+  customer_name: string
+  creator_name: string
+  expect_amount: number
+  act_amount: number
+  pay_amount: number
+  /** 1 to be checked, 2 passed, 3 refused. */
+  status: '1' | '2' | '3'
+}
+
+export interface SaleOrderProduct {
+  id: string
+  product_id: string
+  unit_price: number
+  expect_qty: number
+  expect_amount: number
+  act_qty: number
+  act_amount: number
+  /** The deliveries of this line. */
+  carInfo?: object[]
+}
+
+/** The trading platform pages in its own way. */
+export interface SaleOrderQuery {
+  offset?: number
+  limit?: number
+  source: 'supplier'
+  /** JSON text of the conditions. */
+  where?: string
+}
+
+type SaleOrders = ApiEnvelope<SaleOrder[]>
+/** The platform leaves out what it has not found. */
+type Found<T> = Partial<ApiEnvelope<T>>
+type SaleOrderPayload = ApiActionPayload<SaleOrderQuery>
+
+/** Sales orders of the trading platform. */
+export const useSaleorderStore = defineStore('saleorder', {
+  state: () => ({
+    saleOrderList: emptyList<SaleOrder>(),
+    nowSaleOrderID: '',
+    saleOrderDetail: { data: null as SaleOrder | null },
+    saleOrderProductList: { data: [] as SaleOrderProduct[] },
+  }),
+
+  getters: {
+    getSaleOrderList: (state) => state.saleOrderList.data,
+    getSaleOrderListTotal: (state) => state.saleOrderList.total ?? undefined,
+    getSaleOrderID: (state) => state.nowSaleOrderID,
+    getSaleOrderDetail: (state) => state.saleOrderDetail.data ?? undefined,
+    getSaleOrderProductList: (state) => state.saleOrderProductList.data,
+  },
+
+  actions: {
+    setSaleOrderID(id: string): void {
+      this.nowSaleOrderID = id
+    },
+
+    setSaleOrderList({ data, total }: Found<SaleOrder[]>): void {
+      if (data) setRows(this.saleOrderList, { data, total })
+      else this.clearSaleOrderList()
+    },
+    appendSaleOrderList({ data, total }: Found<SaleOrder[]>): void {
+      if (data) appendRows(this.saleOrderList, { data, total })
+    },
+    clearSaleOrderList(): void {
+      this.saleOrderList.data = []
+    },
+    async fetchSaleOrderListForRefresh(payload: SaleOrderPayload): Promise<SaleOrders> {
+      const reply = await request<SaleOrder[]>(payload, { url: ApiEndpoints.DWN_ORDER_INFO, prefix: 'saleOrder:' })
+      this.setSaleOrderList(reply)
+      return reply
+    },
+    async fetchSaleOrderListForAppend(payload: SaleOrderPayload): Promise<SaleOrders> {
+      const reply = await request<SaleOrder[]>(payload, { url: ApiEndpoints.DWN_ORDER_INFO, prefix: 'saleOrder:' })
+      this.appendSaleOrderList(reply)
+      return reply
+    },
+
+    setSaleOrderDetail({ data }: Found<SaleOrder>): void {
+      this.saleOrderDetail.data = data ?? null
+    },
+    async fetchSaleOrderByID(payload: SaleOrderPayload): Promise<void> {
+      const reply = await request<SaleOrder>(payload, {
+        url: `${ApiEndpoints.DWN_ORDER_INFO}/${pathPart(payload.id)}`,
+        prefix: 'saleOrderDetail:',
+      })
+      this.setSaleOrderDetail(reply)
+    },
+    setSaleOrderProductList({ data }: Found<SaleOrderProduct[]>): void {
+      this.saleOrderProductList.data = data ?? []
+    },
+    async fetchSaleOrderProductListByID(payload: SaleOrderPayload): Promise<void> {
+      const reply = await request<SaleOrderProduct[]>(payload, {
+        url: `${ApiEndpoints.DWN_ORDER_DTL}/${pathPart(payload.id)}`,
+        prefix: 'saleOrderProductList:',
+      })
+      this.setSaleOrderProductList(reply)
+    },
+  },
+})

@@ -1,0 +1,60 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import type { OrderBody } from '../records/order'
+import { request, requestFlat } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+
+/** A rule by which the server creates the same order every day, or every other day, over a span of dates. */
+export interface BatchPlan extends BatchPlanBody {
+  sid: string
+  state: string
+}
+
+export interface BatchPlanBody {
+  prdTask?: OrderBody
+  /** First and last booking date. */
+  beginTime?: string
+  endTime?: string
+  /** The booked window on the first date. */
+  etCustomerBegin?: string
+  etCustomerEnd?: string
+  /** Days from one order to the next. */
+  frequency?: 1 | 2
+}
+
+export const useTaskplanStore = defineStore('taskplan', {
+  state: () => ({
+    orderSchedules: { data: [] as BatchPlan[] },
+  }),
+
+  getters: {
+    getOrderSchedules: (state) => state.orderSchedules.data,
+  },
+
+  actions: {
+    setOrderSchedules({ value }: Value<BatchPlan[]>): void {
+      this.orderSchedules.data = value
+    },
+    async fetchOrderSchedules(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<BatchPlan[]>> {
+      const reply = await request<BatchPlan[]>(payload, {
+        url: ApiEndpoints.TASKS_BATCH_PLAN_URL,
+        prefix: 'orderSchedules:',
+        reads: 'rows',
+      })
+      this.setOrderSchedules({ value: reply.data })
+      return reply
+    },
+    async createOrderSchedule(payload: ApiActionPayload<BatchPlanBody>): Promise<void> {
+      await requestFlat(payload, { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, method: 'post', prefix: 'taskplan:' })
+    },
+    async deleteOrderSchedule(payload: ApiActionPayload): Promise<void> {
+      await requestFlat(payload, {
+        url: `${ApiEndpoints.TASKS_BATCH_PLAN_URL}/${pathPart(payload.id)}`,
+        method: 'delete',
+        prefix: 'orderSchedules:',
+        data: null,
+      })
+    },
+  },
+})

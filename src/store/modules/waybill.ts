@@ -1,0 +1,243 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../lists'
+import type { StatisticsRow } from '../records/statistics'
+import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
+import { request } from '../request'
+import { emptySearch, type SearchFilterData } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+
+type Waybills = ApiEnvelope<Waybill[]>
+type ListPayload = ApiActionPayload<ListQuery>
+
+export interface WaybillSearches {
+  customer: SearchFilterData<'state' | 'createTime' | 'checking'>
+  driver: SearchFilterData<'state' | 'createTime' | 'checking'>
+  pump: SearchFilterData<'state' | 'createTime'>
+}
+
+/** Waybills as the screens list them, and the one that is looked at. */
+export const useWaybillStore = defineStore('waybill', {
+  state: () => ({
+    /** The list of the role in which the user works. */
+    waybills: emptyList<Waybill>(),
+    /** Waiting or loading at the plant. */
+    waybillsForStandBy: emptyList<Waybill>(),
+    /** Waiting or unloading at a site. */
+    waybillsForSite: emptyList<Waybill>(),
+    waybillsForOrder: emptyList<Waybill>(),
+    /** Scanned for a check of their volume. */
+    waybillsForCheck: emptyList<Waybill>(),
+    statis: { data: [] as StatisticsRow[] },
+    waybillSearchData: {
+      customer: emptySearch('state', 'createTime', 'checking'),
+      driver: emptySearch('state', 'createTime', 'checking'),
+      pump: emptySearch('state', 'createTime'),
+    } as WaybillSearches,
+    waybillInfo: { data: noWaybill() },
+    /** The waybill that the next detail screen or step works on. */
+    nowWaybillID: null as string | null,
+  }),
+
+  getters: {
+    getAllWaybill: (state) => state.waybills.data,
+    getWaybillTotal: (state) => state.waybills.total ?? undefined,
+    getWaybillsForStandby: (state) => state.waybillsForStandBy.data,
+    getWaybillsForSite: (state) => state.waybillsForSite.data,
+    getWaybillsForOrder: (state) => state.waybillsForOrder.data,
+    getWaybillsForCheck: (state) => state.waybillsForCheck.data,
+    getWaybillStatis: (state) => state.statis.data,
+    getWaybillSearchData: (state) => state.waybillSearchData,
+    getWaybillInfo: (state) => state.waybillInfo.data,
+    getWaybillOID: (state) => state.nowWaybillID ?? undefined,
+  },
+
+  actions: {
+    setWaybillOID({ taskDetailID }: Pick<Waybill, 'taskDetailID'>): void {
+      this.nowWaybillID = taskDetailID
+    },
+    setWaybillSearchData(searches: WaybillSearches): void {
+      this.waybillSearchData = searches
+    },
+
+    clearWaybillInfo(): void {
+      this.waybillInfo.data = noWaybill()
+    },
+    setWaybillInfo({ data }: ApiEnvelope<Waybill>): void {
+      this.updateWaybillInfo({ value: data })
+    },
+    updateWaybillInfo({ value }: Value<Partial<Waybill>>): void {
+      this.waybillInfo.data = mergeRecord<WaybillInfo>(this.waybillInfo.data, value, 'taskDetailID')
+    },
+    async fetchWaybillInfo(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
+      const reply = await request<Waybill>(payload, {
+        url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
+        prefix: 'waybillInfo:',
+        reads: 'record',
+        failed: () => this.clearWaybillInfo(),
+      })
+      this.setWaybillInfo(reply)
+      return reply
+    },
+
+    refreshWaybill({ data }: ApiEnvelope<Waybill>): void {
+      mergeRow(this.waybills.data, data, 'taskDetailID')
+    },
+    /** Brings one row of the list up to date. */
+    async refreshWaybillByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
+      const reply = await request<Waybill>(payload, {
+        url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
+        prefix: 'waybill:',
+        reads: 'record',
+      })
+      this.refreshWaybill(reply)
+      return reply
+    },
+
+    async actionsUnloading(payload: ApiActionPayload<UnloadingBody>): Promise<ApiEnvelope<Waybill>> {
+      const reply = await request<Waybill>(payload, {
+        url: withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`, payload),
+        method: 'put',
+        prefix: 'waybillInfo:',
+        reads: 'record',
+      })
+      this.updateWaybillInfo({ value: reply.data })
+      return reply
+    },
+    async actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
+      const reply = await request<Waybill>(payload, {
+        url: withID(ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, payload),
+        method: 'put',
+        prefix: 'waybillInfo:',
+        reads: 'record',
+      })
+      this.updateWaybillInfo({ value: reply.data })
+      return reply
+    },
+    async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
+      await request(payload, {
+        url: withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/complete`, payload),
+        method: 'put',
+        prefix: 'driver:',
+      })
+    },
+
+    setWaybills({ value }: Value<Waybills>): void {
+      setRows(this.waybills, value)
+    },
+    appendWaybills({ value }: Value<Waybills>): void {
+      appendRows(this.waybills, value)
+    },
+    async fetchWaybills(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload)
+      this.setWaybills({ value: reply })
+      return reply
+    },
+    fetchWaybillForRefresh(payload: ListPayload): Promise<Waybills> {
+      return this.fetchWaybills(payload)
+    },
+    async fetchWaybillForAppend(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload)
+      this.appendWaybills({ value: reply })
+      return reply
+    },
+    async fetchWaybillsForRefreshForDriver(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
+      this.setWaybills({ value: reply })
+      return reply
+    },
+    async fetchWaybillsForAppendForDriver(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
+      this.appendWaybills({ value: reply })
+      return reply
+    },
+    async fetchWaybillsForRefreshForCustomer(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
+      this.setWaybills({ value: reply })
+      return reply
+    },
+    async fetchWaybillsForAppendForCustomer(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
+      this.appendWaybills({ value: reply })
+      return reply
+    },
+    async fetchWaybillsForRefreshForPump(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
+      this.setWaybills({ value: reply })
+      return reply
+    },
+    async fetchWaybillsForAppendForPump(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
+      this.appendWaybills({ value: reply })
+      return reply
+    },
+
+    setWaybillsForStandBy({ value }: Value<Waybills>): void {
+      setRows(this.waybillsForStandBy, value)
+    },
+    async fetchWaybillForStandBy(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload)
+      this.setWaybillsForStandBy({ value: reply })
+      return reply
+    },
+    setWaybillsForSite({ value }: Value<Waybills>): void {
+      setRows(this.waybillsForSite, value)
+    },
+    async fetchWaybillForSite(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload)
+      this.setWaybillsForSite({ value: reply })
+      return reply
+    },
+
+    setWaybillsForOrder({ value }: Value<Waybills>): void {
+      setRows(this.waybillsForOrder, value)
+    },
+    appendWaybillsForOrder({ value }: Value<Waybills>): void {
+      appendRows(this.waybillsForOrder, value)
+    },
+    /** All waybills of the order that `id` names. */
+    async fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
+      const { id, data } = payload
+      const reply = await ask({ ...payload, data: { ...data, limit: -1, filter: { ...data?.filter, taskID: id } } })
+      this.setWaybillsForOrder({ value: reply })
+      return reply
+    },
+
+    setWaybillsForCheck({ value }: Value<Waybills>): void {
+      setRows(this.waybillsForCheck, value)
+    },
+    clearWaybillsForCheck(): void {
+      this.waybillsForCheck.data.length = 0
+    },
+    async fetchWaybillsForCheck(payload: ListPayload): Promise<Waybills> {
+      const reply = await ask(payload)
+      this.setWaybillsForCheck({ value: reply })
+      return reply
+    },
+
+    setWaybillStatis({ value }: Value<StatisticsRow[] | null | undefined>): void {
+      this.statis.data = value ?? []
+    },
+    async fetchWaybillStatis(payload: ListPayload): Promise<void> {
+      const reply = await request<StatisticsRow[] | null>(payload, {
+        url: ApiEndpoints.STATIS_URL,
+        prefix: 'waybill:',
+        data: { ...payload.data, limit: -1 },
+      })
+      this.setWaybillStatis({ value: reply.data })
+    },
+  },
+})
+
+function noWaybill(): WaybillInfo {
+  return { taskDetailID: '', state: '' }
+}
+
+function ask(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL): Promise<Waybills> {
+  return request<Waybill[]>(payload, { url, prefix: 'waybill:', reads: 'rows' })
+}
+
+function withID(url: string, { id }: ApiActionPayload): string {
+  return `${url}/${pathPart(id)}`
+}

@@ -1,0 +1,67 @@
+export type CarState =
+  | 'scst_in'
+  | 'scst_queuing'
+  | 'scst_loading'
+  | 'scst_delivering'
+  | 'scst_waiting'
+  | 'scst_unloading'
+  | 'scst_returning'
+  | 'scst_suspended'
+  | 'scst_maintenance'
+  | 'scst_offduty'
+  | 'scst_disabled'
+
+/** Start and end in Unix seconds. */
+export type PauseWindow = [start: number, end: number]
+
+/** A truck's last satellite position; its system is the one that was asked for. */
+export interface CarPosition {
+  lon: number
+  lat: number
+  /** Degrees from north. */
+  direction?: number
+  /** Kilometres an hour. */
+  vec1?: number
+  /** Unix seconds of the fix. */
+  dateTime?: number
+}
+
+export interface GnssPosition extends CarPosition {
+  code?: string
+  state?: string
+  /** Whether the truck stands on the plant's ground; given only when asked for. */
+  insideBaseGeoFence?: boolean
+}
+
+export interface MixerCar extends Partial<CarPosition> {
+  carID: string
+  /** Fleet number. */
+  code: string
+  plateNumber: string
+  species?: string
+  state: CarState
+  /** Cubic metres. */
+  capacityNominal?: number
+  /** Kilograms. */
+  weightEmpty?: number
+  onDutyDriverOID?: string
+  onDutyDriverName?: string
+  onDutyDriverMobileNo?: string
+  /** Cubic metres of concrete left on the truck. */
+  surplusAmount?: number
+  pause?: PauseWindow
+  lastTaskDetailID?: string
+}
+
+/** The truck in detail; while none is shown, its certain fields are empty. */
+export interface CarInfo extends Partial<Omit<MixerCar, 'state'>> {
+  carID: string
+  state: CarState | ''
+  onDutyDriverOID: string
+}
+
+/** A truck waiting at the plant; the rows come in the order of the queue. */
+export interface MixerQueueEntry {
+  carID: string
+  createTime?: string
+}

@@ -1,0 +1,72 @@
+export type MaterialReceiptState =
+  'mrs_signing' | 'mrs_not_pass' | 'mrs_transportation' | 'mrs_waiting' | 'mrs_unloading' | 'mrs_back' | 'mrs_completed'
+
+/** A delivery of raw material. Times are milliseconds, weights kilograms. */
+export interface MaterialReceipt {
+  sid: string
+  /** Address of the photographed ticket at the file service. */
+  receipt: string
+  batchNumber: string
+  deliveryNo: string
+  customer?: string
+  supplierName?: string
+  materialName: string
+  materialSpeciesContent?: string
+  /** The store that takes the material. */
+  inventoryName?: string
+  driverName: string
+  plateNumber: string
+
+  /** By the supplier's ticket. */
+  grossWeight: number
+  tareWeight: number
+  netWeight: number
+  /** By the plant's own weighbridge; the tare weight comes last. */
+  mixerGrossWeight?: number
+  mixerTareWeight?: number
+  mixerNetWeight?: number
+
+  state: MaterialReceiptState
+  stateContent?: string
+  remark?: string
+  isWarehousing?: boolean
+  createTime?: number
+  deliveryTime?: number
+  estimatedArrivalTime?: number
+  updateTime?: number
+  /** Kilometres from the supplier. */
+  distance?: number
+}
+
+/** A new receipt, as it is sent. */
+export interface MaterialReceiptBody {
+  batchNumber: string
+  deliveryNo: string
+  carSid: string
+  driver: string
+  deliveryTime: number
+  materialSid: string
+  supplierVendorSid: string
+  transportationVendorSid: string
+  grossWeight: number
+  tareWeight: number
+  netWeight: number
+  distance: number
+  estimatedArrivalTime: number
+  receipt: string
+  remark: string
+}
+
+export interface MaterialSummary {
+  /** Deliveries. */
+  totalCount: number
+  totalNetWeight: number
+}
+
+/** Trucks waiting at the plant. */
+export interface MaterialQueue {
+  /** Plate numbers by the building where they unload. */
+  dischargeQueue: Record<string, string[]>
+  /** Those still before the weighbridge. */
+  driverQueue: { plateNumber: string; driverName: string; updateTime: number }[]
+}

@@ -1,0 +1,263 @@
+import type { Attachment } from '../modules/file'
+import type { GeoFence, NavRoute, TransportDistance } from './project'
+
+export type OrderState =
+  | 'pts_signing'
+  | 'pts_arranging'
+  | 'pts_proportioning'
+  | 'pts_progressing'
+  | 'pts_opening'
+  | 'pts_suspending'
+  | 'pts_completed'
+  | 'pts_cancelled'
+
+export type OrderPumpType = 'ptpt_fixed' | 'ptpt_car' | 'ptpt_selfprepare' | 'ptpt_selfcar'
+
+/** What the order creation guide was opened for. */
+export type OrderOption = 'create' | 'copy' | 'batchcreate' | 'modify' | 'modifyApproved' | 'modifyAndApprove'
+
+/**
+ * One pour of concrete at one part of a building. Times are ISO texts, volumes cubic metres and speeds
+ * cubic metres an hour; what a later stage of its life adds is absent before.
+ */
+export interface Order {
+  taskID: string
+  taskNo: string
+  tid: string
+  state: OrderState
+  contractID: string
+  projectName: string
+  projectShortName?: string
+  customerName: string
+  /** The part of the building to be poured. */
+  constructionSite: string
+  creatorName?: string
+  createParty?: 'ptct_construction_site' | 'ptct_concrete_manufacturer'
+  createTime: string
+  updateTime?: string
+
+  address?: string
+  distance?: number
+  prdTaskTotalDist?: OrderDistance[]
+  prdTaskGeofence?: GeoFence
+  /** Null where the project's routes apply. */
+  navRoutes?: NavRoute[] | null
+  /** The contact on duty at the site. */
+  contactName?: string
+  contactMobileNo?: string
+  constructionManager?: { managerUser: Person }[]
+  prdTaskWorker?: { memberUser: Person }[]
+
+  strengthNo: string
+  strengthID?: string
+  prdTaskCharacteristic?: { characteristicID: string; numberCubic?: number; data2?: string }[]
+  stoneSpecification?: string
+  /** Days. */
+  age?: number
+  slump?: number
+  slumpDeviation?: number
+  concreteTag?: string
+  requirement?: string
+  remark?: string
+
+  pourWay: string
+  /** Metres, like the length and the arm. */
+  pumpHeight?: number
+  pumpLength?: number
+  pumpArm?: number
+  pumpElbowCount?: number
+  /** Pouring points. */
+  points?: number
+  /** The pumps asked for. */
+  prdTaskPump?: { type: OrderPumpType; quantity: number }[]
+  /** The pumps assigned. */
+  prdTaskPumpDetail?: OrderPumpDetail[]
+  pumps?: { pumpID: string }[]
+  pumpScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
+  pipeScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
+  pumpTimeRequest?: string
+  unScheduled?: number
+  fixedQuantity?: number
+  carQuantity?: number
+  truckMountedPumpCount?: number
+
+  /** What the customer booked. */
+  estimatedTime?: string
+  etCustomerEnd?: string
+  estimatedVolume?: number
+  targetVolume?: number
+  /** What the salesman approved. */
+  etSalesmanBegin?: string
+  etSalesmanEnd?: string
+  ecaSalesman?: number
+  ecphSalesman?: number
+  /** What the dispatcher planned. */
+  etSchedulerBegin?: string
+  etSchedulerEnd?: string
+  ecaScheduler?: number
+  ecphScheduler?: number
+  priority?: number
+  /** What the dispatcher arranged. */
+  arrangeTime?: string
+  scheduledCa?: number
+  scheduledEcph?: number
+  prdTaskMixer?: { mixerID: string }[]
+
+  openingTime?: string
+  predictedCloseTime?: string
+  closeTime?: string
+  /** Volume that the site reported in all. */
+  reportCa?: number
+  /** Volume sent, as it counts for the order. */
+  statisticsCa?: number
+  deliverCa?: number
+  signVolume?: number
+  /** Trucks sent. */
+  mixerSent?: number
+  prdTaskSuspend?: { suspendReason: string }[]
+  cancelRemark?: string
+
+  /** Whether site, pumps and pipes are ready for the opening. */
+  prdTaskCheckStatus?: { type: CheckType; state: string }[]
+  prdTaskCheckDetail?: OrderCheck[]
+  prdTaskProportion?: { type: string; state: string }[]
+  /** The sequence in which the order was created. */
+  prdSequenceTask?: { sid: string }
+}
+
+interface Person {
+  sid?: string
+  name: string
+  mobileNo?: string
+}
+
+export interface OrderDistance extends TransportDistance {
+  /** 1 for the chosen one. */
+  isDefault: 0 | 1
+}
+
+export interface OrderPumpDetail {
+  sid: string
+  type: OrderPumpType
+  pumpSid?: string
+  pumpCar?: { sid: string; code: string; plateNumber?: string }
+  prdPumpTask?: { sid: string; prdPumpTaskPumpman?: { pumpmanUser: Person }[] }
+}
+
+type CheckType = 'ptcdt_construction' | 'ptcdt_pump' | 'ptcdt_pipe'
+
+interface OrderCheck {
+  type: CheckType
+  /** "ptcds_confirmed" when done. */
+  state: string
+  pumpSid?: string
+  checkTime?: string
+  checkerUser?: Person
+  /** JSON text of what was confirmed. */
+  params?: string
+  attachments?: Attachment[]
+}
+
+interface PumpCounts {
+  fixedPumpCount: number
+  truckMountedPumpCount: number
+  selfContainedPumpCount: number
+  scTruckMountedPumpCount: number
+}
+
+/** An order as it is sent: the fields that the sender decides. */
+export type OrderBody = Partial<Order & PumpCounts>
+
+/** Orders created in one go, one for each stage of the pour. */
+export interface OrderSequence {
+  sid: string
+  /** The orders by `taskID`, in the order of the stages. */
+  sequenceTask: { taskSid: string }[]
+}
+
+/** A sequence as it is sent: the stages, and the window and pumps that they share. */
+export interface OrderSequenceBody extends Partial<PumpCounts> {
+  sid?: string
+  isHazy?: 1
+  tasks?: OrderBody[]
+  remark?: string
+  /** The window of new orders. */
+  etCustomerBegin?: string
+  etCustomerEnd?: string
+  /** The customer's window of orders that are changed, begun with `estimatedTime`; or the salesman's. */
+  estimatedTime?: string
+  etSalesmanBegin?: string
+  etSalesmanEnd?: string
+}
+
+/** A request to change an order that the plant has planned already. */
+export interface OrderAlteration {
+  taskChangeID: string
+  taskID: string
+  taskNo: string
+  createTime: string
+  senderName?: string
+  body?: string
+  /** The server's description of the change. */
+  message?: string
+  remark?: string
+  creatorName?: string
+  processorName?: string
+  processTime?: string
+  /** 1 when agreed. */
+  processResult?: number
+  processRemark?: string
+}
+
+export interface OrderAlterationBody {
+  taskID?: string
+  remark?: string
+  /** JSON text of the changed values among `ca`, `ecph`, `etStart` and `etEnd`. */
+  changes?: string
+  creatorRole?: string
+}
+
+export interface OrderCancelBody {
+  cancelReason?: string
+  cancelResponsibilityParty?: string
+  cancelRemark?: string | null
+  notes?: string
+}
+
+export interface OrderReserveBody extends Partial<PumpCounts> {
+  ecaScheduler: number | null
+  ecphScheduler: number
+  etSchedulerBegin?: string
+  etSchedulerEnd?: string
+  constructionWorker: { sid: string }[]
+  /** 1 to 5. */
+  priority: number
+  mixers: string[]
+  remark: string | null
+  pumpScheduledTimeNotes?: string | null
+}
+
+export interface OrderArrangeBody {
+  arrangeTime: string
+  arrangeCA: number
+  arrangeCPH: number
+  mixers: string[]
+  remark: string | null
+}
+
+/** The server knows the plants of a later arrangement under another name. */
+export type OrderRearrangeBody = Omit<OrderArrangeBody, 'mixers'> & { Mixers: string[] }
+
+export interface OrderOpenBody {
+  reportCA: number
+  arrangeCPH: number
+  totalDistances?: OrderDistance[]
+}
+
+/** The site's word that it is ready for the opening. */
+export interface SiteConfirmationBody {
+  attachments?: Attachment[]
+  type?: 'ptcdt_construction'
+  /** JSON text of `stageConstructionCubic`, `estimatedConstructionSpeed` and `role`. */
+  params?: string
+}

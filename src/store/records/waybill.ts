@@ -1,0 +1,136 @@
+export type WaybillState =
+  | 'ptds_waiting'
+  | 'ptds_producing'
+  | 'ptds_delivering'
+  | 'ptds_delaying'
+  | 'ptds_unloading'
+  | 'ptds_returning'
+  | 'ptds_completed'
+  | 'ptds_cancelled'
+
+/** Who checks a waybill's volume: the site, the salesman, the plant. */
+export type CheckParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
+export type CheckState = 'ptdccs_normal' | 'ptdccs_abnormal'
+
+/**
+ * One trip of a mixer truck for an order. Times are ISO texts, volumes cubic metres and distances
+ * kilometres; what a later stage of the trip adds is absent before.
+ */
+export interface Waybill {
+  taskDetailID: string
+  taskDetailNo: string
+  state: WaybillState
+  taskID: string
+  contractID: string
+  projectName: string
+  projectShortName?: string
+  constructionSite: string
+  strengthNo: string
+  pourWay?: string
+  creator?: string
+  remark?: string
+  /** The driver's reason for completing it by hand. */
+  notes?: string
+
+  /** Volume sent, and what it is made of. */
+  totalVolume: number
+  cubicAmount?: number
+  concreteTotalVolume?: number
+  mortarTotalVolume?: number
+  dryMortarVolume?: number
+  waterVolume?: number
+  /** Loaded so far. */
+  concreteProductedVolume?: number
+  mortarProductedVolume?: number
+  /** 0 until the customer has signed. */
+  signVolume?: number
+  surplusVolume?: number
+  /** What counts for the order. */
+  statisticsVolume?: number
+
+  /** Empty unless less than the whole load was signed for. */
+  returnOp?: string
+  returnReason?: string
+  returnRemark?: string
+  returnResponsibleParty?: string
+  cancelReason?: string
+  cancelRemark?: string
+  cancelResponsibleParty?: string
+  /** An absent party has not checked it yet. */
+  checking?: Partial<Record<CheckParty, CheckState | ''>>
+
+  createTime: string
+  startProductionTime?: string
+  endProductionTime?: string
+  arriveTime?: string
+  startUnloadTime?: string
+  endUnloadTime?: string
+  backTime?: string
+  updateTime?: string
+  distance?: number
+  taskDetailCompute?: {
+    /** Minutes left, or a time. */
+    estimatedArrivalTime?: number | string
+    distanceLeft?: number
+    /** JSON text: the truck's last position. */
+    carLocation?: string
+  }
+
+  carID: string
+  carNo: string
+  carPlateNumber?: string
+  /** The truck's place in the order's sequence. */
+  systemVehicleNumber?: string | number
+  driverName?: string
+  driverMobileNo?: string
+  /** The tower that loads the truck. */
+  mixerID?: string
+  mixerName?: string
+  pumpID?: string
+  pumpCarNo?: string
+  pumpmanName?: string
+  /** Codes of the serving pump cars, separated by semicolons. */
+  pumpInfo?: string
+}
+
+/** The waybill in detail; while none is shown, its two certain fields are empty. */
+export interface WaybillInfo extends Partial<Omit<Waybill, 'state'>> {
+  taskDetailID: string
+  state: WaybillState | ''
+}
+
+/** What the site signs for. */
+export interface WaybillSignBody {
+  source: 'prso_manual'
+  signVolume?: number | string
+  pendingVolume?: number | string
+  /** Kilograms, like the net weight. */
+  grossWeight?: number | string
+  netWeight?: number | string
+  recycleVolume?: number | string
+  returnReason?: string
+  returnRemark?: string
+  returnResponsibleParty?: string
+  /** The user who signs. */
+  receiverID?: string
+  receiveRemark?: string
+}
+
+/** The pump that takes a load; empty texts for none. */
+export interface UnloadingBody {
+  pumpCarID?: string
+  pumpmanID?: string
+}
+
+/** One party's check of a waybill. */
+export interface WaybillCheck {
+  type: CheckParty | null
+  checkState: CheckState
+  checkUserMobile: string
+  actualSignVolume: number | string
+  prdTaskDetailSid: string
+  reason: string
+}
+
+/** What the parties found, as far as they have checked. */
+export type ReconciliationResult = Partial<Record<CheckParty, Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>

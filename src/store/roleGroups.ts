@@ -1,0 +1,48 @@
+import { EditionFlags } from '@/config/editions'
+import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
+import type { HomeTile } from '@/config/roles/homeTiles'
+import { RoleGroups, type RoleGroupName } from '@/config/roles/roleGroups'
+import { compareForBottomNav, getCopy } from '@/util/values'
+
+/** A role group of the signed-in user, with the buttons and tiles that the rights admit. */
+export interface RoleGroup {
+  name: RoleGroupName
+  title: string
+  icon: string
+  bottomNavs: BottomNavButton[]
+  homepage_contents: HomeTile[]
+}
+
+const GROUP_MARKER = '%group-login%'
+
+/** Right names that begin with the marker stand for the right of the same name in the group at hand. */
+export function expandRightName(rightName: string, groupName: string | undefined): string {
+  const group = groupName && groupName in RoleGroups ? RoleGroups[groupName as RoleGroupName] : undefined
+  return group && rightName.startsWith(GROUP_MARKER)
+    ? group.loginRight + rightName.slice(GROUP_MARKER.length)
+    : rightName
+}
+
+/** The groups that the rights admit, in the order of the rights. */
+export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
+  return groupNames(rights).map((name) => {
+    const { title, icon, bottomNavs, homepage_contents } = RoleGroups[name]
+    const admitted = (entry: { rightName?: string }) =>
+      !entry.rightName || rights.includes(expandRightName(entry.rightName, name))
+    return {
+      name,
+      title,
+      icon,
+      // Copies: the bar writes its badge into them.
+      bottomNavs: getCopy(bottomNavs.filter(admitted)).sort(compareForBottomNav('id')),
+      homepage_contents: getCopy(homepage_contents.filter(admitted)),
+    }
+  })
+}
+
+function groupNames(rights: readonly string[]): RoleGroupName[] {
+  if (EditionFlags.isZel || EditionFlags.isZelTest) return ['zelTest']
+  const names = Object.keys(RoleGroups) as RoleGroupName[]
+  const admitted = rights.map((right) => names.find((name) => right && RoleGroups[name].loginRight === right))
+  return [...new Set(admitted.filter((name) => name !== undefined))]
+}

@@ -1,0 +1,27 @@
+import type { Store } from 'pinia'
+
+let stores: readonly Store[] = []
+let session = 0
+
+/** Names the stores that a reset puts back. */
+export function trackStores(all: readonly Store[]): void {
+  stores = all
+}
+
+/** Changes with every reset: a request begun before it belongs to an ended session. */
+export function currentSession(): number {
+  return session
+}
+
+/** Puts the whole store back to its initial state. */
+export function resetStateStore(): void {
+  session += 1
+  stores.forEach((store) => store.$reset())
+}
+
+/** Rejection of a request whose session ended meanwhile: nobody is told and nothing goes on. */
+export class SessionEnded extends Error {
+  constructor() {
+    super('session ended')
+  }
+}

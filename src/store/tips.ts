@@ -1,0 +1,90 @@
+import { SharedConstants } from '@/config/constants'
+import { MessageCatalogue, type CatalogueEntry } from '@/config/messages'
+import { LocalStore } from '@/util/localStore'
+import { AppBus } from './appBus'
+import type { RequestError } from './request'
+
+/** A tip that a screen or step raises itself. */
+export interface LocalTip {
+  type: 'localError' | 'warning' | 'success' | 'info'
+  prefix: string
+  text: string
+}
+
+export type TipInfo = RequestError | LocalTip
+
+export interface SnackText {
+  color: string
+  text: string
+  visible: boolean
+}
+
+const LOST_CONNECTION = 'Error: Network Error'
+const TIMEOUT = `Error: timeout of ${SharedConstants.timeout}ms exceeded`
+
+/** Transport failures: the catalogue key by the text form of the failure. */
+const transportKeys: Record<string, string> = {
+  [LOST_CONNECTION]: LOST_CONNECTION,
+  'Error: Request failed with status code 502': 'Error: Request failed with status code 502',
+  [TIMEOUT]: 'Error: timeout of ms exceeded',
+  'Error: Request failed with status code 404': 'Error: Request failed with status code 404',
+}
+
+/**
+ * Shows a failure or local tip in the snackbar, in the catalogue's words. A lost connection also opens
+ * the network-error screen, unless the caller keeps the user where he is.
+ */
+export function showTips(component: unknown, tip: TipInfo, options: { stay?: boolean } = {}): void {
+  const vm = isTipTarget(component) ? component : AppBus.vm
+  const form = String(tip)
+  if (!(form in transportKeys) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
+  const snack = wordTip(tip)
+  if (snack) vm.setSnackBar({ value: snack })
+  if (form === LOST_CONNECTION && !options.stay) vm.openRoute('networkerror', { err: tip }, { replace: true })
+}
+
+/** The snackbar's text for a tip; nothing for the few answers that stay silent. */
+export function wordTip(tip: TipInfo): SnackText | undefined {
+  const transport = transportKeys[String(tip)]
+  if (transport) return snackOf(MessageCatalogue[transport])
+  if (tip.type !== 'error') return snackOf(MessageCatalogue[tip.prefix + tip.text] ?? unknownError())
+  if (!tip.response) return snackOf(unknownError())
+
+  const { status, statusText, data } = tip.response
+  const message = tip.serverMessage
+  const forbidden = status === 403 && statusText === 'Forbidden'
+  if (forbidden && data === '') return errorText('没有权限')
+
+  const found = findMessage(tip.prefix + message)
+  if (found) return found.remainder === 'order sequence not found' ? undefined : snackOf(found.entry, found.remainder)
+  if (forbidden) return errorText('没有权限')
+  if (!message)
+    return errorText(status === 400 ? '服务器访问异常！未知错误类型！' : MessageCatalogue['unknown error']?.text.cn)
+  return errorText(message)
+}
+
+/** The exact key, else the first one in catalogue order that occurs in the text, with what follows it. */
+function findMessage(text: string): { entry: CatalogueEntry; remainder: string } | undefined {
+  const exact = MessageCatalogue[text]
+  if (exact) return { entry: exact, remainder: '' }
+  for (const [key, entry] of Object.entries(MessageCatalogue)) {
+    if (text.includes(key)) return { entry, remainder: text.split(key)[1] ?? '' }
+  }
+  return undefined
+}
+
+function unknownError(): CatalogueEntry | undefined {
+  return MessageCatalogue['unknown error']
+}
+
+function snackOf(entry: CatalogueEntry | undefined, remainder = ''): SnackText | undefined {
+  return entry && { color: entry.color, text: entry.text.cn + remainder, visible: entry.visible }
+}
+
+function errorText(text = ''): SnackText {
+  return { color: 'error', text, visible: true }
+}
+
+function isTipTarget(value: unknown): value is typeof AppBus.vm {
+  return typeof value === 'object' && value !== null && 'setSnackBar' in value && 'openRoute' in value
+}

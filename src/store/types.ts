@@ -1,0 +1,41 @@
+/** The one argument of every action that asks a server. */
+export interface ApiActionPayload<D extends object = object> {
+  /** Path identifier of the record or user. */
+  id?: string | number
+  /** Query of a GET, JSON body of the others. */
+  data?: D
+  authorization?: Record<string, string>
+  /** Where a failure is shown; the root component when absent. */
+  vm?: unknown
+}
+
+/** A main gateway's reply. */
+export interface ApiEnvelope<T> {
+  data: T
+  /** All matching rows of a list query, not the rows of this reply. */
+  total?: number
+  /** Sums of the gathered fields over all matching rows. */
+  gatherResult?: Record<string, number>
+}
+
+export interface ListQuery {
+  sort?: string
+  skip?: number
+  limit?: number
+  keyword?: string
+  /** JSON text of the field names to sum up. */
+  gather?: string
+  select?: string
+  filter?: Record<string, unknown>
+}
+
+/** A paged list as a module keeps it; the total is unknown until the first page arrived. */
+export interface Paged<T> {
+  data: T[]
+  total: number | null
+}
+
+/** What mutations take by convention. */
+export interface Value<T> {
+  value: T
+}
