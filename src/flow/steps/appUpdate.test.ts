@@ -1,0 +1,132 @@
+import { createHash } from 'node:crypto'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import type { PhoneState } from '@/platform/simulated/phone'
+import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
+import { useUpdateStore } from '@/store/modules/update'
+import { usePhone } from '@/testing/phone'
+import { signInAs, useShell } from '@/testing/shell'
+import { showAlert } from '@/util/alert'
+import { LocalStore } from '@/util/localStore'
+import { funcClearCache } from './appPackage'
+import { checkAPKUpdateStep, compare, funcClickCheckAPKUpdate, funcDownloadVersion } from './appUpdate'
+
+vi.mock('@/util/alert')
+
+useShell()
+const server = useLocalServer()
+const PACKAGE = 'externalData/kro0.1.18.apk'
+const CONTENT = 'the new version'
+
+beforeEach(async () => {
+  await signInAs('driver', server)
+  publish({ uri: '/fs/files/releases/kro.apk' })
+  LocalStore.set('launchTimes', 'first')
+})
+
+function publish(attachment: { uri: string; digest?: string }) {
+  Object.assign(server.world.releases.find('android') ?? {}, { appVer: '0.1.18', attachments: [attachment] })
+}
+
+function androidPhone(settings: Partial<PhoneState> = {}) {
+  const phone = usePhone({ fetch: async () => new Response(CONTENT), ...settings })
+  const installs = () => phone.calls.filter(({ ability }) => ability === 'files.openWith').length
+  return Object.assign(phone, { installs })
+}
+
+const offered = () => useUpdateStore().getIsUpdateVersion
+const snack = () => useAppStore().getSnackBar.text
+
+/** Signs in, as it were: the check runs beside the flow. */
+async function offerUpdate() {
+  await checkAPKUpdateStep(AppBus.vm)
+  await vi.waitFor(() => expect(offered()).toBe(true))
+  useUpdateStore().setIsUpdateVersion({ value: false })
+}
+
+it.each([
+  ['0.1.18', '0.1.9', true],
+  ['0.1.9', '0.1.10', false],
+  ['1.0', '1.0.1', false],
+  ['0.1.17.700', '0.1.17.638', true],
+  ['0.1.17.5.9', '0.1.17.5.1', false],
+  ['0.x.1', '0.1.0', false],
+  ['', '0.1.9', false],
+])('version %s against %s: newer %s', (a, b, newer) => expect(compare(a, b)).toBe(newer))
+
+describe('the package', () => {
+  it('goes to the installer once it is complete', async () => {
+    const phone = androidPhone()
+    await offerUpdate()
+    const progress: number[] = []
+    useUpdateStore().$subscribe((_, { updateProgressPre }) => progress.push(updateProgressPre), { flush: 'sync' })
+    const download = funcDownloadVersion()
+    await funcDownloadVersion()
+    expect(snack()).toBe('新版本正在下载，请稍后点击')
+    expect(phone.installs()).toBe(0)
+
+    await download
+    expect(progress).toEqual([10, 20, 30, 40, 50, 60, 70, 80, 90, 0])
+    expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)
+    expect([phone.installs(), LocalStore.get('downloadAPKFinish')]).toEqual([1, 'true'])
+
+    await funcDownloadVersion()
+    expect(phone.installs()).toBe(2)
+    expect(phone.calls.filter(({ ability }) => ability === 'files.download')).toHaveLength(1)
+  })
+
+  it('is offered again after a transfer that broke off', async () => {
+    const phone = androidPhone({ downloadBreaksAt: 0.4 })
+    await offerUpdate()
+    await funcDownloadVersion()
+    expect([offered(), snack(), useUpdateStore().getUpdateProgressPre]).toEqual([true, '新版本下载失败，请重试', 0])
+    expect([phone.installs(), phone.state.files.size, LocalStore.get('downloadAPKFinish')]).toEqual([0, 0, null])
+
+    phone.state.downloadBreaksAt = 1
+    await funcDownloadVersion()
+    expect(phone.installs()).toBe(1)
+  })
+
+  it.each([
+    ['over an open connection', { uri: 'http://packages.example/kro.apk' }, 0],
+    ['with another digest', { uri: '/kro.apk', digest: createHash('sha256').update('other').digest('hex') }, 0],
+    ['with its digest', { uri: '/kro.apk', digest: createHash('sha256').update(CONTENT).digest('hex') }, 1],
+  ])('is installed only when it is genuine: %s', async (_, attachment, installs) => {
+    publish(attachment)
+    const phone = androidPhone()
+    await offerUpdate()
+    await funcDownloadVersion()
+    expect([phone.installs(), phone.state.files.size]).toEqual([installs, installs])
+  })
+
+  it('is loaded anew after a start that finds only a part of it', async () => {
+    const phone = androidPhone({ files: new Map([[PACKAGE, new Blob(['the n'])]]) })
+    LocalStore.set('downloadAPKFinish', 'false')
+    LocalStore.remove('launchTimes')
+    await funcClickCheckAPKUpdate()
+    expect(snack()).toBe('新版本正在下载，请稍后点击')
+    expect(phone.state.files.get(PACKAGE)?.size).toBe(5)
+
+    LocalStore.set('launchTimes', 'first')
+    await checkAPKUpdateStep(AppBus.vm)
+    await vi.waitFor(() => expect(phone.installs()).toBe(1))
+    expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)
+  })
+})
+
+it('clears packages and videos, and reports it after the last one is gone', async () => {
+  const paths = ['kro0.1.16.apk', 'files', 'files/videos', 'files/videos/1.mp4', 'files/keep.txt', 'notes.txt']
+  const files = new Map(paths.map((path) => [`externalData/${path}`, path.includes('.') ? new Blob(['x']) : null]))
+  const phone = androidPhone({ files })
+  vi.mocked(showAlert).mockImplementation(() => void left.push([...files.keys()].map((path) => path.split('/').pop())))
+  const left: unknown[] = []
+  await funcClearCache()
+  expect(left).toEqual([['files', 'videos', 'keep.txt', 'notes.txt']])
+  expect(showAlert).toHaveBeenLastCalledWith(expect.objectContaining({ message: '清除成功' }))
+
+  files.set('externalData/kro0.1.16.apk', new Blob(['x']))
+  phone.fail('files.remove')
+  await funcClearCache()
+  expect(showAlert).toHaveBeenLastCalledWith(expect.objectContaining({ message: '清除失败' }))
+})

@@ -1,0 +1,37 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { PhoneState } from '@/platform/simulated/phone'
+import { useAppStore } from '@/store/modules/app'
+import { useLoginStore } from '@/store/modules/login'
+import { usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
+import { funcDownloadFile } from './downloadFile'
+
+useShell()
+const document = { fileURL: 'https://files.example/对账单.pdf', fileName: 'C30/35.pdf' }
+
+beforeEach(() => {
+  useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: 'A7' } })
+  useAppStore().setIsShowLoading({ value: true })
+})
+
+it.each<[string, Partial<PhoneState>, string, string[]]>([
+  ['Android', {}, '文件[C30/35.pdf] 下载完成。', ['externalData/DownloadFiles/A7/C30_35.pdf']],
+  ['iOS', { platform: 'iOS' }, '文件[C30/35.pdf] 下载完成。', ['documents/DownloadFiles/A7/C30_35.pdf']],
+  ['a lost connection', { downloadBreaksAt: 0.4 }, '文件[C30/35.pdf] 下载失败，请稍后再试。', []],
+  [
+    'a refused permission',
+    { permissions: { storageWriting: 'refused', phoneState: 'refused', camera: 'refused' } },
+    '文档操作权限申请失败，当前文件不能预览',
+    [],
+  ],
+])('saves a document: %s', async (_, settings, text, saved) => {
+  const phone = usePhone({ fetch: async () => new Response('pdf'), ...settings })
+  await funcDownloadFile(true, document)
+  expect([...phone.state.files].filter(([, content]) => content).map(([path]) => path)).toEqual(saved)
+  expect(useAppStore().getSnackBar.text).toContain(
+    text.replace('文档操作权限申请失败，当前文件不能预览', '文档操作权限申请失败'),
+  )
+  expect(useAppStore().getIsShowLoading).toBe(false)
+  const opened = phone.calls.filter(({ ability }) => /openWith|inSystemBrowser/.test(ability))
+  expect(opened).toHaveLength(saved.length)
+})

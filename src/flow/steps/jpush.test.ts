@@ -1,0 +1,66 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { AppBus } from '@/store/appBus'
+import { useLoginStore } from '@/store/modules/login'
+import { hearSpeech, usePhone } from '@/testing/phone'
+import { signInAs, useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
+import { registerEvents, startFuncList } from '../engine'
+import { EventNames } from '../eventNames'
+import { FlowTable } from '../flowTable'
+import { StepRegistry } from '../stepRegistry'
+
+useShell()
+const server = useLocalServer()
+let ownID: string
+
+beforeEach(async () => {
+  registerEvents(StepRegistry)
+  ownID = (await signInAs('driver', server)).id
+})
+
+/** The push steps of a sign-in, without its requests. */
+function setUpPush() {
+  const names: string[] = [
+    EventNames.eInitJPush,
+    EventNames.eSetJPushAlias,
+    EventNames.eSetJPushTags,
+    EventNames.eSetRecieveNotificationInAndroidCallback,
+    EventNames.eSetRecieveMessageInAndroidCallback,
+  ]
+  return startFuncList(
+    {},
+    FlowTable.common.initAfterLogin.filter(({ id }) => names.includes(id)),
+  )
+}
+
+it.each(['Android', 'iOS'] as const)('addresses the user on %s until he logs out', async (platform) => {
+  const phone = usePhone({ platform })
+  const heard = hearSpeech()
+  useLoginStore().setLoginSuccess({ value: { token: AppBus.vm.getUserToken() ?? '', expire: '', accountOID: 'A7' } })
+  LocalStore.set('tinodeID', 'usr9')
+  await setUpPush()
+  await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: ownID, tags: ['A7', 'usr9'] }))
+
+  phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
+  phone.pushMessage({ message: '只更新' })
+  expect(heard).toEqual(['请到3号线装料'])
+  await vi.waitFor(() => expect(server.requests().filter(({ path }) => path.includes('user-message'))).toHaveLength(2))
+
+  await startFuncList({}, FlowTable.common.logout)
+  await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: '', tags: [] }))
+  server.requests().length = 0
+  phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
+  expect(heard).toHaveLength(1)
+  expect(server.requests()).toEqual([])
+})
+
+it('never holds up the sign-in and repeats a failed call a few times', async () => {
+  vi.useFakeTimers()
+  const phone = usePhone()
+  phone.fail('push.setAlias')
+  expect(await setUpPush()).toEqual({ completed: true })
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(phone.calls.filter(({ ability }) => ability === 'push.setAlias')).toHaveLength(3)
+  vi.useRealTimers()
+})

@@ -1,0 +1,97 @@
+import { beforeEach, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
+import { signInAs, useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
+import { registerEvents } from '../engine'
+import { EventNames } from '../eventNames'
+import { FlowTable } from '../flowTable'
+import { StepRegistry } from '../stepRegistry'
+import type { StepParams } from '../types'
+import { useFlow } from '../useFlow'
+
+useShell()
+const server = useLocalServer()
+
+beforeEach(async () => {
+  registerEvents(StepRegistry)
+  await signInAs('driver', server)
+  await AppBus.vm.fetchFsToken({ authorization: { Authorization: `Bearer ${AppBus.vm.getUserToken()}` } })
+})
+
+const photo = `data:image/jpeg;base64,${btoa('photo')}`
+const video = `data:video/mp4;base64,${btoa('video')}`
+
+/** A report form: what the upload gave becomes the attachments of the message. */
+async function sendReport(files: string[]) {
+  let attachments: object[] = []
+  const report = useFlow({
+    params: {
+      [EventNames.ePutFSList]: () => ({ files }),
+      [EventNames.eSendReport]: () => ({ mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments }) }),
+    },
+    results: {
+      [EventNames.ePutFSList]: ({ resList }) => {
+        attachments = (resList as { data: { data: object[] } } | undefined)?.data.data ?? []
+      },
+    },
+  })
+  await report.start(FlowTable.common.sendReportWithImages)
+  return { sent: server.world.messages.rows.at(-1), text: useAppStore().getSnackBar.text }
+}
+
+it('sends a report with its pictures and videos in their order', async () => {
+  const { sent, text } = await sendReport([video, photo, photo])
+  expect(sent?.attachments).toMatchObject([
+    { filename: 'video.mp4' },
+    { filename: 'image.jpg' },
+    { filename: 'image.jpg' },
+  ])
+  expect(new TextDecoder().decode(server.world.files.rows.at(-3)?.bytes)).toBe('video')
+  expect(text).toBe('消息发送成功')
+})
+
+it('sends a report whose upload failed, and says that the attachments are missing', async () => {
+  server.fail({ path: '/base/api/v1/fs/upload', status: 500 })
+  const { sent, text } = await sendReport([photo])
+  expect(sent).toMatchObject({ type: 'report_apply_pause', attachments: [] })
+  expect(text).toBe('消息发送成功，但附件未能上传')
+
+  expect((await sendReport([])).text).toBe('消息发送成功')
+})
+
+it('takes one surplus report a waybill and remembers it', async () => {
+  const sendSurplus = async (subtaskID: string) => {
+    const before = server.world.messages.rows.length
+    const params = (): StepParams => ({ mCreateMsgBody: () => ({ subtaskID }) })
+    const surplus = useFlow({ params: { [EventNames.eSendReportReturn]: params } })
+    const { completed } = await surplus.start(FlowTable.common.sendReportReturn)
+    return [completed, server.world.messages.rows.length - before]
+  }
+  expect(await sendSurplus('W1')).toEqual([true, 1])
+  expect(await sendSurplus('W1')).toEqual([false, 0])
+  expect(useAppStore().getSnackBar.text).toBe('同一货单剩退只允许报告一次')
+  expect(await sendSurplus('W2')).toEqual([true, 1])
+  expect(JSON.parse(LocalStore.get('lastReportReturn') ?? '')).toMatchObject([
+    { count: 0 },
+    { taskDetailID: 'W1', count: 1 },
+    { taskDetailID: 'W2', count: 1 },
+  ])
+})
+
+it('tells the message card whether a report could be withdrawn', async () => {
+  await sendReport([])
+  const id = server.world.messages.rows.at(-1)?.taskMsgID
+  const withdraw = async () => {
+    let result: boolean | undefined
+    const card = useFlow({
+      params: { [EventNames.eCancelReport]: () => ({ id }) },
+      results: { [EventNames.eCancelReport]: ({ isHandleResult }) => (result = isHandleResult) },
+    })
+    await card.start(FlowTable.common.cancelReport)
+    return result
+  }
+  expect(await withdraw()).toBe(true)
+  expect(await withdraw()).toBe(false)
+})

@@ -1,0 +1,53 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
+import { useChatStore } from '@/store/modules/chat'
+import { useEdition } from '@/testing/edition'
+import { hearSpeech, usePhone } from '@/testing/phone'
+import { signInAs, useShell } from '@/testing/shell'
+import { funcFetchMsgForBoxBadge, setMessageBoxBadge } from './msgbox'
+
+useShell()
+const server = useLocalServer()
+let ownID: string
+
+beforeEach(async () => void (ownID = (await signInAs('driver', server)).id))
+
+function ownMessages() {
+  return server.world.messages.rows.filter(({ receiverID }) => receiverID === ownID)
+}
+
+it('speaks only when the unread count has grown', async () => {
+  const heard = hearSpeech()
+  const poll = async (read: number) => {
+    ownMessages().forEach((message, at) => (message.state = at < read ? 'ptms_processed' : 'ptms_new'))
+    await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
+    return heard.splice(0)
+  }
+  expect(await poll(1)).toEqual(['您有新消息, 请在消息页面查看'])
+  expect(await poll(1)).toEqual([])
+  expect(await poll(2)).toEqual([])
+  expect(await poll(0)).toHaveLength(1)
+})
+
+it('counts messages and chats on the message button and on the phone', async () => {
+  const phone = usePhone()
+  useAppStore().bottomNav.buttons = [{ name: '消息', tips: 0 } as never]
+  useChatStore().topicList = [{ topic: 'usr1', unread: 2 }, { topic: 'usr2' }]
+  await funcFetchMsgForBoxBadge(AppBus.vm)
+  const unread = ownMessages().filter(({ state }) => state === 'ptms_new').length
+  await vi.waitFor(() => expect(phone.state.badge).toBe(unread + 2))
+  expect(useAppStore().getBottomNavButtons[0]?.tips).toBe(unread + 2)
+
+  useChatStore().topicList = [{ topic: 'usr1', unread: 120 }]
+  setMessageBoxBadge(AppBus.vm)
+  expect(phone.state.badge).toBe(unread + 120)
+  expect(useAppStore().getBottomNavButtons[0]?.tips).toBe('...')
+})
+
+it('asks nothing in an edition without a message box', async () => {
+  useEdition('zel')
+  await funcFetchMsgForBoxBadge(AppBus.vm)
+  expect(server.requests()).toEqual([])
+})

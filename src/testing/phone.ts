@@ -1,0 +1,24 @@
+import { onTestFinished, vi } from 'vitest'
+import { platform, usePlatform } from '@/platform'
+import { simulatedPhone, type PhoneState, type SimulatedPhone } from '@/platform/simulated/phone'
+
+/** Runs the rest of the test on a phone. */
+export function usePhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
+  const before = platform
+  onTestFinished(() => void usePlatform(before))
+  return usePlatform(simulatedPhone(settings))
+}
+
+/** What the device says aloud during the rest of the test. */
+export function hearSpeech(): string[] {
+  const heard: string[] = []
+  vi.stubGlobal(
+    'SpeechSynthesisUtterance',
+    class {
+      constructor(readonly text: string) {}
+    },
+  )
+  vi.stubGlobal('speechSynthesis', { speak: ({ text }: SpeechSynthesisUtterance) => heard.push(text) })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  return heard
+}
