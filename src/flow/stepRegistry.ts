@@ -8,6 +8,8 @@ import * as jpush from './steps/jpush'
 import * as login from './steps/login'
 import * as msg from './steps/msg'
 import * as msgbox from './steps/msgbox'
+import * as order from './steps/order'
+import * as project from './steps/project'
 
 /** The step function behind each event name. */
 const functions: Partial<Record<EventName, StepFunction>> = {
@@ -52,6 +54,35 @@ const functions: Partial<Record<EventName, StepFunction>> = {
   [EventNames.eSendReport]: msg.funcSendReport,
   [EventNames.eCancelReport]: msg.funcCancelReport,
   [EventNames.eSendReportReturn]: msg.funcSendReportReturn,
+
+  [EventNames.eSendAppointmentConfirm]: order.funcSendAppointmentConfirm,
+  [EventNames.eOpenOrder]: order.funcOpenOrder,
+  [EventNames.eFetchOrderInfoByOID]: order.funcFetchOrderInfoByOID,
+  [EventNames.eFetchOrderInfoListByOIDs]: order.funcFetchOrderInfoListByOIDs,
+  [EventNames.eCreateOrder]: order.funcCreateOrder,
+  [EventNames.eModifyOrder]: order.funcModifyOrder,
+  [EventNames.eModifyOrderForCustomer]: order.funcModifyOrderForCustomer,
+  [EventNames.eModifyApprovedOrderForSale]: order.funcModifyApprovedOrderForSale,
+  [EventNames.eCustomerTerminateOrder]: order.funcCustomerTerminateOrder,
+  [EventNames.eSalesmanTerminateOrder]: order.funcSalesmanTerminateOrder,
+  [EventNames.eAlterOrder]: order.funcAlterOrder,
+  [EventNames.eCreateOrderSchedule]: order.funcCreateOrderSchedule,
+  [EventNames.eCreateOrderSequences]: order.funcCreateOrderSequences,
+  [EventNames.eModifyOrderSequences]: order.funcModifyOrderSequences,
+  [EventNames.eModifyOrderSequencesForCustomer]: order.funcModifyOrderSequencesForCustomer,
+  [EventNames.eModifyApprovedOrderSequencesForSale]: order.funcModifyApprovedOrderSequencesForSale,
+  [EventNames.eModifyAndApproveOrderForSale]: order.funcModifyAndApproveOrderForSale,
+  [EventNames.eModifyAndApproveOrderSequencesForSale]: order.funcModifyAndApproveOrderSequencesForSale,
+  [EventNames.eFetchOrderSequences]: order.funcFetchOrderSequences,
+  [EventNames.eFetchAlterHistory]: order.funcFetchAlterHistory,
+  [EventNames.eAppendAlterHistory]: order.funcAppendAlterHistory,
+  [EventNames.eCancelOrderAlter]: order.funcCancelOrderAlter,
+
+  [EventNames.eFetchProjectByOID]: project.funcFetchProjectByOID,
+  [EventNames.eBeginGetCustomerProjects]: project.funcBeginGetCustomerProjects,
+  [EventNames.eFetchCustomerManagerProject]: project.funcFetchCustomerManagerProject,
+  [EventNames.eFetchCustomerWorkerProject]: project.funcFetchCustomerWorkerProject,
+  [EventNames.eFinishGetCustomerProjects]: project.funcFinishGetCustomerProjects,
 }
 
 export const StepRegistry = (Object.entries(functions) as [EventName, StepFunction][]).map(([id, func]) => ({

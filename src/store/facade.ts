@@ -12,6 +12,9 @@ import { useChatStore } from './modules/chat'
 import { useMessageStore } from './modules/message'
 import { useLoginStore } from './modules/login'
 import { useRightStore } from './modules/right'
+import { useOrderStore } from './modules/order'
+import { useProjectStore } from './modules/project'
+import { useTaskplanStore } from './modules/taskplan'
 
 /**
  * What the root offers of the store, by module and under plain names: getters as functions without
@@ -234,6 +237,68 @@ const offered = {
   grade: { store: useGradeStore, getters: ['getGrades'], methods: ['fetchGrades'] },
   rmcplants: { store: useRmcplantsStore, getters: ['getAllRmcplants'], methods: ['fetchRmcplants'] },
   user: { store: useUserStore, getters: ['getUserInfoList'], methods: [] },
+  order: {
+    store: useOrderStore,
+    getters: [
+      'getOrderOption',
+      'getOrderOID',
+      'getOrderInfo',
+      'getAllOrder',
+      'getOrderSearchData',
+      'getOrderOfScheduleSearchData',
+      'getOrderOfPlanSearchData',
+      'getOrderSequences',
+      'getAlterHistory',
+      'getBack2OrderList',
+    ],
+    methods: [
+      'setOrderOID',
+      'fetchOrderByOID',
+      'setOrderByOID',
+      'createOrder',
+      'modifyOrder',
+      'modifyOrderForCustomer',
+      'modifyApprvedOrderForSale',
+      'approveOrder',
+      'approveSequenceOrder',
+      'unapproveOrder',
+      'customerTerminateOrder',
+      'salesmanTerminateOrder',
+      'setOrderSearchData',
+      'setOrderOfScheduleSearchData',
+      'setOrderOfPlanSearchData',
+      'alterOrder',
+      'createOrderSequences',
+      'modifyOrderSequences',
+      'modifyOrderSequencesForCustomer',
+      'modifyApprovedOrderSequencesForSale',
+      'fetchOrderSequences',
+      'fetchAlterHistoryForRefresh',
+      'fetchAlterHistoryForAppend',
+      'cancelOrderAlter',
+      'setBack2OrderList',
+      'fetchOrdersForRefreshForCustomer',
+      'fetchOrdersForAppendForCustomer',
+      'submitOrderConfirmation',
+      'clearOrders',
+      'setOrderOption',
+    ],
+  },
+  project: {
+    store: useProjectStore,
+    getters: ['getProjectOID', 'getCustomerProjects', 'getProjectInfo', 'getCurProjectInfo'],
+    methods: [
+      'setProjectOID',
+      'fetchProjectByOID',
+      'fetchCustomerManagerProject',
+      'fetchCustomerWorkerProject',
+      'fetchSalesmanProject',
+      'setCurProjectInfo',
+      'mergeCustomerProjects',
+      'clearCustomerProjects',
+    ],
+  },
+  taskplan: { store: useTaskplanStore, getters: [], methods: ['createOrderSchedule'] },
 } as const
 
 type Intersect<U> = (U extends unknown ? (u: U) => void : never) extends (i: infer I) => void ? I : never

@@ -2,16 +2,23 @@ import { createPinia, defineStore, type Pinia, type StoreDefinition } from 'pini
 import { useAppStore } from './modules/app'
 import { useChatStore } from './modules/chat'
 import { useCodereferStore } from './modules/coderefer'
+import { useCommentStore } from './modules/comment'
+import { useContractStore } from './modules/contract'
+import { useCustomerStore } from './modules/customer'
 import { useFeatureStore } from './modules/feature'
 import { useFileStore } from './modules/file'
 import { useGradeStore } from './modules/grade'
 import { useLoginStore } from './modules/login'
 import { useMessageStore } from './modules/message'
+import { useOrderStore } from './modules/order'
 import { useParamStore } from './modules/param'
+import { useProjectStore } from './modules/project'
 import { useRegisterStore } from './modules/register'
 import { useRightStore } from './modules/right'
 import { useRmcmanufacturerStore } from './modules/rmcmanufacturer'
 import { useRmcplantsStore } from './modules/rmcplants'
+import { useSaleorderStore } from './modules/saleorder'
+import { useTaskplanStore } from './modules/taskplan'
 import { useTinodeStore } from './modules/tinodeStore'
 import { useUpdateStore } from './modules/update'
 import { useUserStore } from './modules/user'
@@ -24,9 +31,9 @@ const modules: readonly (string | StoreDefinition)[] = [
   'boss',
   'car',
   useChatStore,
-  'comment',
-  'contract',
-  'customer',
+  useCommentStore,
+  useContractStore,
+  useCustomerStore,
   'driver',
   'driverauxiliary',
   'equipment',
@@ -39,9 +46,9 @@ const modules: readonly (string | StoreDefinition)[] = [
   useLoginStore,
   'materialdriver',
   useMessageStore,
-  'order',
+  useOrderStore,
   useParamStore,
-  'project',
+  useProjectStore,
   'pump',
   'pipe',
   'purchase',
@@ -50,14 +57,14 @@ const modules: readonly (string | StoreDefinition)[] = [
   useRightStore,
   useRmcmanufacturerStore,
   useRmcplantsStore,
-  'saleorder',
+  useSaleorderStore,
   'statis',
   'statiscustomer',
   'statisdriver',
   'statisscheduler',
   'statisseniormanager',
   'statiswaybill',
-  'taskplan',
+  useTaskplanStore,
   useTinodeStore,
   useUpdateStore,
   useUserStore,

@@ -54,7 +54,7 @@ function messageBody({ mCreateMsgBody }: StepParams): Partial<TaskMessage> {
 }
 
 /** The report is out, but a failed upload must not hide behind its success. */
-function showSent(root: AppVm, { attachmentsMissing }: StepParams, text: string): void {
+export function showSent(root: AppVm, { attachmentsMissing }: StepParams, text: string): void {
   if (attachmentsMissing) showSnack(root, 'error', `${text}，但附件未能上传`)
   else showSnack(root, 'success', text)
 }

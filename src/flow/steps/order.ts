@@ -1,0 +1,172 @@
+import type { AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/records/order'
+import type { ApiActionPayload, ApiEnvelope, ListQuery } from '@/store/types'
+import { LocalStore } from '@/util/localStore'
+import { getCopy } from '@/util/values'
+import type { StepParams } from '../types'
+import { showSent } from './msg'
+import { showSnack, step, STOP } from './skeleton'
+
+export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })
+
+/** Loads the current order anew, also into the list, and points at its project. */
+export const funcFetchOrderInfoByOID = step({
+  onFailure: 'end',
+  async act(root, { loaded }) {
+    const { data: order } = await root.fetchOrderByOID(asUser({ id: root.getOrderOID() }))
+    root.setOrderByOID(order)
+    loaded?.('done')
+    root.setProjectOID(order)
+  },
+  failed: ({ loaded }) => loaded?.('fail'),
+})
+
+export const funcFetchOrderInfoListByOIDs = step({
+  onFailure: 'end',
+  async act(root, params) {
+    const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.fetchOrderByOID(asUser({ id }))))
+    params.orderInfoList = getCopy(replies.map(({ data }) => data))
+  },
+  failed: ({ loaded }) => loaded?.('fail'),
+})
+
+/** Without a sequence, or without an answer, the screen takes the order as standing alone. */
+export const funcFetchOrderSequences = step({
+  onFailure: 'handOverAndCarryOn',
+  async act(root, { data = {} }) {
+    const { taskID }: OrderBody = data
+    await root.fetchOrderSequences(asUser({ data: { filter: { taskID } } }))
+  },
+})
+
+export const funcCreateOrder = step({
+  onFailure: 'end',
+  async act(root, { data }) {
+    const orders: OrderBody[] = Array.isArray(data) ? data : []
+    await Promise.all(orders.map((order) => root.createOrder(asUser({ data: order }))))
+    showSnack(root, 'success', '订单提交成功')
+  },
+})
+
+export const funcCreateOrderSchedule = step({
+  onFailure: 'endAndHandOver',
+  async act(root, { data }) {
+    await root.createOrderSchedule(asUser({ data }))
+    showSnack(root, 'success', '创建订单自动创建计划成功')
+  },
+})
+
+export const funcCreateOrderSequences = sequenceStep(
+  (count) => `创建${count}个订单成功`,
+  (root, payload) => root.createOrderSequences(payload),
+)
+export const funcModifyOrderSequences = sequenceStep(
+  (count) => `修改${count}个订单成功`,
+  (root, payload) => root.modifyOrderSequences(payload),
+)
+export const funcModifyOrderSequencesForCustomer = sequenceStep(
+  (count) => `修改${count}个订单成功`,
+  (root, payload) => root.modifyOrderSequencesForCustomer(payload),
+)
+export const funcModifyApprovedOrderSequencesForSale = sequenceStep(
+  (count) => `修改${count}个订单成功`,
+  (root, payload) => root.modifyApprovedOrderSequencesForSale(payload),
+)
+export const funcModifyAndApproveOrderSequencesForSale = sequenceStep(
+  (count) => `修改${count}个订单成功，并审核通过`,
+  (root, payload) => root.approveSequenceOrder(payload),
+)
+
+export const funcModifyOrder = sendStep('订单修改成功', (root, { taskID, data }) =>
+  root.modifyOrder(asUser({ id: taskID, data })),
+)
+export const funcModifyOrderForCustomer = sendStep('订单修改成功', (root, { taskID, data }) =>
+  root.modifyOrderForCustomer(asUser({ id: taskID, data })),
+)
+export const funcModifyApprovedOrderForSale = sendStep('订单修改成功', (root, { taskID, data }) =>
+  root.modifyApprvedOrderForSale(asUser({ id: taskID, data })),
+)
+export const funcModifyAndApproveOrderForSale = sendStep(
+  '修改并审核通过',
+  (root, { taskID, data }) => root.approveOrder(asUser({ id: taskID, data })),
+  'endAndHandOver',
+)
+
+export const funcCustomerTerminateOrder = sendStep('订单中止成功', (root, { id, data }) =>
+  root.customerTerminateOrder(asUser({ id, data })),
+)
+export const funcSalesmanTerminateOrder = sendStep('订单中止成功', (root, { id, data }) =>
+  root.salesmanTerminateOrder(asUser({ id, data })),
+)
+
+export const funcAlterOrder = sendStep('订单变更申请发送成功', (root, { data }) => root.alterOrder(asUser({ data })))
+
+/** A withdrawn request makes room for the next one. */
+export const funcCancelOrderAlter = sendStep('订单变更撤回成功', async (root, { id, taskID = '' }) => {
+  await root.cancelOrderAlter(asUser({ id }))
+  root.removeLastAlterForOrder({ value: { taskID } })
+  LocalStore.set('lastAlterForOrder', JSON.stringify(root.getLastAlterForOrder()()))
+})
+
+export const funcFetchAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForRefresh(payload))
+export const funcAppendAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForAppend(payload))
+
+/** The site confirms that it is ready for the opening. */
+export const funcSendAppointmentConfirm = step({
+  onFailure: 'endAndReport',
+  async act(root, params) {
+    await root.submitOrderConfirmation(asUser({ id: params.id, data: params.mCreateMsgBody?.() }))
+    showSent(root, params, '消息已确认')
+  },
+})
+
+/** Sends what the screen gives and says so. */
+function sendStep(
+  text: string,
+  send: (root: AppVm, params: StepParams) => Promise<unknown>,
+  onFailure: 'end' | 'endAndHandOver' = 'end',
+) {
+  return step({
+    onFailure,
+    async act(root, params) {
+      await send(root, params)
+      showSnack(root, 'success', text)
+    },
+  })
+}
+
+/** Sends the stages of a sequence and tells how many orders they are. */
+function sequenceStep(
+  text: (count: number) => string,
+  send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,
+) {
+  return step({
+    onFailure: 'endAndHandOver',
+    async act(root, params) {
+      const data: OrderSequenceBody = params.data ?? {}
+      await send(root, asUser({ data }))
+      showSnack(root, 'success', text(data.tasks?.length ?? 0))
+    },
+  })
+}
+
+/** One page of the current order's alterations. */
+function alterHistoryStep(
+  fetch: (root: AppVm, payload: ApiActionPayload<ListQuery>) => Promise<ApiEnvelope<OrderAlteration[]>>,
+) {
+  return step({
+    onFailure: 'endAndReport',
+    async act(root, params) {
+      const { data: rows } = await fetch(root, asUser({ id: root.getOrderOID(), data: params.data }))
+      params.loaded?.('done')
+      if (rows.length > 0) params.count = (params.count ?? 0) + rows.length
+      params.loadingText = rows.length > 0 ? '加载成功' : '已经到底了'
+      params.loadingFlag = 1
+    },
+    failed(params) {
+      params.loaded?.('fail')
+      params.loadingFlag = 2
+    },
+  })
+}

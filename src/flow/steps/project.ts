@@ -1,0 +1,40 @@
+import { asUser } from '@/store/asUser'
+import { step } from './skeleton'
+
+export const funcFetchProjectByOID = step({
+  onFailure: 'end',
+  async act(root, { loaded }) {
+    await root.fetchProjectByOID(asUser({ id: root.getProjectOID() }))
+    loaded?.('done')
+  },
+})
+
+export const funcBeginGetCustomerProjects = step({
+  asks: false,
+  reports: false,
+  onFailure: 'carryOn',
+  act: (root) => root.clearCustomerProjects(),
+})
+
+/** Where the user manages the site; without an answer the projects known before stay. */
+export const funcFetchCustomerManagerProject = step({
+  asks: false,
+  reports: false,
+  onFailure: 'carryOn',
+  act: (root) => root.fetchCustomerManagerProject(asUser({ id: root.getUserId() })),
+})
+
+export const funcFetchCustomerWorkerProject = step({
+  asks: false,
+  reports: false,
+  onFailure: 'carryOn',
+  act: (root) => root.fetchCustomerWorkerProject(asUser({ id: root.getUserId() })),
+})
+
+export const funcFinishGetCustomerProjects = step({
+  onFailure: 'end',
+  act(root, { loaded }) {
+    root.mergeCustomerProjects()
+    loaded?.('done')
+  },
+})
