@@ -5,6 +5,7 @@ import { useUpdateStore } from '@/store/modules/update'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
+import { tellDeveloper } from './diagnostics'
 import { showSnack } from './skeleton'
 
 /** The package that is being loaded just now. */
@@ -65,7 +66,10 @@ export function previewAPK(file: FilePlace): Promise<void> {
 export async function funcClearApkCache(keep: string): Promise<void> {
   if (platform.device.platform !== 'Android') return
   const entries = await platform.files.list({ directory: 'externalData', path: '' })
-  await removeAll(entries.filter((entry) => isPackage(entry) && entry.name.toLowerCase() !== keep.toLowerCase()))
+  const old = entries.filter((entry) => isPackage(entry) && entry.name.toLowerCase() !== keep.toLowerCase())
+  await removeAll(old)
+  const names = (list: FileEntry[]) => list.map(({ name }) => name)
+  tellDeveloper('APK', { found: names(entries), keep, deleted: names(old) })
 }
 
 /** Deletes packages and kept videos, and says so when they are gone. */

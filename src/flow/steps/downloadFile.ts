@@ -1,6 +1,7 @@
 import { platform, type FilePlace } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
+import { tellDeveloper } from './diagnostics'
 import { showSnack } from './skeleton'
 
 interface RemoteFile {
@@ -17,6 +18,7 @@ export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promis
       return showSnack(root, 'error', '文档操作权限申请失败，当前文件不能预览')
     }
     const saved = await save(file)
+    tellDeveloper(file.fileName, saved)
     showSnack(root, 'success', `文件[${file.fileName}] 下载完成。`)
     if (opens) await open(file, saved).catch(DebugLog.log)
   } catch (error) {

@@ -9,8 +9,8 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { showSnack } from './skeleton'
 
-/** The source has no bundle for this package version, which a switch of the plant need not mention. */
-const NOT_WORTH_MENTIONING = -16
+/** The one code of which the user hears nothing. */
+const SILENT_CODE = -16
 
 /** Goes on with the screens at hand, unless the account has a source of its own: its bundle starts afresh. */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
@@ -56,7 +56,7 @@ function report(error: unknown, source: string): void {
   if (!(error instanceof HotUpdateError)) return
   const { code, description } = error
   if (isDevMode()) showAlert({ title: `fetchUpdateCallback: ${code} ${description}` })
-  if (!isBuiltIn(source) && code !== NOT_WORTH_MENTIONING) {
+  if (!isBuiltIn(source) && code !== SILENT_CODE) {
     showSnack(AppBus.vm, 'info', `如果不能成功切换搅拌站，请重启APP，编号：${code}`)
   }
 }

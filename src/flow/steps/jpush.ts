@@ -51,14 +51,22 @@ export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
 /** The flow goes on at once: a slow or absent push service never holds up a sign-in. */
 function pushStep(work: (root: AppVm) => unknown) {
   return (root: AppVm, flow?: Flow): Promise<void> => {
-    if (platform.device.platform !== 'browser') Promise.resolve(work(root)).catch(DebugLog.log)
+    if (platform.device.platform !== 'browser') void attempt(() => work(root))
     return callNextFunc(root, flow)
+  }
+}
+
+async function attempt(work: () => unknown): Promise<void> {
+  try {
+    await work()
+  } catch (error) {
+    DebugLog.log(error)
   }
 }
 
 /** Repeats a failed call a few times, as long as somebody is signed in. */
 async function insist(root: AppVm, call: () => Promise<void>): Promise<void> {
-  for (let attempt = 1; attempt <= ATTEMPTS && root.getUserToken(); attempt += 1) {
+  for (let tries = 0; tries < ATTEMPTS && root.getUserToken(); tries += 1) {
     try {
       return await call()
     } catch (error) {

@@ -24,7 +24,7 @@ export function getBookTimeFromDateBaseParam(start: string, end: string): { book
   const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
   const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
   // The narrow periods stand behind the whole day, so the last one that fits is the best.
-  const period = whole.at(-1) ?? begun.at(-1)
+  const period = whole.pop() ?? begun.pop()
   return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
 }
 

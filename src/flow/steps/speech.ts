@@ -1,3 +1,4 @@
+import axios from 'axios'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
 import { showAlert } from '@/util/alert'
@@ -10,15 +11,11 @@ export async function speakText({ token, text }: { token: string; text: string }
   DebugLog.log(text)
   if (!Settings.speechAddress) return speakByDevice(text)
   try {
-    const reply = await fetch(`${Settings.speechAddress}/text2audio`, {
-      method: 'POST',
-      body: voiceRequest(token, text),
-      signal: AbortSignal.timeout(TIMEOUT),
-    })
-    if (reply.status !== 200) return
-    const type = reply.headers.get('Content-Type') ?? ''
-    if (type.startsWith('audio/mp3')) await platform.audio.play(await reply.blob(), { volume: 0.3 })
-    else if (type.startsWith('application/json')) showAlert({ title: '百度语音', message: await reply.text() })
+    const address = `${Settings.speechAddress}/text2audio`
+    const options = { timeout: TIMEOUT, responseType: 'blob' } as const
+    const { data } = await axios.post<Blob>(address, voiceRequest(token, text), options)
+    if (data.type.startsWith('audio/mp3')) await platform.audio.play(data, { volume: 0.3 })
+    else if (data.type.startsWith('application/json')) showAlert({ title: '百度语音', message: await data.text() })
   } catch (error) {
     DebugLog.log(error)
   }
