@@ -3,8 +3,8 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { localServer } from './devserver/vitePlugin'
-import { startSize } from './scripts/startSize'
+import { localServer } from './devserver/vitePlugin.ts'
+import { startSize } from './scripts/startSize.ts'
 
 export default defineConfig({
   base: './',
@@ -20,6 +20,7 @@ export default defineConfig({
   preview: { port: 4173 },
   test: {
     environment: 'happy-dom',
+    silent: 'passed-only',
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     setupFiles: ['src/testing/setup.ts'],

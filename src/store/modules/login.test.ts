@@ -1,0 +1,113 @@
+import { describe, expect, it } from 'vitest'
+import { demoMobileNo, DEMO_PASSWORD } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import { useEdition } from '@/testing/edition'
+import { signInAs, useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
+import { asUser, bearer } from '../asUser'
+import { useAppStore } from './app'
+import { useLoginStore, type AccountToken } from './login'
+import { useRightStore } from './right'
+
+const server = useLocalServer()
+const opened = useShell()
+const TOKEN_PATH = '/user/api/v1/auth/token/new'
+
+function takeRights(rights: string[] | undefined) {
+  const login = useLoginStore()
+  login.setUserInfo({ value: { data: { id: '1', name: '', mobileNo: '', rights } } })
+  return login
+}
+
+describe('role groups', () => {
+  it('follow the order of the rights, each once, with what these rights admit', () => {
+    const login = takeRights(['pump-login', 'driver-login', 'pump-login', 'pump-login.pump-manage', 'unknown'])
+    expect(login.getUserRoleGroups.map(({ name }) => name)).toEqual(['pump', 'driver'])
+    expect(login.getUserRoleGroup?.bottomNavs.map(({ name }) => name)).toEqual(['首页', '泵送派单', '消息', '我的'])
+    expect(login.getUserRoleGroup?.homepage_contents).toEqual([])
+  })
+
+  it('keep the one chosen last current, as long as the user has it', () => {
+    LocalStore.set('roleGroup', 'driver')
+    expect(takeRights(['pump-login', 'driver-login']).getUserRoleGroup?.name).toBe('driver')
+    expect(takeRights(['pump-login']).getUserRoleGroup?.name).toBe('pump')
+    expect(takeRights([]).getUserRoleGroup).toBeUndefined()
+  })
+
+  it('are one and the same for everybody in the zel editions', () => {
+    useEdition('zel')
+    expect(takeRights([]).getUserRoleGroups.map(({ name }) => name)).toEqual(['zelTest'])
+    expect(takeRights(undefined).getUserRoleGroups).toEqual([])
+  })
+
+  it('give a right name its meaning', () => {
+    takeRights(['construction-login', 'construction-login.add-order'])
+    const rights = useRightStore()
+    const answers = () =>
+      ['%group-login%.add-order', 'construction-login.add-order', 'Construction-login'].map(rights.judgeHasRight)
+    expect(answers()).toEqual([true, true, false])
+    rights.setNoOrderSubmitCustomerButtonRights()
+    expect(answers()).toEqual([false, false, false])
+  })
+})
+
+describe('the sign-in', () => {
+  const tenants = [
+    { tid: 't1', name: '一站' },
+    { tid: 't2', name: '二站' },
+  ]
+  it.each([
+    ['the plant that was asked for', tenants, 't2', 't2', '二站'],
+    ['the only plant', tenants.slice(0, 1), '', 't1', '一站'],
+    ['no plant while there is a choice', tenants, '', '', ''],
+  ])('is kept for %s', (_, all, asked, tid, tname) => {
+    const login = useLoginStore()
+    const value: AccountToken = { token: 'x', expire: '2030-01-01T00:00:00+08:00', accountOID: 'a', tenants: all }
+    login.setLoginSuccess({ value })
+    login.setUserTenantID({ value: asked })
+    expect([LocalStore.get('tid'), LocalStore.get('tname'), LocalStore.get('token')]).toEqual([tid, tname, 'x'])
+  })
+
+  it('that is refused ends with the reason on show and nothing of the last user left', async () => {
+    await signInAs('customer', server)
+    LocalStore.set('tid', 't1')
+    const data = { username: demoMobileNo('customer'), password: 'wrong', tid: '' }
+    await expect(useLoginStore().fetchAuthToken({ data })).rejects.toThrow()
+    expect(useAppStore().getSnackBar).toMatchObject({ visible: true, color: 'error' })
+    expect(useLoginStore().getUserInfo).toBeUndefined()
+    expect(LocalStore.get('tid')).toBeNull()
+    expect(opened).toEqual(['pwdlogin'])
+  })
+
+  it('without a connection stays on the login page', async () => {
+    server.fail({ path: TOKEN_PATH, lost: true })
+    await expect(useLoginStore().fetchAuthToken({ data: {} })).rejects.toThrow('Network Error')
+    expect(opened).toEqual(['pwdlogin'])
+    expect(useAppStore().getSnackBar.text).toBe('网络异常,请检查网络')
+  })
+
+  it.each([
+    ['another device took over', { status: 400, message: 'account login from other device' }, 'pwdlogin'],
+    ['the server is in trouble', { status: 500, message: 'out of memory' }, 'networkerror'],
+  ] as const)('is renewed or, when %s, leads to the right screen', async (_, fault, route) => {
+    const token = await server.signIn(demoMobileNo('scheduler'))
+    const renew = () => useLoginStore().refreshAuthToken({ data: { tid: 'x' }, authorization: bearer(token) })
+    server.fail({ path: TOKEN_PATH, ...fault })
+    await expect(renew()).rejects.toThrow()
+    expect(opened).toEqual([route])
+  })
+
+  it('of an account that was given a plant meanwhile starts anew', async () => {
+    const token = await server.signIn(demoMobileNo('scheduler'))
+    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'TEMP' }, authorization: bearer(token) })
+    await expect(renewed).rejects.toThrow()
+    expect(opened).toEqual(['pwdlogin'])
+    expect(useAppStore().getSnackBar.visible).toBe(false)
+  })
+
+  it('takes over a changed phone number', async () => {
+    const { id } = await signInAs('driver', server)
+    await useLoginStore().updateUserPhone(asUser({ id, data: { mobileNo: '13900000000', password: DEMO_PASSWORD } }))
+    expect(useLoginStore().getUserInfo?.mobileNo).toBe('13900000000')
+  })
+})

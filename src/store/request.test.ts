@@ -1,0 +1,34 @@
+import { describe, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { ApiEndpoints } from '@/config/endpoints'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from './asUser'
+import { useAppStore } from './modules/app'
+import { useParamStore } from './modules/param'
+import { request, RequestError } from './request'
+import { resetStateStore, SessionEnded } from './session'
+
+const server = useLocalServer()
+useShell()
+
+describe('a request', () => {
+  it('that outlives its session changes nothing and tells nobody, whatever its end', async () => {
+    await signInAs('scheduler', server)
+    const answered = useParamStore().fetchConfig(asUser({ data: { filter: { code: ['order'], key: [] } } }))
+    server.fail({ path: '/base/api/v1/grades/list', status: 400, message: 'late' })
+    const refused = request(asUser(), { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    resetStateStore()
+
+    await expect(answered).rejects.toThrow(SessionEnded)
+    await expect(refused).rejects.toThrow(SessionEnded)
+    expect(useParamStore().getConfig).toEqual([])
+    expect(useAppStore().getSnackBar.visible).toBe(false)
+  })
+
+  it('whose reply lacks its data fails like a refusal', async () => {
+    await signInAs('scheduler', server)
+    const reply = request(asUser(), { url: ApiEndpoints.TENANT_INFO_BY_TOKEN_URL, prefix: 'car:', reads: 'rows' })
+    await expect(reply).rejects.toThrow(RequestError)
+    expect(useAppStore().getSnackBar).toMatchObject({ visible: true, text: '未能解析的错误' })
+  })
+})
