@@ -1,8 +1,8 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { testPlainActions, type PlainAction } from '@/testing/plainActions'
+import { useShell } from '@/testing/shell'
 import { asUser } from '../asUser'
-import { useAppStore } from './app'
 import { useChatStore } from './chat'
 import { useCodereferStore } from './coderefer'
 import { useFeatureStore } from './feature'
@@ -18,17 +18,6 @@ import { useUserStore } from './user'
 
 const server = useLocalServer()
 useShell()
-
-interface PlainAction {
-  name: string
-  act: () => Promise<unknown>
-  /** Method, gateway and path, then what goes along in the address or the body. */
-  asks: [address: string, sent?: object]
-  /** What the store offers afterwards. */
-  gives: [() => unknown, unknown]
-  /** Server's words and the user's, where they differ; nothing where the caller tells the user. */
-  refused?: [words: string, text: string | undefined]
-}
 
 const allSettings = { filter: { code: ['order', 'app'], key: ['default-slump', 'app-set-vehicle-state'] } }
 
@@ -159,21 +148,4 @@ const actions: PlainAction[] = [
   },
 ]
 
-describe('plain actions', () => {
-  it.each(actions)('fetches $name', async ({ act, asks: [address, sent = {}], gives: [read, expected], refused }) => {
-    await signInAs('driver', server)
-
-    await act()
-    const [{ method, gateway, path, query, body } = {}] = server.requests()
-    expect(`${method} ${gateway}${path}`).toBe(address)
-    expect({ ...query, ...body }).toEqual(sent)
-    expect(read()).toEqual(expected)
-
-    const [words, text] = refused ?? ['out of order', 'out of order']
-    server.fail({ path: `/${gateway}${path}`, message: words })
-    await expect(act()).rejects.toThrow()
-    const { visible, text: shown } = useAppStore().snackbar
-    expect(visible ? shown : undefined).toBe(text)
-    expect(read()).toEqual(expected)
-  })
-})
+describe('fetches', () => testPlainActions(server, 'driver', actions))

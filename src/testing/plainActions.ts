@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import type { DemoRole } from '@devserver/accounts'
+import type { useLocalServer } from '@devserver/testing'
+import { useAppStore } from '@/store/modules/app'
+import { signInAs } from './shell'
+
+/** A store action that asks the servers once and keeps or hands on the answer. */
+export interface PlainAction {
+  name: string
+  /** Who does it, when it takes somebody else than the table's person. */
+  as?: DemoRole
+  act: () => Promise<unknown>
+  /** Method, gateway and path, then what goes along in the address or the body. */
+  asks: [address: string, sent?: object]
+  /** What the store offers afterwards. */
+  gives?: [() => unknown, unknown]
+  /** Server's words and the user's, where they differ; nothing where the caller tells the user. */
+  refused?: [words: string, text: string | undefined]
+}
+
+/** Each action sends what it should, keeps the answer, and after a refusal keeps what it had and says why. */
+export function testPlainActions(
+  server: ReturnType<typeof useLocalServer>,
+  role: DemoRole,
+  actions: readonly PlainAction[],
+): void {
+  it.each(actions)('$name', async ({ as = role, act, asks: [address, sent = {}], gives, refused }) => {
+    await signInAs(as, server)
+
+    await act()
+    const [{ method, gateway, path, query, body } = {}] = server.requests()
+    expect(`${method} ${gateway}${path}`).toBe(address)
+    expect({ ...query, ...body }).toEqual(sent)
+    if (gives) expect(gives[0]()).toEqual(gives[1])
+
+    const [words, text] = refused ?? ['out of order', 'out of order']
+    server.fail({ path: `/${gateway}${path}`, message: words })
+    await expect(act()).rejects.toThrow()
+    const { visible, text: shown } = useAppStore().snackbar
+    expect(visible ? shown : undefined).toBe(text)
+    if (gives) expect(gives[0]()).toEqual(gives[1])
+  })
+}
