@@ -1,0 +1,72 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import type { Project } from '../records/project'
+import { useProjectStore } from './project'
+import { useRightStore } from './right'
+
+const server = useLocalServer()
+useShell()
+
+const project = (contractID: string): Project => ({ contractID, contractNo: '', projectName: '', customerName: '' })
+const projects = (...ids: string[]) => ({ data: ids.map(project), total: 35 })
+const idsOf = (rows?: Project[]) => rows?.map(({ contractID }) => contractID)
+
+it.each<[managed: string[] | undefined, worked: string[] | undefined, merged: string[] | undefined]>([
+  [
+    ['a', 'b'],
+    ['b', 'c'],
+    ['a', 'b', 'c'],
+  ],
+  [[], ['b', 'c'], ['b', 'c']],
+  [undefined, ['c'], ['c']],
+  [undefined, undefined, undefined],
+])('lists the projects that a customer manages, %j, before those where he only works, %j, each once', (...lists) => {
+  const [managed, worked, merged] = lists
+  const store = useProjectStore()
+  if (managed) store.setCustomerManagerProjects({ value: projects(...managed) })
+  if (worked) store.setCustomerWorkerProjects({ value: projects(...worked) })
+  for (let round = 0; round < 2; round += 1) {
+    store.clearCustomerProjects()
+    store.mergeCustomerProjects()
+    expect(idsOf(store.getCustomerProjects)).toEqual(merged)
+  }
+  expect(idsOf(store.customerManagerProjects?.data)).toEqual(managed)
+})
+
+it('counts the rows that a search holds and knows how many there are in all', () => {
+  const store = useProjectStore()
+  store.appendProjectsForSearch({ value: projects('a') })
+  store.setProjectsForSearch({ value: projects('a', 'b') })
+  store.appendProjectsForSearch({ value: projects('c') })
+  expect([store.getProjectForSearchTotal, store.getProjectsTotalCount]).toEqual([3, 35])
+})
+
+describe('the right to submit orders', () => {
+  const mayOrder = () => useRightStore().judgeHasRight('construction-login.add-order')
+
+  beforeEach(async () => {
+    await signInAs('customer', server)
+  })
+
+  it('is a customer’s only for the projects that he manages', () => {
+    const store = useProjectStore()
+    expect(mayOrder()).toBe(true)
+    store.setCurProjectInfo(project('managed'))
+    expect(mayOrder()).toBe(false)
+
+    store.setCustomerManagerProjects({ value: projects('managed') })
+    store.setCurProjectInfo(project('managed'))
+    expect(mayOrder()).toBe(true)
+    store.setProjectInfo({ value: { data: project('other') } })
+    expect(mayOrder()).toBe(false)
+    store.setCurProjectInfo(null)
+    expect(mayOrder()).toBe(false)
+  })
+
+  it('stays with everybody else', async () => {
+    await signInAs('sale', server)
+    useProjectStore().setCurProjectInfo(project('other'))
+    expect(useRightStore().curNoButtonRights).toEqual([])
+  })
+})
