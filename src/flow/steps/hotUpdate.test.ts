@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { HotUpdateError } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
@@ -15,19 +15,22 @@ const OWN_SOURCE = 'https://bundles.example/plant'
 beforeEach(() => useAppStore().setSnackBar({ value: { text: '' } }))
 
 it.each([
-  ['no source of its own', '', true, false],
-  ['a source of its own', OWN_SOURCE, false, true],
-  ['a source that may not be used', 'http://bundles.example/plant', true, false],
-])('signing in an account with %s', async (_, updateUrl, goesOn, fetches) => {
-  const phone = usePhone({ bundle: 'new' })
+  ['no source of its own', '', 'new', true, []],
+  ['a source of its own', OWN_SOURCE, 'new', false, ['hotUpdate.fetch', 'hotUpdate.install']],
+  ['a source whose screens run already', OWN_SOURCE, 'none', true, ['hotUpdate.fetch']],
+  ['a source that fails', OWN_SOURCE, new HotUpdateError(-3, 'no connection'), true, ['hotUpdate.fetch']],
+  ['a source that may not be used', 'http://bundles.example/plant', 'new', true, []],
+] as const)('signing in an account with %s', async (_, updateUrl, bundle, goesOn, asked) => {
+  const phone = usePhone({ bundle })
   useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl } })
   const id = EventNames.eCheckCHCPUpdate
   const flow: Flow = [{ id, funcName: id, params: {}, setParams: null }]
-  await funcCheckCHCPUpdate(AppBus.vm, flow)
+  const done = funcCheckCHCPUpdate(AppBus.vm, flow)
+  expect(useAppStore().getIsShowLoading).toBe(asked.length > 0)
+  await done
+  expect(useAppStore().getIsShowLoading).toBe(false)
   expect(flow).toHaveLength(goesOn ? 0 : 1)
-  expect(useAppStore().getIsShowLoading).toBe(fetches)
-  await vi.waitFor(() => expect(useAppStore().getIsShowLoading).toBe(false))
-  expect(phone.calls.map(({ ability }) => ability)).toEqual(fetches ? ['hotUpdate.fetch', 'hotUpdate.install'] : [])
+  expect(phone.calls.map(({ ability }) => ability)).toEqual(asked)
 })
 
 it.each([

@@ -12,27 +12,38 @@ import { showSnack } from './skeleton'
 /** The one code of which the user hears nothing. */
 const SILENT_CODE = -16
 
-/** Goes on with the screens at hand, unless the account has a source of its own: its bundle starts afresh. */
+/**
+ * Goes on with the screens at hand, unless the account's own source had others: these start afresh.
+ * A source that fails must not keep anybody out.
+ */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
   if (platform.device.platform !== 'browser') {
     const source = root.getAccountInfo()?.updateUrl ?? ''
-    void chcpChecVersion(true, source)
-    if (!isBuiltIn(source) && checkUpdateSource(source)) return
+    const installs = chcpChecVersion(true, source)
+    if (!isBuiltIn(source) && (await installs)) return
   }
   return callNextFunc(root, flow)
 }
 
-/** Fetches and installs the screen bundle of a source; an empty one means the built-in source. */
-export async function chcpChecVersion(showLoading: boolean, source: string): Promise<void> {
+/**
+ * Fetches and installs the screen bundle of a source; an empty one means the built-in source.
+ * True when new screens were installed.
+ */
+export async function chcpChecVersion(showLoading: boolean, source: string): Promise<boolean> {
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL
-  if (!chcpUrl) return
-  if (!checkUpdateSource(chcpUrl)) return showSnack(AppBus.vm, 'error', '更新地址不可信，已停止更新')
+  if (!chcpUrl) return false
+  if (!checkUpdateSource(chcpUrl)) {
+    showSnack(AppBus.vm, 'error', '更新地址不可信，已停止更新')
+    return false
+  }
   const waiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
   try {
-    await platform.hotUpdate.fetch(`${chcpUrl}/chcp.json`)
-    await platform.hotUpdate.install()
+    const isNew = await platform.hotUpdate.fetch(`${chcpUrl}/chcp.json`)
+    if (isNew) await platform.hotUpdate.install()
+    return isNew
   } catch (error) {
     report(error, source)
+    return false
   } finally {
     waiting?.end()
   }

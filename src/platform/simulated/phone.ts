@@ -115,6 +115,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
           throw state.bundle
         }
         if (!fetchedBundle) reportEvent('chcp_nothingToUpdate')
+        return fetchedBundle
       },
       async install() {
         if (!fetchedBundle) return

@@ -1,0 +1,73 @@
+import type { Point } from '@/util/coordinates'
+
+/** The parts of the map service's script that the client uses. */
+export interface AMapApi {
+  Map: new (element: HTMLElement, options: { resizeEnable: boolean; zoom: number; center: Point }) => AMapMap
+  Marker: new (options: {
+    map: AMapMap
+    position: Point
+    content: HTMLElement
+    offset: object
+    draggable?: boolean
+  }) => AMapMarker
+  Circle: new (options: { map: AMapMap; center: Point; radius: number } & Drawing) => AMapOverlay
+  Polyline: new (options: { map: AMapMap; path: Point[] } & Drawing) => AMapOverlay
+  Pixel: new (x: number, y: number) => object
+  Driving: new (options: { policy: number; province: string; city: string }) => {
+    setAvoidRoad(road: string): void
+    search(from: Point, to: Point, options: { waypoints: Point[] }, done: Answer<DrivingResult>): void
+  }
+  DrivingPolicy: { LEAST_FEE: number }
+  PlaceSearch: new (options: { city: string; citylimit: boolean }) => {
+    search(keyword: string, done: Answer<{ poiList?: { pois: Poi[] } }>): void
+  }
+  Geocoder: new (options: { city: string }) => {
+    getAddress(position: Point, done: Answer<{ info: string; regeocode?: { formattedAddress: string } }>): void
+  }
+}
+
+export interface AMapMap {
+  on(event: 'click', handler: (event: { lnglat: LngLat }) => void): void
+  setCenter(center: Point): void
+  setZoomAndCenter(zoom: number, center: Point): void
+  setFitView(): void
+  destroy(): void
+}
+
+export interface LngLat {
+  getLng(): number
+  getLat(): number
+}
+
+export interface AMapOverlay {
+  setMap(map: null): void
+}
+
+interface AMapMarker extends AMapOverlay {
+  setPosition(position: Point): void
+  getPosition(): LngLat
+  on(event: 'click' | 'dragend', handler: () => void): void
+}
+
+interface Drawing {
+  strokeColor: string
+  strokeOpacity: number
+  strokeWeight: number
+  fillColor?: string
+  fillOpacity?: number
+  /** Taps go on to the map. */
+  bubble: boolean
+}
+
+type Answer<T> = (status: 'complete' | 'error' | 'no_data', result: T) => void
+
+interface DrivingResult {
+  routes?: { distance: number; steps: { path: LngLat[] }[] }[]
+}
+
+interface Poi {
+  name: string
+  /** An empty list without one. */
+  address: string | []
+  location?: LngLat
+}

@@ -1,0 +1,95 @@
+import { Settings } from '@/config/settings'
+import type { Point } from '@/util/coordinates'
+import { prepareMarker, turnMarker } from '../markerElement'
+import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMap } from '../types'
+import type { AMapApi, AMapMap, AMapOverlay, LngLat } from './api'
+import { funcLoadAmap } from './script'
+
+/** The map of the map service. */
+export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
+  const service = await funcLoadAmap()
+  const map = new service.Map(element, { resizeEnable: true, zoom, center })
+  const { region } = Settings
+
+  return {
+    addMarker: (options) => addMarker(service, map, options),
+    addCircle: ({ center, radius, line, fill }) =>
+      overlay(
+        new service.Circle({
+          map,
+          center,
+          radius,
+          ...drawn(line),
+          fillColor: fill.color,
+          fillOpacity: fill.opacity,
+        }),
+      ),
+    addLine: ({ points, line }) => overlay(new service.Polyline({ map, path: [...points], ...drawn(line) })),
+
+    findRoute(from, to, through = []) {
+      const { province, city, avoidedRoad } = region
+      const planner = new service.Driving({ policy: service.DrivingPolicy.LEAST_FEE, province, city })
+      planner.setAvoidRoad(avoidedRoad)
+      return new Promise((resolve) => {
+        planner.search(from, to, { waypoints: [...through] }, (status, result) => {
+          const route = status === 'complete' ? result.routes?.[0] : undefined
+          const points = route?.steps.flatMap(({ path }) => path.map(toPoint))
+          resolve(route && points ? { points, distance: route.distance } : null)
+        })
+      })
+    },
+    findPlaces(keyword) {
+      const search = new service.PlaceSearch({ city: region.searchCity, citylimit: true })
+      return new Promise((resolve) => {
+        search.search(keyword, (status, result) => {
+          const found = status === 'complete' ? (result.poiList?.pois ?? []) : []
+          resolve(
+            found.flatMap(({ name, address, location }) =>
+              location ? [{ name, address: String(address), position: toPoint(location) }] : [],
+            ),
+          )
+        })
+      })
+    },
+    addressOf(point) {
+      const geocoder = new service.Geocoder({ city: region.searchCity })
+      return new Promise((resolve) => {
+        geocoder.getAddress(point, (status, result) => {
+          const known = status === 'complete' && result.info === 'OK'
+          resolve((known && result.regeocode?.formattedAddress) || '')
+        })
+      })
+    },
+
+    onTap: (handler) => map.on('click', ({ lnglat }) => handler(toPoint(lnglat))),
+    show: (center, zoom) => (zoom ? map.setZoomAndCenter(zoom, center) : map.setCenter(center)),
+    fitView: () => map.setFitView(),
+    dispose: () => map.destroy(),
+  }
+}
+
+function addMarker(service: AMapApi, map: AMapMap, options: MarkerOptions): MapMarker {
+  const { position, element, anchor, draggable } = options
+  prepareMarker(options)
+  const offset = new service.Pixel(-anchor[0], -anchor[1])
+  const marker = new service.Marker({ map, position, content: element, offset, draggable })
+  return {
+    ...overlay(marker),
+    moveTo: (place) => marker.setPosition(place),
+    turn: (heading) => turnMarker(element, heading),
+    onTap: (handler) => marker.on('click', handler),
+    onDragged: (handler) => marker.on('dragend', () => handler(toPoint(marker.getPosition()))),
+  }
+}
+
+function overlay(drawing: AMapOverlay): MapOverlay {
+  return { remove: () => drawing.setMap(null) }
+}
+
+function drawn({ color, opacity, weight }: LineStyle) {
+  return { strokeColor: color, strokeOpacity: opacity, strokeWeight: weight, bubble: true }
+}
+
+function toPoint(place: LngLat): Point {
+  return [place.getLng(), place.getLat()]
+}

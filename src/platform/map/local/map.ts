@@ -1,0 +1,87 @@
+import L from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import { distanceBetween, type Point } from '@/util/coordinates'
+import { prepareMarker, turnMarker } from '../markerElement'
+import type { LineStyle, MapMarker, MapOptions, MapOverlay, MapPlace, MarkerOptions, WebMap } from '../types'
+import { drawGround } from './ground'
+import { REGION_PLACES } from './places'
+import { gentleRoute } from './route'
+
+const MARGIN = 40
+const NEAREST_FIT = 16
+
+/** A map without a service: a plain ground, with routes and places good enough to work with. */
+export async function createMap(element: HTMLElement, options: MapOptions): Promise<WebMap> {
+  const places = [...(options.places ?? []), ...REGION_PLACES]
+  const map = L.map(element, {
+    center: toLatLng(options.center),
+    zoom: options.zoom,
+    minZoom: 3,
+    maxZoom: 18,
+    zoomControl: false,
+    attributionControl: false,
+  })
+  drawGround(map)
+  const added = L.featureGroup().addTo(map)
+  const resized = new ResizeObserver(() => map.invalidateSize({ pan: false }))
+  resized.observe(element)
+
+  return {
+    addMarker: (marker) => addMarker(added, marker),
+    addCircle: ({ center, radius, line, fill }) =>
+      overlay(added, L.circle(toLatLng(center), { radius, ...line, fillColor: fill.color, fillOpacity: fill.opacity })),
+    addLine: ({ points, line }) => overlay(added, L.polyline(points.map(toLatLng), lineOptions(line))),
+
+    findRoute: async (from, to, through = []) => gentleRoute([from, ...through, to]),
+    findPlaces: async (keyword) => places.filter(({ name, address }) => `${address}${name}`.includes(keyword)),
+    addressOf: async (point) => `${nearest(places, point)?.address ?? ''}附近`,
+
+    onTap: (handler) => void map.on('click', ({ latlng }) => handler(toPoint(latlng))),
+    show: (center, zoom) => void map.setView(toLatLng(center), zoom),
+    fitView() {
+      const bounds = added.getBounds()
+      if (bounds.isValid()) map.fitBounds(bounds, { padding: [MARGIN, MARGIN], maxZoom: NEAREST_FIT })
+    },
+    dispose() {
+      resized.disconnect()
+      map.remove()
+    },
+  }
+}
+
+function addMarker(added: L.FeatureGroup, options: MarkerOptions): MapMarker {
+  const { position, element, anchor, draggable } = options
+  prepareMarker(options)
+  const icon = L.divIcon({ html: element, className: '', iconSize: undefined, iconAnchor: anchor })
+  const marker = L.marker(toLatLng(position), { icon, draggable })
+  return {
+    ...overlay(added, marker),
+    moveTo: (place) => void marker.setLatLng(toLatLng(place)),
+    turn: (heading) => turnMarker(element, heading),
+    onTap: (handler) => void marker.on('click', handler),
+    onDragged: (handler) => void marker.on('dragend', () => handler(toPoint(marker.getLatLng()))),
+  }
+}
+
+function overlay(added: L.FeatureGroup, layer: L.Layer): MapOverlay {
+  added.addLayer(layer)
+  return { remove: () => void added.removeLayer(layer) }
+}
+
+function lineOptions(line: LineStyle): L.PolylineOptions {
+  return { ...line, smoothFactor: 0.5 }
+}
+
+function nearest(places: readonly MapPlace[], [longitude, latitude]: Point): MapPlace | undefined {
+  const from = { longitude, latitude }
+  const distance = ({ position }: MapPlace) => distanceBetween(from, { longitude: position[0], latitude: position[1] })
+  return [...places].sort((one, other) => distance(one) - distance(other))[0]
+}
+
+function toLatLng([longitude, latitude]: Point): L.LatLngTuple {
+  return [latitude, longitude]
+}
+
+function toPoint({ lng, lat }: L.LatLng): Point {
+  return [lng, lat]
+}

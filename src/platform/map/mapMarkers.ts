@@ -1,0 +1,36 @@
+import type { Point } from '@/util/coordinates'
+import { MapIcons, type CarIcon } from './icons'
+import type { MapMarker, MapOverlay, WebMap } from './types'
+
+export function addPlantMarker(map: WebMap, position: Point): MapMarker {
+  return map.addMarker({ position, element: drawing(MapIcons.plant), anchor: [12, 34], title: '厂商' })
+}
+
+export function addSiteMarker(map: WebMap, position: Point, draggable = false): MapMarker {
+  return map.addMarker({ position, element: drawing(MapIcons.site), anchor: [12, 34], title: '工地', draggable })
+}
+
+export function addCarMarker(map: WebMap, position: Point, car: { icon: CarIcon; heading?: number }): MapMarker {
+  return map.addMarker({ position, element: drawing(MapIcons[car.icon]), anchor: [14, 21], heading: car.heading })
+}
+
+/** The radius is in metres. */
+export function addGeofenceCircle(map: WebMap, center: Point, radius: number): MapOverlay {
+  return map.addCircle({
+    center,
+    radius,
+    line: { color: '#3366FF', opacity: 0.2, weight: 3 },
+    fill: { color: '#FFA500', opacity: 0.35 },
+  })
+}
+
+export function addRouteLine(map: WebMap, points: readonly Point[]): MapOverlay {
+  return map.addLine({ points, line: { color: '#1f6feb', opacity: 0.75, weight: 6 } })
+}
+
+/** Only for the client's own pictures. */
+function drawing(svg: string): HTMLElement {
+  const element = document.createElement('div')
+  element.innerHTML = svg
+  return element
+}

@@ -1,0 +1,12 @@
+import type { MarkerOptions } from './types'
+
+/** Makes the marker's element ready; the maps move it by its surroundings, so its own turn is free for the heading. */
+export function prepareMarker({ element, anchor: [x, y], title, heading }: MarkerOptions): void {
+  element.style.transformOrigin = `${x}px ${y}px`
+  if (title) element.title = title
+  if (heading) turnMarker(element, heading)
+}
+
+export function turnMarker(element: HTMLElement, heading: number): void {
+  element.style.transform = `rotate(${heading}deg)`
+}

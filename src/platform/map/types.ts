@@ -1,0 +1,82 @@
+import type { Point } from '@/util/coordinates'
+
+/** A map on a screen. All its points are in the map's own system, GCJ-02. */
+export interface WebMap {
+  addMarker(options: MarkerOptions): MapMarker
+  addCircle(options: CircleOptions): MapOverlay
+  addLine(options: LineOptions): MapOverlay
+  /** The way for a truck, through the given points in their order; null when there is none. */
+  findRoute(from: Point, to: Point, through?: readonly Point[]): Promise<MapRoute | null>
+  /** What the keyword may mean in the region, best first. */
+  findPlaces(keyword: string): Promise<MapPlace[]>
+  /** Empty when the address is not known. */
+  addressOf(point: Point): Promise<string>
+  onTap(handler: (point: Point) => void): void
+  show(center: Point, zoom?: number): void
+  /** Brings everything that was added into view. */
+  fitView(): void
+  dispose(): void
+}
+
+export interface MapOptions {
+  center: Point
+  /** From 3, a continent, to 18, a building. */
+  zoom: number
+  /** Places that the local form can find beside those of the region. */
+  places?: readonly MapPlace[]
+}
+
+export interface MapPlace {
+  name: string
+  address: string
+  position: Point
+}
+
+export interface MapRoute {
+  points: Point[]
+  /** Metres. */
+  distance: number
+}
+
+export interface MapOverlay {
+  remove(): void
+}
+
+export interface MapMarker extends MapOverlay {
+  moveTo(position: Point): void
+  /** Degrees from north. */
+  turn(heading: number): void
+  onTap(handler: () => void): void
+  onDragged(handler: (position: Point) => void): void
+}
+
+export interface MarkerOptions {
+  position: Point
+  /** What stands on the map. */
+  element: HTMLElement
+  /** The pixel of the element that marks the position. */
+  anchor: [x: number, y: number]
+  title?: string
+  heading?: number
+  draggable?: boolean
+}
+
+export interface CircleOptions {
+  center: Point
+  /** Metres. */
+  radius: number
+  line: LineStyle
+  fill: { color: string; opacity: number }
+}
+
+export interface LineOptions {
+  points: readonly Point[]
+  line: LineStyle
+}
+
+export interface LineStyle {
+  color: string
+  opacity: number
+  /** Pixels. */
+  weight: number
+}
