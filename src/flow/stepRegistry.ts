@@ -2,6 +2,7 @@ import type { StepFunction } from './engine'
 import { EventNames, type EventName } from './eventNames'
 import * as app from './steps/app'
 import * as appUpdate from './steps/appUpdate'
+import * as driver from './steps/driver'
 import * as fs from './steps/fs'
 import * as hotUpdate from './steps/hotUpdate'
 import * as jpush from './steps/jpush'
@@ -10,6 +11,7 @@ import * as msg from './steps/msg'
 import * as msgbox from './steps/msgbox'
 import * as order from './steps/order'
 import * as project from './steps/project'
+import * as waybill from './steps/waybill'
 
 /** The step function behind each event name. */
 const functions: Partial<Record<EventName, StepFunction>> = {
@@ -83,6 +85,14 @@ const functions: Partial<Record<EventName, StepFunction>> = {
   [EventNames.eFetchCustomerManagerProject]: project.funcFetchCustomerManagerProject,
   [EventNames.eFetchCustomerWorkerProject]: project.funcFetchCustomerWorkerProject,
   [EventNames.eFinishGetCustomerProjects]: project.funcFinishGetCustomerProjects,
+
+  [EventNames.eFetchWaybillInfo]: waybill.funcFetchWaybillInfo,
+  [EventNames.eRefreshWaybillByOID]: waybill.funcRefreshWaybillByOID,
+  [EventNames.eDriverPause]: driver.funcDriverPause,
+  [EventNames.eDriverStandby]: driver.funcDriverStandby,
+  [EventNames.eFetchDriverFocuseMixerInfo]: driver.funcFetchDriverFocuseMixerInfo,
+  [EventNames.eDriverOnDuty]: driver.funcDriverOnDuty,
+  [EventNames.eDriverOffDuty]: driver.funcDriverOffDuty,
 }
 
 export const StepRegistry = (Object.entries(functions) as [EventName, StepFunction][]).map(([id, func]) => ({

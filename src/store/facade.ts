@@ -15,6 +15,14 @@ import { useRightStore } from './modules/right'
 import { useOrderStore } from './modules/order'
 import { useProjectStore } from './modules/project'
 import { useTaskplanStore } from './modules/taskplan'
+import { useCarStore } from './modules/car'
+import { useWaybillStore } from './modules/waybill'
+import { useLocationStore } from './modules/location'
+import { useDriverStore } from './modules/driver'
+import { useMaterialdriverStore } from './modules/materialdriver'
+import { useReconciliationStore } from './modules/reconciliation'
+import { useDriverauxiliaryStore } from './modules/driverauxiliary'
+import { useQrcodeStore } from './modules/qrcode'
 
 /**
  * What the root offers of the store, by module and under plain names: getters as functions without
@@ -299,6 +307,87 @@ const offered = {
     ],
   },
   taskplan: { store: useTaskplanStore, getters: [], methods: ['createOrderSchedule'] },
+  car: {
+    store: useCarStore,
+    getters: ['getCarInfo', 'getAllMixerCars', 'getCarState', 'getCarOID'],
+    methods: [
+      'fetchCarInfo',
+      'fetchAllMixerCars',
+      'driverPause',
+      'driverStandby',
+      'driverOnDuty',
+      'driverOffDuty',
+      'setCarOID',
+    ],
+  },
+  waybill: {
+    store: useWaybillStore,
+    getters: [
+      'getAllWaybill',
+      'getWaybillStatis',
+      'getWaybillTotal',
+      'getWaybillSearchData',
+      'getWaybillOID',
+      'getWaybillInfo',
+    ],
+    methods: [
+      'fetchWaybills',
+      'refreshWaybillByOID',
+      'fetchWaybillForRefresh',
+      'fetchWaybillForAppend',
+      'setWaybillSearchData',
+      'fetchWaybillByOrder',
+      'fetchWaybillStatis',
+      'fetchWaybillsForRefreshForDriver',
+      'fetchWaybillsForAppendForDriver',
+      'fetchWaybillsForRefreshForCustomer',
+      'fetchWaybillsForAppendForCustomer',
+      'fetchWaybillsForRefreshForPump',
+      'fetchWaybillsForAppendForPump',
+      'fetchWaybillInfo',
+      'setWaybillOID',
+      'setWaybillInfo',
+    ],
+  },
+  location: { store: useLocationStore, getters: [], methods: ['setGPS'] },
+  driver: {
+    store: useDriverStore,
+    getters: [
+      'getDriverBoundMixers',
+      'getDriverFocuseMixerOID',
+      'getDriverFocuseMixerNo',
+      'getDriverFocuseMixerBoundFlag',
+      'getDriverFocuseMixerIsOnDutyDriver',
+      'getDriverDutyMixerWaybill',
+      'getMyCarInfo',
+      'getMyCarsInfo',
+    ],
+    methods: [
+      'fetchDriverBoundMixers',
+      'fetchDriverDutyMixerWaybill',
+      'setDriverFocuseMixerOID',
+      'setDriverFocuseMixerInfo',
+      'setDriverFocuseMixerIsOnDutyDriver',
+      'setMyCarInfo',
+      'setMyCarsInfo',
+    ],
+  },
+  materialdriver: {
+    store: useMaterialdriverStore,
+    getters: ['getMaterialReceiptSearchData'],
+    methods: ['setMaterialReceiptSearchData'],
+  },
+  reconciliation: {
+    store: useReconciliationStore,
+    getters: ['getWaybillReconciliationIDs'],
+    methods: ['setWaybillReconciliationIDs'],
+  },
+  driverauxiliary: {
+    store: useDriverauxiliaryStore,
+    getters: ['getDriverAuxiliaryOID', 'getAuxiliarybillInfo', 'getAllDriverAuxiliary', 'getDriverAuxiliarySearchData'],
+    methods: ['fetchAuxiliarybillByOID', 'setDriverAuxiliarySearchData', 'setDriverAuxiliaryOID'],
+  },
+  qrcode: { store: useQrcodeStore, getters: ['getQrcodeInfo'], methods: ['createQrcode', 'dispatchQrcode'] },
 } as const
 
 type Intersect<U> = (U extends unknown ? (u: U) => void : never) extends (i: infer I) => void ? I : never

@@ -1,18 +1,26 @@
 import { createPinia, defineStore, type Pinia, type StoreDefinition } from 'pinia'
 import { useAppStore } from './modules/app'
+import { useCarStore } from './modules/car'
 import { useChatStore } from './modules/chat'
 import { useCodereferStore } from './modules/coderefer'
 import { useCommentStore } from './modules/comment'
 import { useContractStore } from './modules/contract'
 import { useCustomerStore } from './modules/customer'
+import { useDriverStore } from './modules/driver'
+import { useDriverauxiliaryStore } from './modules/driverauxiliary'
 import { useFeatureStore } from './modules/feature'
 import { useFileStore } from './modules/file'
 import { useGradeStore } from './modules/grade'
+import { useLocationStore } from './modules/location'
 import { useLoginStore } from './modules/login'
+import { useMaterialdriverStore } from './modules/materialdriver'
 import { useMessageStore } from './modules/message'
 import { useOrderStore } from './modules/order'
 import { useParamStore } from './modules/param'
+import { usePdfStore } from './modules/pdf'
 import { useProjectStore } from './modules/project'
+import { useQrcodeStore } from './modules/qrcode'
+import { useReconciliationStore } from './modules/reconciliation'
 import { useRegisterStore } from './modules/register'
 import { useRightStore } from './modules/right'
 import { useRmcmanufacturerStore } from './modules/rmcmanufacturer'
@@ -23,28 +31,29 @@ import { useTinodeStore } from './modules/tinodeStore'
 import { useUpdateStore } from './modules/update'
 import { useUserStore } from './modules/user'
 import { useWarehouseStore } from './modules/warehouse'
+import { useWaybillStore } from './modules/waybill'
 import { trackStores } from './session'
 
 /** Every module of the client in its order; a name alone is a module that holds nothing yet. */
 const modules: readonly (string | StoreDefinition)[] = [
   useAppStore,
   'boss',
-  'car',
+  useCarStore,
   useChatStore,
   useCommentStore,
   useContractStore,
   useCustomerStore,
-  'driver',
-  'driverauxiliary',
+  useDriverStore,
+  useDriverauxiliaryStore,
   'equipment',
   useFeatureStore,
   useFileStore,
   'homepage',
   useGradeStore,
   'lab',
-  'location',
+  useLocationStore,
   useLoginStore,
-  'materialdriver',
+  useMaterialdriverStore,
   useMessageStore,
   useOrderStore,
   useParamStore,
@@ -52,7 +61,7 @@ const modules: readonly (string | StoreDefinition)[] = [
   'pump',
   'pipe',
   'purchase',
-  'reconciliation',
+  useReconciliationStore,
   useRegisterStore,
   useRightStore,
   useRmcmanufacturerStore,
@@ -68,10 +77,10 @@ const modules: readonly (string | StoreDefinition)[] = [
   useTinodeStore,
   useUpdateStore,
   useUserStore,
-  'waybill',
-  'pdf',
+  useWaybillStore,
+  usePdfStore,
   useCodereferStore,
-  'qrcode',
+  useQrcodeStore,
   useWarehouseStore,
 ]
 

@@ -180,7 +180,11 @@ function askPosition(payload: ApiActionPayload, options: { tip?: boolean } = {})
   })
 }
 
-function changeDuty(payload: ApiActionPayload, verb: string, data: object | null = null): Promise<ApiEnvelope<MixerCar>> {
+function changeDuty(
+  payload: ApiActionPayload,
+  verb: string,
+  data: object | null = null,
+): Promise<ApiEnvelope<MixerCar>> {
   return request<MixerCar>(payload, {
     url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
     method: 'put',

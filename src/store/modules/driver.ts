@@ -72,14 +72,16 @@ export const useDriverStore = defineStore('driver', {
       this.driverDutyMixerWaybill = value
     },
     /** The newest open waybill is the one that the driver works on. */
-    async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<void> {
+    async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<Waybill | null> {
       const reply = await request<Waybill[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${pathPart(payload.id)}`,
         prefix: 'driver:',
         data: { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_STATES } },
         reads: 'rows',
       })
-      this.setDriverDutyMixerWaybill({ value: reply.data[0] ?? null })
+      const newest = reply.data[0] ?? null
+      this.setDriverDutyMixerWaybill({ value: newest })
+      return newest
     },
 
     setDriverFocuseMixerOID({ value }: Value<string | null>): void {

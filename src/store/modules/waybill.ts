@@ -129,65 +129,45 @@ export const useWaybillStore = defineStore('waybill', {
     appendWaybills({ value }: Value<Waybills>): void {
       appendRows(this.waybills, value)
     },
-    async fetchWaybills(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload)
-      this.setWaybills({ value: reply })
-      return reply
+    fetchWaybills(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybills)
     },
     fetchWaybillForRefresh(payload: ListPayload): Promise<Waybills> {
       return this.fetchWaybills(payload)
     },
-    async fetchWaybillForAppend(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload)
-      this.appendWaybills({ value: reply })
-      return reply
+    fetchWaybillForAppend(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.appendWaybills)
     },
-    async fetchWaybillsForRefreshForDriver(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
-      this.setWaybills({ value: reply })
-      return reply
+    fetchWaybillsForRefreshForDriver(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
     },
-    async fetchWaybillsForAppendForDriver(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
-      this.appendWaybills({ value: reply })
-      return reply
+    fetchWaybillsForAppendForDriver(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.appendWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
     },
-    async fetchWaybillsForRefreshForCustomer(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
-      this.setWaybills({ value: reply })
-      return reply
+    fetchWaybillsForRefreshForCustomer(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
     },
-    async fetchWaybillsForAppendForCustomer(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
-      this.appendWaybills({ value: reply })
-      return reply
+    fetchWaybillsForAppendForCustomer(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.appendWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
     },
-    async fetchWaybillsForRefreshForPump(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
-      this.setWaybills({ value: reply })
-      return reply
+    fetchWaybillsForRefreshForPump(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
     },
-    async fetchWaybillsForAppendForPump(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
-      this.appendWaybills({ value: reply })
-      return reply
+    fetchWaybillsForAppendForPump(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.appendWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
     },
 
     setWaybillsForStandBy({ value }: Value<Waybills>): void {
       setRows(this.waybillsForStandBy, value)
     },
-    async fetchWaybillForStandBy(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload)
-      this.setWaybillsForStandBy({ value: reply })
-      return reply
+    fetchWaybillForStandBy(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybillsForStandBy)
     },
     setWaybillsForSite({ value }: Value<Waybills>): void {
       setRows(this.waybillsForSite, value)
     },
-    async fetchWaybillForSite(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload)
-      this.setWaybillsForSite({ value: reply })
-      return reply
+    fetchWaybillForSite(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybillsForSite)
     },
 
     setWaybillsForOrder({ value }: Value<Waybills>): void {
@@ -197,11 +177,10 @@ export const useWaybillStore = defineStore('waybill', {
       appendRows(this.waybillsForOrder, value)
     },
     /** All waybills of the order that `id` names. */
-    async fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
+    fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
-      const reply = await ask({ ...payload, data: { ...data, limit: -1, filter: { ...data?.filter, taskID: id } } })
-      this.setWaybillsForOrder({ value: reply })
-      return reply
+      const query = { ...data, limit: -1, filter: { ...data?.filter, taskID: id } }
+      return ask({ ...payload, data: query }, this.setWaybillsForOrder)
     },
 
     setWaybillsForCheck({ value }: Value<Waybills>): void {
@@ -210,10 +189,8 @@ export const useWaybillStore = defineStore('waybill', {
     clearWaybillsForCheck(): void {
       this.waybillsForCheck.data.length = 0
     },
-    async fetchWaybillsForCheck(payload: ListPayload): Promise<Waybills> {
-      const reply = await ask(payload)
-      this.setWaybillsForCheck({ value: reply })
-      return reply
+    fetchWaybillsForCheck(payload: ListPayload): Promise<Waybills> {
+      return ask(payload, this.setWaybillsForCheck)
     },
 
     setWaybillStatis({ value }: Value<StatisticsRow[] | null | undefined>): void {
@@ -234,8 +211,14 @@ function noWaybill(): WaybillInfo {
   return { taskDetailID: '', state: '' }
 }
 
-function ask(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL): Promise<Waybills> {
-  return request<Waybill[]>(payload, { url, prefix: 'waybill:', reads: 'rows' })
+async function ask(
+  payload: ListPayload,
+  commit: (page: Value<Waybills>) => void,
+  url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
+): Promise<Waybills> {
+  const reply = await request<Waybill[]>(payload, { url, prefix: 'waybill:', reads: 'rows' })
+  commit({ value: reply })
+  return reply
 }
 
 function withID(url: string, { id }: ApiActionPayload): string {

@@ -1,15 +1,6 @@
-export type CarState =
-  | 'scst_in'
-  | 'scst_queuing'
-  | 'scst_loading'
-  | 'scst_delivering'
-  | 'scst_waiting'
-  | 'scst_unloading'
-  | 'scst_returning'
-  | 'scst_suspended'
-  | 'scst_maintenance'
-  | 'scst_offduty'
-  | 'scst_disabled'
+import type { CarState } from '@/config/vocabulary/cars'
+
+export type { CarState }
 
 /** Start and end in Unix seconds. */
 export type PauseWindow = [start: number, end: number]

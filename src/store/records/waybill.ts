@@ -1,12 +1,6 @@
-export type WaybillState =
-  | 'ptds_waiting'
-  | 'ptds_producing'
-  | 'ptds_delivering'
-  | 'ptds_delaying'
-  | 'ptds_unloading'
-  | 'ptds_returning'
-  | 'ptds_completed'
-  | 'ptds_cancelled'
+import type { WaybillState } from '@/config/vocabulary/waybills'
+
+export type { WaybillState }
 
 /** Who checks a waybill's volume: the site, the salesman, the plant. */
 export type CheckParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'

@@ -1,0 +1,30 @@
+import type { CarState, GnssPosition, PauseWindow } from '@/store/records/car'
+import { DateUtil } from '@/util/dateUtil'
+
+const SURPLUS = '#ff3300'
+const WARNING = '#ff9300'
+const IDLE = '#8c8c8c'
+
+const colours: Partial<Record<CarState, string>> = {
+  scst_queuing: '#1890ff',
+  scst_loading: '#40d976',
+  scst_delivering: '#595959',
+  scst_waiting: '#595959',
+  scst_unloading: '#595959',
+}
+/** Away from the plant, where a truck must be seen. */
+const away: CarState[] = ['scst_delivering', 'scst_waiting', 'scst_unloading', 'scst_returning']
+
+/** How a truck is painted: by its concrete left over, else by its state and by what is overdue. */
+export function funcCarColor(
+  surplusAmount: number | undefined,
+  state: CarState,
+  pause: PauseWindow | undefined,
+  position: Pick<GnssPosition, 'dateTime'> | null | undefined,
+): string {
+  if ((surplusAmount ?? 0) > 0) return SURPLUS
+  const now = DateUtil.getLocalTimestamp()
+  if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
+  if (away.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
+  return colours[state] ?? IDLE
+}

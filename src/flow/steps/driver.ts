@@ -1,0 +1,134 @@
+import { EditionFlags } from '@/config/editions'
+import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
+import { platform, type Position } from '@/platform'
+import type { AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import type { FocusedMixer } from '@/store/modules/driver'
+import type { GeoFence } from '@/store/modules/rmcmanufacturer'
+import type { CarState, MixerCar } from '@/store/records/car'
+import { RequestError } from '@/store/request'
+import { distanceBetween, wgs84ToGcj02 } from '@/util/coordinates'
+import { isDevMode } from '@/util/devMode'
+import type { StepParams } from '../types'
+import { showSnack, step, STOP } from './skeleton'
+
+export const funcDriverPause = step({
+  asks: false,
+  onFailure: 'reportAndCarryOn',
+  async act(root, params) {
+    await root.driverPause(focusedMixer(root))
+    showState(params, 'scst_suspended')
+  },
+})
+
+export const funcDriverStandby = step({
+  asks: false,
+  onFailure: 'reportAndCarryOn',
+  async act(root, params) {
+    await root.driverStandby(focusedMixer(root))
+    showState(params, 'scst_in')
+  },
+})
+
+export const funcDriverOffDuty = step({
+  asks: false,
+  onFailure: 'reportAndCarryOn',
+  async act(root) {
+    await root.driverOffDuty(focusedMixer(root))
+    showSnack(root, 'success', '状态切换成功')
+    root.setDriverFocuseMixerIsOnDutyDriver({ value: false })
+  },
+})
+
+/** A driver goes on duty at the plant only. */
+export const funcDriverOnDuty = step({
+  asks: false,
+  onFailure: 'end',
+  async act(root) {
+    const { isTest, isDev, isTavTest } = EditionFlags
+    const anywhere = isDevMode() && (isTest || isDev || isTavTest)
+    if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root) : STOP
+
+    const position = await platform.position.current().catch(() => undefined)
+    if (!position) return showSnack(root, 'error', '您的定位获取失败，当班请联系调度！')
+    await root.fetchRmcmanufacturer(asUser())
+    const refusal = anywhere ? undefined : judgePlace(position, root.getRmcmanufacturer()?.geoFence)
+    return refusal ? showSnack(root, 'error', refusal) : goOnDuty(root)
+  },
+})
+
+/** Why the driver can't go on duty where he is; nothing when he can. */
+function judgePlace({ longitude, latitude }: Position, fence: GeoFence | null | undefined): string | undefined {
+  const [plantLongitude, plantLatitude] = fence?.center ?? []
+  if (plantLongitude === undefined || plantLatitude === undefined || !fence?.radius) {
+    return '搅拌站未设置地理围栏，当班请联系调度！'
+  }
+  const here = wgs84ToGcj02(Math.abs(longitude), latitude)
+  const distance = distanceBetween(here, wgs84ToGcj02(plantLongitude, plantLatitude))
+  return distance <= fence.radius ? undefined : '您当前不在搅拌站，无法当班！'
+}
+
+async function goOnDuty(root: AppVm): Promise<void> {
+  await root.driverOnDuty(focusedMixer(root))
+  showSnack(root, 'success', '状态切换成功')
+  root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
+}
+
+/** Chooses the truck that the driver home works on. */
+export const funcFetchDriverFocuseMixerInfo = step({
+  asks: false,
+  onFailure: 'end',
+  async act(root) {
+    const id = root.getUserId()
+    const { data: bound } = await root.fetchDriverBoundMixers(asUser({ id }))
+    const waybill = await root.fetchDriverDutyMixerWaybill(asUser({ id }))
+    const isBound = (carID: string) => bound.filter((car) => car.carID === carID).length === 1
+    if (waybill) {
+      const { carID, carNo } = waybill
+      return root.setDriverFocuseMixerInfo({ carID, carNo, boundFlag: isBound(carID), isOnDutyDriver: true })
+    }
+
+    const driven = await fetchDrivenMixers(root)
+    if (!driven) return
+    const mixer = chooseMixer(driven)
+    if (mixer) return focus(root, mixer, { boundFlag: isBound(mixer.carID), isOnDutyDriver: true })
+    const idle = chooseMixer(bound)
+    if (!idle) showSnack(root, 'error', '当前未绑定车辆')
+    focus(root, idle, { boundFlag: Boolean(idle), isOnDutyDriver: false })
+  },
+})
+
+/** The trucks that the driver has taken over; nothing when the server gave no answer, and the focus stays. */
+async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
+  const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
+  try {
+    const reply = await root.fetchAllMixerCars(asUser({ data: { sort: '-createTime', limit: -1, filter } }))
+    return reply.data
+  } catch (error) {
+    if (error instanceof RequestError) return undefined
+    throw error
+  }
+}
+
+/** The last ready truck, else the first paused one, else the first in maintenance. */
+function chooseMixer(cars: MixerCar[]): MixerCar | undefined {
+  const first = (state: CarState, among = cars) => among.find((car) => car.state === state)
+  return first('scst_in', [...cars].reverse()) ?? first('scst_suspended') ?? first('scst_maintenance') ?? cars[0]
+}
+
+function focus(
+  root: AppVm,
+  mixer: MixerCar | undefined,
+  flags: Pick<FocusedMixer, 'boundFlag' | 'isOnDutyDriver'>,
+): void {
+  root.setDriverFocuseMixerInfo({ carID: mixer?.carID ?? null, carNo: mixer?.code ?? null, ...flags })
+}
+
+function focusedMixer(root: AppVm) {
+  return asUser({ id: root.getDriverFocuseMixerOID() ?? undefined })
+}
+
+function showState(params: StepParams, state: CarState): void {
+  params.carState = state
+  params.carStateShow = CAR_STATE_NAMES[state]
+}

@@ -1,0 +1,115 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { emptyList, mergeRow } from '../lists'
+import type { AuxiliaryBill } from '../records/auxiliaryBill'
+import type { StatisticsRow } from '../records/statistics'
+import { request, RequestError } from '../request'
+import { emptySearch, type SearchFilterData } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+
+type Bills = ApiEnvelope<AuxiliaryBill[]>
+type ListPayload = ApiActionPayload<ListQuery>
+type BillSearch = SearchFilterData<'state' | 'createTime'>
+
+/** Tasks that mixer drivers get beside their waybills. */
+export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
+  state: () => ({
+    /** Its total counts the rows held, not those on the server. */
+    driverAuxiliarys: emptyList<AuxiliaryBill>(),
+    nowAuxiliaryID: '',
+    auxiliarybillInfo: null as AuxiliaryBill | null,
+    statis: { data: [] as StatisticsRow[] },
+    driverAuxiliarySearchData: emptySearch('state', 'createTime') as BillSearch,
+  }),
+
+  getters: {
+    getAllDriverAuxiliary: (state) => state.driverAuxiliarys.data,
+    getDriverAuxiliaryTotal: (state) => state.driverAuxiliarys.total,
+    getDriverAuxiliaryOID: (state) => state.nowAuxiliaryID,
+    getAuxiliarybillInfo: (state) => state.auxiliarybillInfo ?? undefined,
+    getDriverAuxiliaryStatis: (state) => state.statis.data,
+    getDriverAuxiliarySearchData: (state) => state.driverAuxiliarySearchData,
+  },
+
+  actions: {
+    setDriverAuxiliaryOID({ value }: Value<string>): void {
+      this.nowAuxiliaryID = value
+    },
+    setDriverAuxiliarySearchData(search: BillSearch): void {
+      this.driverAuxiliarySearchData = search
+    },
+
+    setDriverAuxiliarys({ data }: Bills): void {
+      this.driverAuxiliarys = { data: [...data], total: data.length }
+    },
+    appendDriverAuxiliarys({ data }: Bills): void {
+      this.driverAuxiliarys.data.push(...data)
+      this.driverAuxiliarys.total = this.driverAuxiliarys.data.length
+    },
+    async fetchDriverAuxiliarysForRefresh(payload: ListPayload): Promise<Bills> {
+      const reply = await ask(payload)
+      this.setDriverAuxiliarys(reply)
+      return reply
+    },
+    async fetchDriverAuxiliarysForAppend(payload: ListPayload): Promise<Bills> {
+      const reply = await ask(payload)
+      this.appendDriverAuxiliarys(reply)
+      return reply
+    },
+
+    /** The bill in detail; its row in the list shows the same. */
+    setAuxiliarybillInfo({ data }: ApiEnvelope<AuxiliaryBill>): void {
+      this.auxiliarybillInfo = data
+      mergeRow(this.driverAuxiliarys.data, data, 'auxiliaryID')
+    },
+    /** Bills have no address of their own: the query names one, and the first row is taken. */
+    async fetchAuxiliarybillByOID(payload: ListPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
+      const { data, ...rest } = await ask(payload)
+      if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
+      const reply = { ...rest, data: data[0] }
+      this.setAuxiliarybillInfo(reply)
+      return reply
+    },
+    async startAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
+      const reply = await change(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL)
+      this.setAuxiliarybillInfo(reply)
+      return reply
+    },
+    async finishAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
+      const reply = await change(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL)
+      this.setAuxiliarybillInfo(reply)
+      return reply
+    },
+
+    setDriverAuxiliaryStatis({ value }: Value<StatisticsRow[] | null | undefined>): void {
+      this.statis.data = value ?? []
+    },
+    async fetchDriverAuxiliaryStatis(payload: ListPayload): Promise<void> {
+      const reply = await request<StatisticsRow[] | null>(payload, {
+        url: ApiEndpoints.STATIS_URL,
+        prefix: 'driverAuxiliary:',
+        data: { ...payload.data, limit: -1 },
+      })
+      this.setDriverAuxiliaryStatis({ value: reply.data })
+    },
+  },
+})
+
+function ask(payload: ListPayload): Promise<Bills> {
+  return request<AuxiliaryBill[]>(payload, {
+    url: ApiEndpoints.AUXILIARY_TASKS_URL,
+    prefix: 'driverAuxiliary:',
+    reads: 'rows',
+  })
+}
+
+function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<AuxiliaryBill>> {
+  return request<AuxiliaryBill>(payload, {
+    url: `${url}/${pathPart(payload.id)}`,
+    method: 'put',
+    prefix: 'driverAuxiliary:',
+    data: null,
+    reads: 'record',
+  })
+}

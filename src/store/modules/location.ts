@@ -1,0 +1,92 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import type { Coordinates } from '@/util/coordinates'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope } from '../types'
+
+/** Where a route begins or ends; the radius in metres. */
+interface RouteArea extends Coordinates {
+  radius?: number
+}
+
+interface RoutePoint extends Coordinates {
+  /** A capital letter. */
+  name: string
+}
+
+export interface GpsRoute extends Coordinates {
+  src: RouteArea
+  dest: RouteArea
+  navRoutes: RoutePoint[]
+  isPump?: boolean
+  /** On the way back to the plant. */
+  isReturning?: boolean
+}
+
+type ConversionReply = ApiEnvelope<{ locations: string }> & { status?: string }
+
+interface ConversionQuery {
+  /** Points joined by "|", each its longitude and latitude joined by ",". */
+  locations: string
+  source: string
+  target: string
+}
+
+const SAMPLE = { latitude: 30, longitude: 120 }
+const NOWHERE = { latitude: '', longitude: '' }
+
+/** The points of a navigation, and their conversion for other map systems. */
+export const useLocationStore = defineStore('location', {
+  state: () => ({
+    gps: { ...SAMPLE, ...sampleRoute(), isPump: false } as GpsRoute,
+    resultGPS: { data: { locations: '', ...sampleRoute(), status: '' } },
+  }),
+
+  getters: {
+    getGPS: (state) => state.gps,
+    getGPSNavRoutes: (state) => state.gps.navRoutes,
+    getResultGPS: (state) => state.resultGPS.data,
+  },
+
+  actions: {
+    setGPS({ latitude, longitude, src, dest, navRoutes, isPump = false, isReturning = false }: GpsRoute): void {
+      this.gps = {
+        latitude,
+        longitude,
+        src: { ...src },
+        dest: { ...dest },
+        navRoutes: [...navRoutes],
+        isPump,
+        isReturning,
+      }
+    },
+
+    /** The points come back as they were sent: start, end, then the route, which is lettered anew. */
+    setResultGPS({ data: { locations }, status = '' }: ConversionReply): void {
+      const [src = NOWHERE, dest = NOWHERE, ...route] = locations.split('|').map(readPoint)
+      this.resultGPS.data = { locations, src, dest, navRoutes: lettered(route), status }
+    },
+    async convertCoordinate(payload: ApiActionPayload<ConversionQuery>): Promise<ConversionReply> {
+      const reply: ConversionReply = await request<{ locations: string }>(payload, {
+        url: ApiEndpoints.COORDINATE_CONVERT_URL,
+        prefix: 'location:',
+        reads: 'record',
+      })
+      this.setResultGPS(reply)
+      return reply
+    },
+  },
+})
+
+function sampleRoute(): Pick<GpsRoute, 'src' | 'dest' | 'navRoutes'> {
+  return { src: { ...SAMPLE }, dest: { ...SAMPLE }, navRoutes: lettered([SAMPLE, SAMPLE, SAMPLE]) }
+}
+
+function lettered(points: Coordinates[]): RoutePoint[] {
+  return points.map((point, index) => ({ name: String.fromCharCode('A'.charCodeAt(0) + index), ...point }))
+}
+
+function readPoint(text: string): Coordinates<string> {
+  const [longitude = '', latitude = ''] = text.split(',')
+  return { longitude, latitude }
+}

@@ -1,0 +1,217 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { appendRows, emptyList, setRows } from '../lists'
+import { pqeRequest, pqeRows } from '../pqeRequest'
+import type { CarPosition } from '../records/car'
+import type {
+  MaterialQueue,
+  MaterialReceipt,
+  MaterialReceiptBody,
+  MaterialReceiptState,
+  MaterialSummary,
+} from '../records/materialReceipt'
+import { request } from '../request'
+import type { FilterOption } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+type Receipts = ApiEnvelope<MaterialReceipt[]>
+
+interface ReceiptQuery {
+  /** Empty for the receipts of everybody. */
+  driverMobile?: string
+  state?: MaterialReceiptState | MaterialReceiptState[]
+  pageNum?: number
+  pageSize?: number
+  startTime?: number
+  endTime?: number
+}
+
+export interface MaterialReceiptSearch {
+  filter: { state: FilterOption[]; createTime: FilterOption[] | '' }
+}
+
+/** An open purchase of material. */
+export interface PurchaseRow {
+  sid: string
+  [field: string]: unknown
+}
+
+export interface MaterialCarPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
+  carPlateNumber: string
+  /** False where the caller has another way to a position. */
+  isShowTips?: boolean
+}
+
+/** Deliveries of raw material, for those who drive them and those who receive them. */
+export const useMaterialdriverStore = defineStore('materialdriver', {
+  state: () => ({
+    materialReceipts: emptyList<MaterialReceipt>(),
+    /** The driver's own that are still under way. */
+    materialReceiptsForDriver: emptyList<MaterialReceipt>(),
+    materialReceiptSid: '',
+    materialReceiptBySid: { data: {} as { receipt?: MaterialReceipt } },
+    location: {} as Partial<CarPosition>,
+    todaySummary: { data: null as MaterialSummary | null },
+    monthSummary: { data: null as MaterialSummary | null },
+    driverQueue: { data: {} as Partial<MaterialQueue> },
+    materialReceiptSearchData: { filter: { state: [], createTime: '' } } as MaterialReceiptSearch,
+    purchaseList: emptyList<PurchaseRow>(),
+  }),
+
+  getters: {
+    getTodaySummary: (state) => state.todaySummary.data,
+    getMonthSummary: (state) => state.monthSummary.data,
+    getAllMaterialReceipts: (state) => state.materialReceipts.data,
+    getMaterialReceiptsTotal: (state) => state.materialReceipts.total,
+    getMaterialReceiptsForDriver: (state) => state.materialReceiptsForDriver.data,
+    getMaterialCarLocation: (state) => state.location,
+    getMaterialReceiptSid: (state) => state.materialReceiptSid,
+    getMaterialReceiptBySid: (state) => state.materialReceiptBySid.data,
+    getDriverQueue: (state) => state.driverQueue.data,
+    getMaterialReceiptSearchData: (state) => state.materialReceiptSearchData,
+    getPurchaseList: (state) => state.purchaseList.data,
+    getPurchaseListTotal: (state) => state.purchaseList.total,
+  },
+
+  actions: {
+    setMaterialReceiptSid(sid: string): void {
+      this.materialReceiptSid = sid
+    },
+    setMaterialReceiptSearchData(search: MaterialReceiptSearch): void {
+      this.materialReceiptSearchData = search
+    },
+
+    setTodaySummary({ value }: Value<MaterialSummary | null>): void {
+      this.todaySummary.data = value
+    },
+    async fetchTodaySummary(payload: ApiActionPayload): Promise<void> {
+      this.setTodaySummary({ value: await askSummary(payload) })
+    },
+    setMonthSummary({ value }: Value<MaterialSummary | null>): void {
+      this.monthSummary.data = value
+    },
+    async fetchMonthSummary(payload: ApiActionPayload): Promise<void> {
+      this.setMonthSummary({ value: await askSummary(payload) })
+    },
+
+    setMaterialReceipts({ value }: Value<Receipts>): void {
+      setRows(this.materialReceipts, value)
+    },
+    async fetchMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
+      const page = await askReceipts(payload)
+      this.setMaterialReceipts({ value: page })
+      return page
+    },
+    appendMaterialReceiptRows({ value }: Value<Receipts>): void {
+      appendRows(this.materialReceipts, value)
+    },
+    async appendMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
+      const page = await askReceipts(payload)
+      this.appendMaterialReceiptRows({ value: page })
+      return page
+    },
+    setMaterialReceiptsForDriver({ value }: Value<Receipts>): void {
+      this.materialReceiptsForDriver.data = value.data
+    },
+    async fetchMaterialReceiptsForDriver(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
+      const page = await askReceipts(payload)
+      this.setMaterialReceiptsForDriver({ value: page })
+      return page
+    },
+
+    clearMaterialReceiptBySid(): void {
+      this.materialReceiptBySid.data = {}
+    },
+    setMaterialReceiptBySid({ value }: Value<{ receipt?: MaterialReceipt }>): void {
+      this.materialReceiptBySid.data = value
+    },
+    async fetchMaterialReceiptBySid(payload: ApiActionPayload<{ sid: string }>): Promise<void> {
+      const result = await pqeRequest<{ receipt: MaterialReceipt }>(payload, {
+        url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL,
+        prefix: 'materialReceipt:',
+        scope: 'tenant',
+        tip: false,
+        failed: () => this.clearMaterialReceiptBySid(),
+      })
+      this.setMaterialReceiptBySid({ value: result ?? {} })
+    },
+
+    /** The screen itself says when the connection failed. */
+    async createMaterialReceipts(payload: ApiActionPayload<MaterialReceiptBody>): Promise<void> {
+      await pqeRequest(payload, {
+        url: ApiEndpoints.PQE_CREATE_MATERIAL_RECEIPT,
+        prefix: 'materialReceipt:',
+        scope: 'tenant',
+        tip: false,
+      })
+    },
+    async modifyMaterialReceiptState(
+      payload: ApiActionPayload<{ sid: string; state: MaterialReceiptState }>,
+    ): Promise<void> {
+      await pqeRequest(payload, { url: ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE, prefix: 'materialReceipt:' })
+    },
+    async cancelMaterialReceipt(payload: ApiActionPayload<{ sid: string }>): Promise<void> {
+      await pqeRequest(payload, {
+        url: ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT,
+        prefix: 'materialReceipt:',
+        scope: 'tenant',
+      })
+    },
+
+    setDriverQueue({ value }: Value<Partial<MaterialQueue>>): void {
+      this.driverQueue.data = value
+    },
+    async fetchDriverQueue(payload: ApiActionPayload): Promise<void> {
+      const queue = await pqeRequest<MaterialQueue>(payload, {
+        url: ApiEndpoints.PQE_PURCHASE_QUEUE,
+        prefix: 'summary:',
+        scope: 'tenant',
+      })
+      this.setDriverQueue({ value: queue ?? {} })
+    },
+
+    setPurchaseList({ value }: Value<ApiEnvelope<PurchaseRow[]>>): void {
+      setRows(this.purchaseList, value)
+    },
+    async fetchPurchaseList(payload: ApiActionPayload<{ car: string; state: string }>): Promise<void> {
+      const page = await pqeRows<PurchaseRow>(payload, {
+        url: ApiEndpoints.PQE_QUERY_PURCHASE_URL,
+        prefix: 'materialdriver:',
+      })
+      this.setPurchaseList({ value: page })
+    },
+
+    setMaterialCarLocation({ value }: Value<CarPosition>): void {
+      this.location = value
+    },
+    async fetchMaterialCarLocation(payload: MaterialCarPayload): Promise<CarPosition> {
+      const { carPlateNumber, isShowTips = true } = payload
+      const reply = await request<CarPosition>(payload, {
+        url: ApiEndpoints.CAR_LAST_GNSS_INFO_URL2,
+        prefix: 'materialReceipt:',
+        data: { vehicleNo: carPlateNumber },
+        reads: 'record',
+        tip: isShowTips,
+      })
+      this.setMaterialCarLocation({ value: reply.data })
+      return reply.data
+    },
+  },
+})
+
+async function askSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
+  const summary = await pqeRequest<MaterialSummary>(payload, {
+    url: ApiEndpoints.PQE_MATERIAL_RECEIPT_SUMMARY_URL,
+    prefix: 'summary:',
+    scope: 'tenant',
+  })
+  return summary ?? null
+}
+
+function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
+  return pqeRows<MaterialReceipt>(payload, {
+    url: ApiEndpoints.PQE_MATERIAL_RECEIPT_LIST_URL,
+    prefix: 'materialReceipts:',
+    scope: 'tenant',
+  })
+}

@@ -1,0 +1,53 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+type CodedKind = 'prd_task_detail' | 'sys_car'
+
+/** A code and the waybill or car that it stands for. */
+export interface QrcodeInfo {
+  /** The whole text of the picture. */
+  quickResponseCodeID: string
+  relationResourceId: string
+  relationResourceType: CodedKind
+  /** The record itself; a car tells its number and the pumpman on duty. */
+  relationData?: { code?: string; onDutyPumpManName?: string; [field: string]: unknown }
+}
+
+/** Codes on waybills and cars: made to be shown, and looked up when scanned. */
+export const useQrcodeStore = defineStore('qrcode', {
+  state: () => ({
+    grcode: { data: [] as QrcodeInfo | never[] },
+  }),
+
+  getters: {
+    getQrcodeInfo: (state) => state.grcode.data,
+  },
+
+  actions: {
+    setQrcodeInfo({ value }: Value<ApiEnvelope<QrcodeInfo>>): void {
+      this.grcode.data = value.data
+    },
+    /** The code of a record; a new one where it has none yet. */
+    async createQrcode(
+      payload: ApiActionPayload<Pick<QrcodeInfo, 'relationResourceId' | 'relationResourceType'>>,
+    ): Promise<QrcodeInfo> {
+      const reply = await ask(payload, ApiEndpoints.QRCODE_FIND_AND_CREATE_URL)
+      this.setQrcodeInfo({ value: reply })
+      return reply.data
+    },
+    /** The record behind a scanned text, of the kind that the screen expects. */
+    async dispatchQrcode(
+      payload: ApiActionPayload<Pick<QrcodeInfo, 'quickResponseCodeID' | 'relationResourceType'> & { action: 'get' }>,
+    ): Promise<QrcodeInfo> {
+      const reply = await ask(payload, ApiEndpoints.QRCODE_DISPATCH_URL)
+      this.setQrcodeInfo({ value: reply })
+      return reply.data
+    },
+  },
+})
+
+function ask(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<QrcodeInfo>> {
+  return request<QrcodeInfo>(payload, { url, method: 'post', prefix: 'qrcode:', reads: 'record' })
+}

@@ -1,0 +1,54 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pqeReply, pqeRequest, type PqeEnvelope } from '../pqeRequest'
+import type { CheckParty, ReconciliationResult, WaybillCheck } from '../records/waybill'
+import type { ApiActionPayload, Value } from '../types'
+
+/** The parties' checks of signed volumes. */
+export const useReconciliationStore = defineStore('reconciliation', {
+  state: () => ({
+    /** What the user has checked in the current round of scans. */
+    waybillReconciliationIDs: [] as string[],
+    taskDetail: null as PqeEnvelope<ReconciliationResult> | null,
+  }),
+
+  getters: {
+    getWaybillReconciliationIDs: (state) => state.waybillReconciliationIDs,
+    getTaskDetailInfo: (state) => state.taskDetail ?? undefined,
+  },
+
+  actions: {
+    setWaybillReconciliationIDs({ waybillReconciliationIDs }: { waybillReconciliationIDs: string[] }): void {
+      this.waybillReconciliationIDs = [...waybillReconciliationIDs]
+    },
+
+    /** Records one party's check of a waybill. */
+    async createTaskDetail(payload: ApiActionPayload<WaybillCheck>): Promise<void> {
+      await pqeRequest(payload, {
+        url: ApiEndpoints.PQE_CREATE_TASK_DETAIL_CHECK_URL,
+        prefix: 'reconciliation:',
+        scope: 'tenant',
+        tip: false,
+        authorized: true,
+      })
+    },
+
+    setTaskDetailInfo({ value }: Value<PqeEnvelope<ReconciliationResult>>): void {
+      this.taskDetail = value
+    },
+    /** What all parties found at a waybill. */
+    async fetchTaskDetailInfo(
+      payload: ApiActionPayload<{ type: CheckParty; prdTaskDetailSid: string }>,
+    ): Promise<PqeEnvelope<ReconciliationResult>> {
+      const reply = await pqeReply<ReconciliationResult>(payload, {
+        url: ApiEndpoints.PQE_QUERY_PRD_TASK_DETAIL_INFO_URL,
+        prefix: 'reconciliation:',
+        scope: 'tenant',
+        tip: false,
+        authorized: true,
+      })
+      this.setTaskDetailInfo({ value: reply })
+      return reply
+    },
+  },
+})
