@@ -1,0 +1,21 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it } from 'vitest'
+import type { Waybill } from '../records/waybill'
+import { useWaybillStore } from './waybill'
+
+beforeEach(() => setActivePinia(createPinia()))
+
+const waybill = (taskDetailID: string, more: Partial<Waybill> = {}) => ({
+  data: { taskDetailID, state: 'ptds_unloading', ...more } as Waybill,
+})
+
+it('shows one waybill without anything of the one that was open before', () => {
+  const store = useWaybillStore()
+  store.setWaybillInfo(waybill('a', { returnReason: '堵管', driverName: '李大勇' }))
+  store.updateWaybillInfo({ value: waybill('a', { signVolume: 9 }).data })
+  store.updateWaybillInfo({ value: { surplusVolume: 1 } })
+  expect(store.getWaybillInfo).toMatchObject({ returnReason: '堵管', signVolume: 9, surplusVolume: 1 })
+
+  store.setWaybillInfo(waybill('b', { driverName: '王五' }))
+  expect(store.getWaybillInfo).toEqual({ taskDetailID: 'b', state: 'ptds_unloading', driverName: '王五' })
+})
