@@ -23,6 +23,12 @@ interface ImportMetaEnv {
   readonly VITE_WEB_MAP_KEY?: string
   readonly VITE_WEB_MAP_SECURITY_CODE?: string
   readonly VITE_WEB_MAP_SCRIPT?: string
+  readonly VITE_REGION_CENTER?: string
+  readonly VITE_REGION_PROVINCE?: string
+  readonly VITE_REGION_CITY?: string
+  readonly VITE_REGION_SEARCH_CITY?: string
+  readonly VITE_REGION_AVOIDED_ROAD?: string
+  readonly VITE_DESTINATION_NAME?: string
   readonly VITE_SPEECH_ADDRESS?: string
   readonly VITE_CHAT_ADDRESS?: string
   readonly VITE_CHAT_DEV_ADDRESS?: string

@@ -57,6 +57,20 @@ export const Settings = {
     securityCode: env.VITE_WEB_MAP_SECURITY_CODE ?? '',
     scriptAddress: env.VITE_WEB_MAP_SCRIPT ?? '',
   },
+  /** Where the map begins, and what its searches are narrowed to. */
+  region: {
+    /** Longitude and latitude in the map's own system, as "120.2,30.2". */
+    center: pointOf(env.VITE_REGION_CENTER || '120.2,30.2'),
+    /** Names by which the route planner knows the region. */
+    province: env.VITE_REGION_PROVINCE || '浙',
+    city: env.VITE_REGION_CITY || 'zhejiang',
+    /** Places and addresses are looked up in this city. */
+    searchCity: env.VITE_REGION_SEARCH_CITY || '杭州',
+    /** A road that is closed to trucks. */
+    avoidedRoad: env.VITE_REGION_AVOIDED_ROAD || '德胜快速路',
+  },
+  /** What a navigation app calls the destination. */
+  destinationName: env.VITE_DESTINATION_NAME || '工地',
   speechAddress: env.VITE_SPEECH_ADDRESS ?? '',
   chat: {
     address: env.VITE_CHAT_ADDRESS ?? '',
@@ -73,6 +87,11 @@ export const Settings = {
 /** Without a setting, the servers are reached where the page itself came from. */
 function originOf(setting: string | undefined): string {
   return setting?.replace(/\/+$/, '') || globalThis.location?.origin || ''
+}
+
+function pointOf(setting: string): [longitude: number, latitude: number] {
+  const [longitude, latitude] = listOf(setting).map(Number)
+  return [longitude ?? NaN, latitude ?? NaN]
 }
 
 function listOf(setting = ''): string[] {

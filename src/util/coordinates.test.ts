@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { distanceBetween, gcj02ToWgs84, wgs84ToGcj02 } from './coordinates'
+import { distanceBetween, distanceToLine, gcj02ToWgs84, wgs84ToGcj02 } from './coordinates'
 
 test('a point in China moves to the map system and back', () => {
   expect(wgs84ToGcj02('116.397128', '39.916527')).toEqual({ latitude: '39.917931', longitude: '116.403372' })
@@ -16,4 +16,15 @@ test('distances are metres along the ground', () => {
   expect(distanceBetween(from, from)).toBe(0)
   expect(distanceBetween(from, { latitude: 31, longitude: 120 })).toBeCloseTo(111319.5, 0)
   expect(distanceBetween(from, { latitude: 30, longitude: '120.01' })).toBeCloseTo(964.1, 0)
+})
+
+test('the distance to a line counts from its nearest place, which may be an end', () => {
+  const line: [number, number][] = [
+    [120, 30],
+    [120.01, 30],
+    [120.01, 30.01],
+  ]
+  expect(distanceToLine([120.005, 30.001], line)).toBeCloseTo(111.3, 0)
+  expect(distanceToLine([120.01, 30.02], line)).toBeCloseTo(1113.2, 0)
+  expect(distanceToLine([120.01, 30.005], line)).toBeCloseTo(0, 3)
 })

@@ -32,12 +32,44 @@ export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates
   return { latitude: (lat - second.lat).toFixed(6), longitude: (lon - second.lon).toFixed(6) }
 }
 
+/** Longitude and latitude. */
+export type Point = [longitude: number, latitude: number]
+
+/** A position of the phone or the servers as a point on the map. */
+export function toMapPoint([longitude, latitude]: readonly [Degrees, Degrees]): Point {
+  const converted = wgs84ToGcj02(longitude, latitude)
+  return [Number(converted.longitude), Number(converted.latitude)]
+}
+
+/** Points on the map as the servers keep them. */
+export function gcj02ListToWgs84(points: readonly Point[]): Point[] {
+  return points.map(([longitude, latitude]) => {
+    const converted = gcj02ToWgs84(longitude, latitude)
+    return [Number(converted.longitude), Number(converted.latitude)]
+  })
+}
+
 /** Metres between two points of the same system. */
 export function distanceBetween(a: Coordinates, b: Coordinates): number {
   const north = radians(b.latitude) - radians(a.latitude)
   const east = radians(b.longitude) - radians(a.longitude)
   const chord = sin(north / 2) ** 2 + cos(radians(a.latitude)) * cos(radians(b.latitude)) * sin(east / 2) ** 2
   return 2 * EARTH_RADIUS * Math.asin(sqrt(chord))
+}
+
+/** Metres from a point to the nearest place on a line; the line's pieces are taken as flat. */
+export function distanceToLine(point: Point, line: readonly Point[]): number {
+  const metresNorth = radians(1) * EARTH_RADIUS
+  const metresEast = metresNorth * cos(radians(point[1]))
+  const seen = line.map(([lon, lat]) => ({ x: (lon - point[0]) * metresEast, y: (lat - point[1]) * metresNorth }))
+  const distances = seen.map((end, at) => {
+    const start = seen[at - 1] ?? end
+    const [x, y] = [end.x - start.x, end.y - start.y]
+    const along = -(start.x * x + start.y * y) / (x * x + y * y || 1)
+    const part = Math.min(1, Math.max(0, along))
+    return Math.hypot(start.x + part * x, start.y + part * y)
+  })
+  return Math.min(...distances)
 }
 
 function radians(degrees: Degrees): number {

@@ -1,7 +1,7 @@
 /** The client's own drawings for maps; trucks head north. */
 export const MapIcons = {
-  plant: pin('#1f6feb', '<path d="M8 7h4v7H8zM14 10h3v4h-3zM8 7l2-2 2 2M7 17v-3h11v3"/>'),
-  site: pin('#e8590c', '<path d="M7 17V9l5-4 6 4v8zM10.5 17v-4h4v4"/>'),
+  plant: pin('#1f6feb', '<path d="M8 18v-8l2-2.5 2 2.5v8M12 13h5v5M6.5 18h12"/>'),
+  site: pin('#e8590c', '<path d="M9 18V7.5h9.5M9 11l3.5-3.5M16 7.5v4M6.5 18h5M14 15h4v3h-4z"/>'),
   mixer: truck('#1a8f4c', '<ellipse cx="14" cy="27" rx="6.5" ry="10.5"/><path d="M8 24l12-4M8 31l12-4" />'),
   mixerReturning: truck('#7b8894', '<ellipse cx="14" cy="27" rx="6.5" ry="10.5"/><path d="M8 24l12-4M8 31l12-4"/>'),
   pump: truck('#8a3ffc', '<path d="M10 16v21M14 16v21M18 16v21M10 37h8"/>'),

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { distanceBetween, type Point } from '@/util/coordinates'
+import { openMap } from '..'
+import { addSiteMarker } from '../mapMarkers'
+
+it('works without a key: routes, places and marks', async () => {
+  const element = document.createElement('div')
+  const site = { name: '奥体中心二期', address: '杭州市萧山区', position: [120.23, 30.23] as Point }
+  const map = await openMap(element, { center: [120.2, 30.2], zoom: 16, places: [site] })
+
+  const from: Point = [120.2144, 30.1532]
+  const route = await map.findRoute(from, site.position, [[120.25, 30.18]])
+  expect(route?.points[0]).toEqual(from)
+  expect(route?.points.at(-1)?.map((degrees) => Number(degrees.toFixed(6)))).toEqual(site.position)
+  const straight = distanceBetween(
+    { longitude: from[0], latitude: from[1] },
+    { longitude: site.position[0], latitude: site.position[1] },
+  )
+  expect(route?.distance).toBeGreaterThan(straight)
+  expect(route?.distance).toBeLessThan(straight * 1.5)
+
+  expect(await map.findPlaces('奥体')).toEqual([site])
+  expect(await map.addressOf([120.231, 30.229])).toBe('杭州市萧山区附近')
+
+  const marker = addSiteMarker(map, site.position)
+  expect(element.querySelector('[title="工地"]')).not.toBeNull()
+  marker.remove()
+  expect(element.querySelector('[title="工地"]')).toBeNull()
+  map.dispose()
+})
