@@ -116,9 +116,9 @@ export interface Push {
 export interface HotUpdate {
   /**
    * Fetches the configuration file and the screen bundle that it names, whose address `checkUpdateSource` must
-   * admit as well. With nothing new there it settles all the same, and `install` does nothing.
+   * admit as well. False when the screens at hand are the newest.
    */
-  fetch(configurationAddress: string): Promise<void>
+  fetch(configurationAddress: string): Promise<boolean>
   install(): Promise<void>
 }
 
