@@ -1,6 +1,7 @@
 import { onBeforeUnmount, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { RouteName } from '@/config/routeNames'
 import { AppBus } from '@/store/appBus'
+import { currentSession } from '@/store/session'
 import type { BottomButton, MenuItem, SingleButton, TitleList } from '@/store/modules/app'
 
 export interface ScreenFrame {
@@ -23,10 +24,11 @@ export interface ScreenFrame {
 
 /**
  * A screen's whole conversation with the bars around it. Everything is set anew on entry, so nothing of
- * the last screen stays, and again whenever the frame changes; after leaving nothing more is set.
+ * the last screen stays, and again whenever the frame changes or the store was reset; after leaving
+ * nothing more is set.
  */
 export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): void {
-  const stop = watch(() => toValue(frame), applyFrame, { immediate: true })
+  const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })
   onBeforeUnmount(stop)
 }
 

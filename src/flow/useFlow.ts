@@ -1,4 +1,4 @@
-import { startFuncList, type FlowEnd } from './engine'
+import { startFuncList, type FlowEnd, type FlowOwner } from './engine'
 import type { EventName } from './eventNames'
 import type { Flow, StepParams } from './types'
 
@@ -16,28 +16,31 @@ interface FlowAnswers {
  * together with the flows that its results started.
  */
 export function useFlow(answers: FlowAnswers): { start(template: Readonly<Flow>): Promise<FlowEnd> } {
-  const following: unknown[] = []
-  const owner = {
-    mSetParams(flow: Flow): Flow {
+  return {
+    async start(template) {
+      const following: unknown[] = []
+      const end = await startFuncList(hooks(answers, following), template)
+      await Promise.all(following)
+      return end
+    },
+  }
+}
+
+function hooks(answers: FlowAnswers, following: unknown[]): FlowOwner {
+  return {
+    mSetParams(flow) {
       const step = flow[0]
       if (step) Object.assign(step.params, answers.params?.[step.id]?.())
       return flow
     },
-    mGetResult(flow: Flow): Flow {
+    mGetResult(flow) {
       const step = flow[0]
       if (step) following.push(answers.results?.[step.id]?.(step.params))
       return flow
     },
-    mExceptionHandler(flow: Flow): void {
+    mExceptionHandler(flow) {
       const step = flow[0]
       if (step) answers.failures?.[step.id]?.(step.params)
-    },
-  }
-  return {
-    async start(template) {
-      const end = await startFuncList(owner, template)
-      await Promise.all(following.splice(0))
-      return end
     },
   }
 }

@@ -1,7 +1,8 @@
 import type { Store } from 'pinia'
+import { ref } from 'vue'
 
 let stores: readonly Store[] = []
-let session = 0
+const session = ref(0)
 
 /** Names the stores that a reset puts back. */
 export function trackStores(all: readonly Store[]): void {
@@ -10,12 +11,12 @@ export function trackStores(all: readonly Store[]): void {
 
 /** Changes with every reset: a request begun before it belongs to an ended session. */
 export function currentSession(): number {
-  return session
+  return session.value
 }
 
 /** Puts the whole store back to its initial state. */
 export function resetStateStore(): void {
-  session += 1
+  session.value += 1
   stores.forEach((store) => store.$reset())
 }
 

@@ -1,0 +1,34 @@
+import { reactive, type Reactive } from 'vue'
+import { LocalStore } from '@/util/localStore'
+
+interface PhoneNumberHistory {
+  /** Whether the list is open. */
+  visible: boolean
+  /** In the order first used. */
+  number: string[]
+}
+
+/** The numbers that signed in on this phone before. */
+export function loadPhoneHistory(): Reactive<PhoneNumberHistory> {
+  const stored = LocalStore.readJson('phoneNumberHistory', isHistory)
+  return reactive({ visible: false, number: stored?.number ?? [] })
+}
+
+export function addNumber(history: PhoneNumberHistory, number: string): void {
+  if (!history.number.includes(number)) history.number.push(number)
+  save(history)
+}
+
+export function removeNumber(history: PhoneNumberHistory, number: string): void {
+  history.number = history.number.filter((one) => one !== number)
+  save(history)
+}
+
+function save(history: PhoneNumberHistory): void {
+  LocalStore.set('phoneNumberHistory', JSON.stringify(history))
+}
+
+function isHistory(value: unknown): value is PhoneNumberHistory {
+  const { number } = (value ?? {}) as Partial<PhoneNumberHistory>
+  return Array.isArray(number) && number.every((one) => typeof one === 'string')
+}

@@ -1,0 +1,29 @@
+import { ref, watch, type Ref } from 'vue'
+import { useAppStore } from '@/store/modules/app'
+import { LocalStore } from '@/util/localStore'
+
+interface LicenceConsent {
+  isAgreeLicence: Ref<boolean>
+  /** Nobody has answered on this phone yet. */
+  isUnanswered: boolean
+  /** Tells a user who has not agreed that he has to. */
+  checkConsent(): boolean
+}
+
+/** Consent to the terms and the privacy policy: one for the phone, whatever form asks for it. */
+export function useLicenceConsent(): LicenceConsent {
+  const stored = LocalStore.get('isAgreeLicence')
+  const isAgreeLicence = ref(stored !== null && stored !== 'false')
+  watch(isAgreeLicence, (agreed) => LocalStore.set('isAgreeLicence', agreed), { flush: 'sync' })
+  return {
+    isAgreeLicence,
+    isUnanswered: stored === null,
+    checkConsent() {
+      if (!isAgreeLicence.value) {
+        const text = '请阅读并同意服务协议和隐私政策'
+        useAppStore().setSnackBar({ value: { visible: true, color: 'error', text } })
+      }
+      return isAgreeLicence.value
+    },
+  }
+}
