@@ -9,6 +9,7 @@ import * as jpush from './steps/jpush'
 import * as login from './steps/login'
 import * as msg from './steps/msg'
 import * as msgbox from './steps/msgbox'
+import * as navigationApps from './steps/navigationApps'
 import * as order from './steps/order'
 import * as project from './steps/project'
 import * as waybill from './steps/waybill'
@@ -56,6 +57,11 @@ const functions: Partial<Record<EventName, StepFunction>> = {
   [EventNames.eSendReport]: msg.funcSendReport,
   [EventNames.eCancelReport]: msg.funcCancelReport,
   [EventNames.eSendReportReturn]: msg.funcSendReportReturn,
+
+  [EventNames.eCheckBaiduMap]: navigationApps.funcCheckBaiduMap,
+  [EventNames.eOpenBaiduMap]: navigationApps.funcOpenBaiduMap,
+  [EventNames.eCheckAMap]: navigationApps.funcCheckAMap,
+  [EventNames.eOpenAMap]: navigationApps.funcOpenAMap,
 
   [EventNames.eSendAppointmentConfirm]: order.funcSendAppointmentConfirm,
   [EventNames.eOpenOrder]: order.funcOpenOrder,

@@ -1,4 +1,16 @@
+import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'
+
+/** The way that a navigation app is to show, in the system that the app expects. */
+export interface NavigationRoute {
+  start?: Coordinates
+  through?: Waypoint[]
+  destination: Coordinates
+}
+
+export interface Waypoint extends Coordinates {
+  name: string
+}
 
 /** The one vocabulary of what screens and steps hand each other; each step reads and writes a few of these. */
 export interface StepParams {
@@ -34,6 +46,7 @@ export interface StepParams {
   carState?: string
   carStateShow?: string
   timer?: number
+  route?: NavigationRoute
 }
 
 export type StepHook = (flow: Flow) => Flow

@@ -21,6 +21,8 @@ export interface Platform {
   position: { current(): Promise<Position> }
   appLauncher: AppLauncher
   audio: Audio
+  /** Says a Chinese text aloud in the device's own voice. */
+  voice: { speak(text: string): Promise<void> }
 }
 
 export type PlatformName = 'Android' | 'iOS' | 'browser'

@@ -2,7 +2,7 @@ import axios from 'axios'
 import { Hono } from 'hono'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Settings } from '@/config/settings'
-import { usePhone } from '@/testing/phone'
+import { hearSpeech, usePhone } from '@/testing/phone'
 import { showAlert } from '@/util/alert'
 import { speakText } from './speech'
 
@@ -32,4 +32,13 @@ it('plays what the speech service says, and shows its refusal', async () => {
 
   await speakText({ token: 'T', text: '请装料' })
   expect(showAlert).toHaveBeenCalledWith({ title: '百度语音', message: '{"err_msg":"no quota"}' })
+})
+
+it("speaks in the device's own voice without a token", async () => {
+  const { speechAddress } = Settings
+  onTestFinished(() => void Object.assign(Settings, { speechAddress }))
+  Object.assign(Settings, { speechAddress: 'https://speech.example' })
+  const heard = hearSpeech()
+  await speakText({ token: '', text: '请装料' })
+  expect(heard).toEqual(['请装料'])
 })

@@ -6,11 +6,11 @@ import { DebugLog } from '@/util/debugLog'
 
 const TIMEOUT = 10_000
 
-/** Speaks a short prompt. A service that is slow or out of reach stays silent. */
+/** Speaks a short prompt: the speech service's with a token, else the device itself. What fails stays silent. */
 export async function speakText({ token, text }: { token: string; text: string }): Promise<void> {
   DebugLog.log(text)
-  if (!Settings.speechAddress) return speakByDevice(text)
   try {
+    if (!Settings.speechAddress || !token) return await platform.voice.speak(text)
     const address = `${Settings.speechAddress}/text2audio`
     const options = { timeout: TIMEOUT, responseType: 'blob' } as const
     const { data } = await axios.post<Blob>(address, voiceRequest(token, text), options)
@@ -33,10 +33,4 @@ function voiceRequest(token: string, text: string): URLSearchParams {
     ctp: '1',
     lan: 'zh',
   })
-}
-
-/** Builds without a speech service use the device's own voice, where it has one. */
-function speakByDevice(text: string): void {
-  if (!('speechSynthesis' in globalThis)) return
-  speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), { lang: 'zh-CN' }))
 }

@@ -77,6 +77,13 @@ export const browserPlatform: Platform = {
 
   appLauncher: { isInstalled: async () => false, launch: unavailable('Launching apps') },
   audio: pagePlayer,
+
+  voice: {
+    async speak(text) {
+      if (!('speechSynthesis' in globalThis)) throw new Unavailable('A voice')
+      speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), { lang: 'zh-CN' }))
+    },
+  },
 }
 
 function unavailable(ability: string): () => Promise<never> {

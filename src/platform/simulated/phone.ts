@@ -133,6 +133,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       },
     },
     audio: browserPlatform.audio,
+    voice: browserPlatform.voice,
   }
 
   return {

@@ -1,0 +1,73 @@
+import { Settings } from '@/config/settings'
+import type { WebMap } from '@/platform/map'
+import { addGeofenceCircle, addPlantMarker } from '@/platform/map/mapMarkers'
+import { AppBus } from '@/store/appBus'
+import type { GeoFence } from '@/store/records/project'
+import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
+import type { Waypoint } from '../types'
+import { showSnack } from './skeleton'
+
+/** One way of a delivery, as the servers keep positions; an end without a geofence is absent. */
+export interface RouteRecord extends Partial<Coordinates<number>> {
+  src?: RouteEnd
+  dest?: RouteEnd
+  navRoutes: Waypoint[]
+  isReturning: boolean
+}
+
+export interface RouteEnd extends Coordinates<number> {
+  /** Metres. */
+  radius: number
+}
+
+interface RouteQuestion {
+  isReturning?: boolean
+  vehicleLocation?: { coordinates: Point } | null
+}
+
+/** The way of the current order's trucks: from the plant to the site, or back. */
+export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQuestion): RouteRecord {
+  const { vm } = AppBus
+  const order = vm.getOrderInfo()
+  const plant = endOf(vm.getRmcmanufacturer()?.geoFence)
+  const site = endOf(order?.prdTaskGeofence)
+  if (!site) showSnack(vm, 'error', '订单地理围栏未定义')
+
+  const routes = order?.navRoutes ?? vm.getProjectInfo()?.navRoutes ?? []
+  const waypoints = routes
+    .filter((route) => (route.return === 1) === isReturning)
+    .flatMap((route): Point[] => route.waypoints ?? [])
+  return {
+    latitude: vehicleLocation?.coordinates[1],
+    longitude: vehicleLocation?.coordinates[0],
+    src: isReturning ? site : plant,
+    dest: isReturning ? plant : site,
+    navRoutes: waypoints.map(([longitude, latitude], at) => ({ name: letter(at), longitude, latitude })),
+    isReturning,
+  }
+}
+
+/** Draws the plant and its ground, when they are known. */
+export function markRmcmanufacturer(map: WebMap): void {
+  const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
+  if (!plant) return
+  const center = toMapPoint([plant.longitude, plant.latitude])
+  addPlantMarker(map, center)
+  addGeofenceCircle(map, center, plant.radius)
+}
+
+/** Where maps begin: at the plant, or in the middle of the region. */
+export function getMapInitCenter(): Point {
+  const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
+  return plant ? toMapPoint([plant.longitude, plant.latitude]) : [...Settings.region.center]
+}
+
+function endOf(fence: GeoFence | null | undefined): RouteEnd | undefined {
+  const [longitude, latitude] = fence?.center ?? []
+  if (!fence || longitude === undefined || latitude === undefined) return undefined
+  return { latitude, longitude, radius: fence.radius }
+}
+
+function letter(at: number): string {
+  return String.fromCharCode('A'.charCodeAt(0) + at)
+}

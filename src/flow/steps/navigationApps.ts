@@ -1,0 +1,115 @@
+import { Settings } from '@/config/settings'
+import { platform } from '@/platform'
+import { showAlert } from '@/util/alert'
+import type { Coordinates } from '@/util/coordinates'
+import { DebugLog } from '@/util/debugLog'
+import type { NavigationRoute } from '../types'
+import { showSnack, step, STOP } from './skeleton'
+
+const AMAP = { androidPackage: 'com.autonavi.minimap', iosScheme: 'iosamap://', name: '高德地图', log: 'Amap exist' }
+const BAIDU = {
+  androidPackage: 'com.baidu.BaiduMap',
+  iosScheme: 'baidumap://',
+  name: '百度地图',
+  log: 'Baidu map exist',
+}
+type NavigationApp = typeof AMAP
+
+/** Both reject when the app is missing; the user has been told by then. */
+export const checkAMapApp = () => checkApp(AMAP)
+export const checkBaiduMapApp = () => checkApp(BAIDU)
+
+async function checkApp({ androidPackage, iosScheme, name, log }: NavigationApp): Promise<void> {
+  if (await platform.appLauncher.isInstalled(isIOS() ? iosScheme : androidPackage)) return DebugLog.log(log)
+  showAlert({ title: '导航失败', message: `您尚未安装${name}`, kind: 'error', closesAfter: 1000 })
+  throw new Error(`${androidPackage} is missing`)
+}
+
+/** Takes points of the map's own system; from where the phone stands when there is no start. */
+export function openAMapNavigation({ start, destination }: NavigationRoute): Promise<void> {
+  const [lat, lon] = inDegrees(destination, 6)
+  if (!start) {
+    const scheme = isIOS() ? 'iosamap' : 'androidamap'
+    const name = encodeURIComponent(Settings.destinationName)
+    return launch(
+      `${scheme}://navi?sourceApplication=appname&poiname=${name}&lat=${lat}&lon=${lon}&dev=0&style=2`,
+      AMAP,
+    )
+  }
+  const [slat, slon] = inDegrees(start, 6)
+  const from = `sid=BGVIS1&slat=${slat}&slon=${slon}`
+  const to = `did=BGVIS2&dlat=${lat}&dlon=${lon}`
+  const address = isIOS()
+    ? `iosamap://path/?sourceApplication=appname&${from}&sname=&${to}&dname=&dev=0&t=0`
+    : `amapuri://route/plan/?${from}&sname=起点&${to}&dname=终点&dev=0&t=0`
+  return launch(address, AMAP)
+}
+
+/** Takes points of this app's own system, BD-09. */
+export function openBaiduMapNavigation({ start, through = [], destination }: NavigationRoute): Promise<void> {
+  const place = (name: string, point: Coordinates) => `name:${name}|latlng:${inDegrees(point, 5).join()}`
+  const viaPoints = through.map(({ name, ...point }) => {
+    const [lat, lng] = inDegrees(point, 5)
+    return { name, lat, lng }
+  })
+  const address = [
+    start && `origin=${place('起点', start)}`,
+    `destination=${place('工地', destination)}`,
+    'mode=driving',
+    viaPoints.length > 0 && `viaPoints=${JSON.stringify({ viaPoints })}`,
+    'src=com.quarvel.kro',
+  ]
+  return launch(encodeURI(`baidumap://map/direction?${address.filter(Boolean).join('&')}`), BAIDU)
+}
+
+async function launch(address: string, { androidPackage }: NavigationApp): Promise<void> {
+  DebugLog.log(address)
+  try {
+    await platform.appLauncher.launch(address, androidPackage)
+    DebugLog.log('Start app successfully')
+  } catch (error) {
+    DebugLog.log('Start app fail')
+    DebugLog.log(error)
+    throw error
+  }
+}
+
+function inDegrees({ latitude, longitude }: Coordinates, digits: number): [latitude: string, longitude: string] {
+  return [Number(latitude).toFixed(digits), Number(longitude).toFixed(digits)]
+}
+
+function isIOS(): boolean {
+  return platform.device.platform === 'iOS'
+}
+
+export const funcCheckAMap = checkStep(AMAP)
+export const funcCheckBaiduMap = checkStep(BAIDU)
+export const funcOpenAMap = openStep(openAMapNavigation)
+export const funcOpenBaiduMap = openStep(openBaiduMapNavigation)
+
+function checkStep(app: NavigationApp) {
+  return step({
+    asks: false,
+    reports: false,
+    onFailure: 'end',
+    async act(root) {
+      try {
+        await checkApp(app)
+      } catch {
+        showSnack(root, 'error', `当前未安装${app.name}`)
+        return STOP
+      }
+    },
+  })
+}
+
+/** The user has left for the other app: the flow ends here. */
+function openStep(open: (route: NavigationRoute) => Promise<void>) {
+  return step({
+    onFailure: 'end',
+    async act(_root, { route }) {
+      if (route) await open(route)
+      return STOP
+    },
+  })
+}

@@ -1,0 +1,9 @@
+const GREY = '#8c8c8c'
+const colors: Readonly<Record<string, string>> = { sms_pause: '#ff9300', sms_maintaining: '#ff3300' }
+
+/** The colour of a plant's chip: a truck at the plant counts for more than the plant's own state. */
+export function funcRmcplantColor(state: string, queuing: boolean, loading: boolean): string {
+  if (loading) return '#40d976'
+  if (queuing) return '#1890ff'
+  return colors[state] ?? GREY
+}
