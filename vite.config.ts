@@ -5,10 +5,17 @@ import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin.ts'
 import { startSize } from './scripts/startSize.ts'
+import { widgetIcons } from './scripts/widgetIcons.ts'
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }), localServer(), startSize()],
+  plugins: [
+    vue(),
+    Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+    localServer(),
+    widgetIcons(),
+    startSize(),
+  ],
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),
@@ -16,6 +23,8 @@ export default defineConfig({
     },
   },
   build: { target: 'es2020', chunkSizeWarningLimit: 1500 },
+  // One by one the widgets come as in the build, and a new one does not reload the page.
+  optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
   server: { port: 5173 },
   preview: { port: 4173 },
   test: {

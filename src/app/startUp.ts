@@ -5,7 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { closeAlert, showAlert, showToast } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { endExpiredSignIn, mCheckAndRefresh } from './checkSignIn'
-import { navigation } from './navigation'
+import { navigation, router } from './navigation'
 import { fontSetter, updateViewHeight } from './viewSize'
 
 const BACK_AGAIN = 3000
@@ -36,6 +36,7 @@ export async function onDeviceReady(): Promise<void> {
   fontSetter()
   if (onPhone) void keepAwake.start().catch(() => undefined)
 
+  await router.isReady()
   const route = navigation.currentRoute()
   if (route !== 'licence' && route !== 'privacy') await mCheckAndRefresh()
 }

@@ -1,0 +1,78 @@
+import { test as base, type APIRequestContext, type Page } from '@playwright/test'
+import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
+
+interface Fault {
+  path: string
+  method?: string
+  delay?: number
+  status?: number
+  message?: string
+  lost?: boolean
+  times?: number
+}
+
+interface LoggedRequest {
+  method: string
+  gateway: string
+  path: string
+  query?: Record<string, unknown>
+  body?: Record<string, unknown>
+}
+
+/** The local server as a journey steers it; every journey has a world of its own. */
+export class Server {
+  constructor(private readonly api: APIRequestContext) {}
+
+  async fail(fault: Fault): Promise<void> {
+    await this.api.post('/__test__/faults', { data: fault })
+  }
+  async mend(): Promise<void> {
+    await this.api.delete('/__test__/faults')
+  }
+  /** Moves the server's clock on. */
+  async wait(milliseconds: number): Promise<void> {
+    await this.api.put('/__test__/clock', { data: { advance: milliseconds } })
+  }
+  async change(kind: string, id: string, fields: object): Promise<void> {
+    await this.api.patch(`/__test__/records/${kind}/${id}`, { data: fields })
+  }
+  async records<T>(kind: string): Promise<T[]> {
+    return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
+  }
+  async requests(): Promise<LoggedRequest[]> {
+    return (await (await this.api.get('/__test__/requests')).json()).data
+  }
+  async smsCode(mobileNo: string): Promise<string> {
+    const reply = await (await this.api.get(`/__test__/sms/${mobileNo}`)).json()
+    return reply.code
+  }
+}
+
+interface Fixtures {
+  server: Server
+  /** Signs in by password through the login page. */
+  signIn: (role: DemoRole, password?: string) => Promise<void>
+}
+
+export const test = base.extend<Fixtures>({
+  extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
+  server: async ({ request }, use) => use(new Server(request)),
+  signIn: async ({ page }, use) => {
+    await use(async (role, password = DEMO_PASSWORD) => {
+      if (page.url() === 'about:blank') await openClient(page)
+      await page.getByLabel('手机号').fill(demoMobileNo(role))
+      await page.getByLabel('密码', { exact: true }).fill(password)
+      await page.getByRole('button', { name: '登录', exact: true }).click()
+    })
+  },
+})
+
+/** Opens the client on a phone that has agreed to the terms before. */
+export async function openClient(page: Page, address = '/'): Promise<void> {
+  await page.addInitScript(
+    () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
+  )
+  await page.goto(address)
+}
+
+export { expect } from '@playwright/test'

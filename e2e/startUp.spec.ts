@@ -1,0 +1,79 @@
+import { demoMobileNo } from '../devserver/accounts'
+import { expect, openClient, test } from './fixtures'
+
+const GATEWAYS = /\/(user|admin|base|ibase|bills|boss|learn|cube-three|warehouse)\/api\//
+
+test('the first start shows the login page and asks no server', async ({ page }) => {
+  const asked: string[] = []
+  page.on('request', (request) => void (GATEWAYS.test(request.url()) && asked.push(request.url())))
+  await page.goto('/')
+  await expect(page.getByText('服务协议和隐私政策', { exact: true })).toBeVisible()
+  await expect(page.locator('html')).toHaveCSS('font-size', '14.4688px')
+  expect(asked).toEqual([])
+})
+
+test('a sign-in outlives a reload, and ends when it has run out', async ({ page, signIn }) => {
+  await signIn('scheduler')
+  const navigation = page.getByRole('navigation')
+  await expect(navigation.getByRole('button')).toHaveText(['首页', '泵送派单', /消息/, '我的'])
+  await expect(navigation.getByRole('button', { name: /消息/ }).locator('b')).toHaveText(/\d/)
+  await page.reload()
+  await expect(page.getByText('登录成功')).toBeVisible()
+  await expect(navigation).toBeVisible()
+
+  await page.evaluate(() => localStorage.setItem('expire', '2020-01-01T00:00:00+08:00'))
+  await page.reload()
+  await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
+  await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('scheduler'))
+  expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull()
+})
+
+test('role groups stand in the order of the rights, and the chosen one outlives a reload', async ({ page, signIn }) => {
+  await signIn('driverAndCustomer')
+  const buttons = page.getByRole('navigation').getByRole('button')
+  await expect(buttons).toHaveText(['首页', '货单', '辅助单', /消息/, '我的'])
+  await page.evaluate(() => localStorage.setItem('roleGroup', 'customer'))
+  await page.reload()
+  await expect(buttons).toHaveText(['首页', '订单', '货单', /消息/, '我的'])
+})
+
+test('without a server the client says so and goes on when it is back', async ({ page, server, signIn }) => {
+  await signIn('scheduler')
+  await expect(page.getByRole('navigation')).toBeVisible()
+  await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
+  await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeHidden()
+
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('button', { name: '重试' })).toBeEnabled()
+  await server.mend()
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
+test('a server that takes too long is told from one that is gone', async ({ page, server, signIn }) => {
+  await openClient(page)
+  await server.fail({ path: '/user/api/v1/auth/token/new', delay: 11_000 })
+  await signIn('scheduler')
+  await expect(page.getByText('连接服务器超时(10s)')).toBeVisible({ timeout: 12_000 })
+  await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
+})
+
+test('a newer package is offered, and offered again when its download breaks', async ({ page, server, signIn }) => {
+  await server.change('releases', 'android', { appVer: '0.1.18' })
+  await openClient(page, '/?phone=android&version=0.1.17&downloadTime=2000&downloadBreaksAt=0.4')
+  await signIn('scheduler')
+  const offer = page.getByRole('heading', { name: '检测到更新 0.1.18' })
+  await expect(offer).toBeVisible()
+  await page.getByRole('button', { name: '稍后再说' }).click()
+  await expect(offer).toBeHidden()
+
+  await page.reload()
+  await page.getByRole('button', { name: '立即下载' }).click()
+  await expect(page.getByText('正在下载更新文件')).toBeVisible()
+  await expect(page.getByText('新版本下载失败，请重试')).toBeVisible()
+  await expect(page.getByText('正在下载更新文件')).toBeHidden()
+  await expect(offer).toBeVisible()
+})

@@ -1,0 +1,44 @@
+import type { Plugin } from 'vite'
+import { icons, type IconName } from '../src/app/icons.ts'
+
+const ICON_STYLES = '/vant/es/icon/index.css'
+
+/** The widget kit's icon names that its own widgets show, drawn with the client's icons. */
+const drawn: Record<string, IconName> = {
+  arrow: 'chevron_right',
+  'arrow-down': 'expand_more',
+  'arrow-left': 'arrow_back',
+  clear: 'clear',
+  cross: 'clear',
+  minus: 'remove',
+  plus: 'add',
+  search: 'search',
+  success: 'check',
+}
+
+/** Gives the widget kit the client's own icons in place of its icon font, which weighs more than the login page. */
+export function widgetIcons(): Plugin {
+  return {
+    name: 'mixora-widget-icons',
+    enforce: 'pre',
+    load(id) {
+      return id.split('?')[0]?.endsWith(ICON_STYLES) ? styles() : undefined
+    },
+  }
+}
+
+function styles(): string {
+  const rules = Object.entries(drawn).map(([name, icon]) => `.van-icon-${name}::before{--icon:url("${picture(icon)}")}`)
+  return `
+    .van-icon{position:relative;display:inline-block;line-height:1}
+    .van-icon::before{display:inline-block;width:1em;height:1em;content:"";background:currentcolor;
+      -webkit-mask:var(--icon) center/contain no-repeat;mask:var(--icon) center/contain no-repeat}
+    .van-icon__image{display:block;width:1em;height:1em;object-fit:contain}
+    ${rules.join('')}`
+}
+
+function picture(icon: IconName): string {
+  const stroke = 'fill="none" stroke="#000" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" ${stroke}><path d="${icons[icon]}"/></svg>`
+  return `data:image/svg+xml,${encodeURIComponent(svg)}`
+}
