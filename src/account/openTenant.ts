@@ -1,5 +1,6 @@
 import { admitsEdition, BuildInfo } from '@/config/editions'
 import { chcpChecVersion } from '@/flow/steps/hotUpdate'
+import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import type { Tenant } from '@/store/modules/login'
 import { showAlert } from '@/util/alert'
@@ -13,7 +14,8 @@ export function openTenant({ tid, name, appAccessablePlatform, updateUrl }: Tena
   if (admitsEdition(appAccessablePlatform)) return 'open'
   const inBrowser = AppBus.vm.getPlatform() === 'browser'
   if (inBrowser || !updateUrl) return refuse(`不能访问${name}，请前往合适域名`)
-  if (updateUrl === BuildInfo.CHCP_CONTENT_URL) return refuse(`不能访问${name}，租户信息配置异常`)
+  if (updateUrl === BuildInfo.CHCP_CONTENT_URL || !checkUpdateSource(updateUrl))
+    return refuse(`不能访问${name}，租户信息配置异常`)
   keepTenant({ tid, name })
   void chcpChecVersion(true, updateUrl)
   return 'moving'

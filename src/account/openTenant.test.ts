@@ -1,0 +1,38 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { BuildInfo } from '@/config/editions'
+import { useAppStore } from '@/store/modules/app'
+import { usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
+import { showAlert } from '@/util/alert'
+import { LocalStore } from '@/util/localStore'
+import { openTenant } from './openTenant'
+
+vi.mock('@/util/alert')
+useShell()
+
+const BUILT_IN = 'https://bundles.example/this-build'
+const OTHER_EDITION = 'BOSSAPP_LOGIN_NEW'
+const ELSEWHERE = '不能访问甲站，请前往合适域名'
+const MISCONFIGURED = '不能访问甲站，租户信息配置异常'
+
+it.each([
+  ['browser', 'APP_LOGIN_NEW,BOSSAPP_LOGIN_NEW', '', 'open', undefined],
+  ['browser', OTHER_EDITION, 'https://bundles.example/plant', 'refused', ELSEWHERE],
+  ['Android', OTHER_EDITION, '', 'refused', ELSEWHERE],
+  ['Android', OTHER_EDITION, BUILT_IN, 'refused', MISCONFIGURED],
+  ['Android', OTHER_EDITION, 'http://bundles.example/plant', 'refused', MISCONFIGURED],
+  ['Android', OTHER_EDITION, 'https://bundles.example/plant', 'moving', undefined],
+] as const)('in %s a plant for %s with the screens "%s" is %s', (platform, codes, updateUrl, outcome, message) => {
+  const builtIn = BuildInfo.CHCP_CONTENT_URL
+  Object.assign(BuildInfo, { CHCP_CONTENT_URL: BUILT_IN })
+  onTestFinished(() => void Object.assign(BuildInfo, { CHCP_CONTENT_URL: builtIn }))
+  vi.mocked(showAlert).mockClear()
+  usePhone()
+  useAppStore().setPlatform(platform)
+  LocalStore.set('tid', 'before')
+
+  expect(openTenant({ tid: 'a', name: '甲站', appAccessablePlatform: codes, updateUrl })).toBe(outcome)
+  expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toBe(message)
+  // Only a plant whose own screens are coming is opened by the next start.
+  expect(LocalStore.get('tid')).toBe(outcome === 'moving' ? 'a' : 'before')
+})
