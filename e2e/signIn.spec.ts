@@ -1,0 +1,136 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+import { demoMobileNo, DEMO_PASSWORD } from '../devserver/accounts'
+import { expect, openClient, test } from './fixtures'
+
+const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
+const navigation = (page: Page) => page.getByRole('navigation')
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
+
+/** Lets a journey read the picture code as a person does: from what is drawn. */
+async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
+  await page.addInitScript(() => {
+    const drawn: string[] = []
+    const { fillText } = CanvasRenderingContext2D.prototype
+    CanvasRenderingContext2D.prototype.fillText = function (text, x, y) {
+      drawn.push(text)
+      fillText.call(this, text, x, y)
+    }
+    Object.assign(window, { drawn })
+  })
+  return () => page.evaluate(() => (window as unknown as { drawn: string[] }).drawn.slice(-4).join(''))
+}
+
+test('nobody signs in before agreeing to the terms', async ({ page, signIn }) => {
+  await page.goto('/')
+  const dialog = page.getByRole('dialog', { name: '服务协议和隐私政策' })
+  await dialog.getByRole('button', { name: '暂不使用' }).click()
+  await signIn('scheduler')
+  await expect(page.getByText('请阅读并同意服务协议和隐私政策')).toBeVisible()
+
+  await page.reload()
+  await dialog.getByRole('button', { name: '同意', exact: true }).click()
+  await expect(page.getByLabel('手机号')).toBeFocused()
+  await page.reload()
+  await expect(loginButton(page)).toBeVisible()
+  await expect(dialog).toBeHidden()
+  await signIn('scheduler')
+  await expect(navigation(page)).toBeVisible()
+})
+
+test('after a wrong password the picture code is asked for', async ({ page, server, signIn }) => {
+  const pictureCode = await watchCaptcha(page)
+  await signIn('scheduler', 'wrong')
+  await expect(page.getByText('手机号或密码错误')).toBeVisible()
+  const captcha = page.getByLabel('图形验证码')
+  await captcha.fill('----')
+  await signIn('scheduler')
+  await expect(page.getByText('验证码错误')).toBeVisible()
+  expect((await server.requests()).filter(({ path }) => path.includes('/auth/token'))).toHaveLength(1)
+
+  await page.getByRole('button', { name: '换一张' }).click()
+  await captcha.fill((await pictureCode()).toLowerCase())
+  await captcha.press('Enter')
+  await expect(navigation(page)).toBeVisible()
+})
+
+test('a locked account opens with its unlock code', async ({ page, request, signIn }) => {
+  await lockAccount(request, demoMobileNo('driver'), 'open sesame')
+  const pictureCode = await watchCaptcha(page)
+  await signIn('driver')
+  await expect(page.getByText('此号码被锁定, 请用解锁码登录')).toBeVisible()
+  await page.getByLabel('解锁码').fill('open sesame')
+  await page.getByLabel('图形验证码').fill(await pictureCode())
+  await loginButton(page).click()
+  await expect(navigation(page)).toBeVisible()
+})
+
+async function lockAccount(request: APIRequestContext, username: string, unlockCode: string): Promise<void> {
+  const askToken = (password: string) =>
+    request.post('/user/api/v1/auth/token/new', { data: { username, password, tid: '' } })
+  const { token, accountOID } = await (await askToken(DEMO_PASSWORD)).json()
+  await request.put(`/user/api/v1/users/${accountOID}/actions/update-password/new`, {
+    headers: { Authorization: `Bearer ${token}` },
+    data: { oldPassword: DEMO_PASSWORD, password: DEMO_PASSWORD, unlockCode },
+  })
+  for (let attempt = 1; attempt <= 5; attempt += 1) await askToken('wrong')
+}
+
+test('a code by SMS signs in, and leads to the first password', async ({ page, server }) => {
+  await openClient(page)
+  await page.getByRole('button', { name: '使用验证码登录' }).click()
+  const askForCode = page.getByRole('button', { name: '获取验证码' })
+  await page.getByLabel('手机号').fill('1380')
+  await askForCode.click()
+  await expect(page.getByText('手机号码有误，请重填')).toBeVisible()
+
+  await page.getByLabel('手机号').fill(demoMobileNo('customer'))
+  await askForCode.click()
+  await expect(page.getByRole('button', { name: /^\d+s后重新发送$/ })).toBeDisabled()
+  await page.getByLabel('验证码').fill(await server.smsCode(demoMobileNo('customer')))
+  await loginButton(page).click()
+  await expect(page).toHaveURL(/#\/setpwd$/)
+})
+
+test('of several plants one is refused by name, another opens and stays, and may be left for a third', async ({
+  page,
+  signIn,
+}) => {
+  await signIn('severalPlants')
+  await page.getByRole('button', { name: /BOSS系统$/ }).click()
+  await expect(page.getByText('不能访问BOSS系统，请前往合适域名')).toBeVisible()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
+  await expect(navigation(page)).toBeVisible()
+  await page.reload()
+  await expect(navigation(page)).toBeVisible()
+  expect(await stored(page, 'tname')).toBe('钱江新材搅拌站')
+
+  await page.evaluate(() => (location.hash = '#/changetenantformyinfo'))
+  await expect(page.locator('[aria-current=true]')).toHaveText(/钱江新材搅拌站$/)
+  await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  await expect(navigation(page)).toBeVisible()
+  expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
+})
+
+test('an account without a plant opens its own page', async ({ page, signIn }) => {
+  await signIn('noPlant')
+  await expect(page).toHaveURL(/#\/myaccountinfo$/)
+})
+
+test('who is refused after the password finds the form ready, and nothing of the sign-in', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('noRights')
+  await expect(page.getByText('您没有权限登录!')).toBeVisible()
+  await expect(loginButton(page)).toBeEnabled()
+  expect(await stored(page, 'token')).toBeNull()
+
+  const [plant] = await server.records<{ tid: string; name: string }>('tenants')
+  await server.change('tenants', plant?.tid ?? '', { appAccessablePlatform: 'BOSSAPP_LOGIN_NEW' })
+  await signIn('driver')
+  await expect(page.getByText(`不能访问${plant?.name}，请前往合适域名`)).toBeVisible()
+  await expect(loginButton(page)).toBeEnabled()
+  expect(await stored(page, 'token')).toBeNull()
+})
