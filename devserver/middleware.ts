@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
+import { acceptChats } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { LOST_CONNECTION } from './faults'
 
@@ -24,8 +25,13 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
   else next()
 }
 
+/** Chat connections come in at the same port. */
+export function joinChats(server: Parameters<typeof acceptChats>[0]): void {
+  acceptChats(server, ({ headers }) => serverOf(String(headers[WORLD_HEADER] ?? '')).world)
+}
+
 function serverOf(name: string): LocalServer {
-  const server = servers.get(name) ?? createLocalServer(name ? {} : { tell: (text) => console.log(text) })
+  const server = servers.get(name) ?? createLocalServer(name ? {} : { live: true, tell: (text) => console.log(text) })
   servers.set(name, server)
   return server
 }

@@ -1,13 +1,17 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { createServer, type Plugin, type ViteDevServer } from 'vite'
+import { createServer, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
 
-type Middleware = (request: IncomingMessage, response: ServerResponse, next: () => void) => void
+interface LocalServerModule {
+  middleware(request: IncomingMessage, response: ServerResponse, next: () => void): void
+  joinChats(server: object): void
+}
 
 /** Mounts the local server on Vite's own, in development and in a preview of the built client. */
 export function localServer(): Plugin {
-  async function middleware(loader: ViteDevServer): Promise<Middleware> {
-    const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as { middleware: Middleware }
-    return module.middleware
+  async function mount(host: ViteDevServer | PreviewServer, loader: ViteDevServer): Promise<void> {
+    const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as LocalServerModule
+    host.middlewares.use(module.middleware)
+    if (host.httpServer) module.joinChats(host.httpServer)
   }
 
   return {
@@ -15,7 +19,7 @@ export function localServer(): Plugin {
     apply: (_config, { command }) => command === 'serve' && !process.env.VITEST,
     async configureServer(server) {
       if (server.config.server.middlewareMode) return
-      server.middlewares.use(await middleware(server))
+      await mount(server, server)
     },
     async configurePreviewServer(preview) {
       const loader = await createServer({
@@ -23,7 +27,7 @@ export function localServer(): Plugin {
         optimizeDeps: { noDiscovery: true },
         appType: 'custom',
       })
-      preview.middlewares.use(await middleware(loader))
+      await mount(preview, loader)
       preview.httpServer.on('close', () => void loader.close())
     },
   }

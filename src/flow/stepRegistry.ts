@@ -2,6 +2,7 @@ import type { StepFunction } from './engine'
 import { EventNames, type EventName } from './eventNames'
 import * as app from './steps/app'
 import * as appUpdate from './steps/appUpdate'
+import * as chatAPI from './steps/chatAPI'
 import * as driver from './steps/driver'
 import * as fs from './steps/fs'
 import * as hotUpdate from './steps/hotUpdate'
@@ -99,6 +100,9 @@ const functions: Partial<Record<EventName, StepFunction>> = {
   [EventNames.eFetchDriverFocuseMixerInfo]: driver.funcFetchDriverFocuseMixerInfo,
   [EventNames.eDriverOnDuty]: driver.funcDriverOnDuty,
   [EventNames.eDriverOffDuty]: driver.funcDriverOffDuty,
+
+  [EventNames.eInitTinode]: chatAPI.funcInitTinode,
+  [EventNames.eLogoutTinode]: chatAPI.funcLogoutTinode,
 }
 
 export const StepRegistry = (Object.entries(functions) as [EventName, StepFunction][]).map(([id, func]) => ({

@@ -1,15 +1,7 @@
+import type { ChatTopic } from '@/platform/chat/types'
 import { LocalStore } from '@/util/localStore'
 
-/** A conversation as the chat server lists it. */
-export interface ChatTopic {
-  /** Begins with "usr" for a one-to-one conversation: then it is the peer's chat user id. */
-  topic: string
-  /** Name of the peer or of the group. */
-  public?: { fn?: string }
-  touched?: string | Date
-  /** Absent when everything is read. */
-  unread?: number
-}
+export type { ChatTopic }
 
 /** What the store asks of the connection to the chat server. */
 export interface ChatClient {
@@ -20,6 +12,8 @@ export interface ChatClient {
   readonly onlineList: readonly string[]
   /** The user's conversations, hidden ones included. */
   fetchTopicList(): Promise<ChatTopic[]>
+  /** Signs out. */
+  leave(): void
 }
 
 /** The client puts itself here when it signs in. */
@@ -27,5 +21,16 @@ export const ChatConnection: { client?: ChatClient } = {}
 
 /** Names of the conversations that this chat user took off the list. */
 export function hiddenTopics(userID: string): string[] {
-  return LocalStore.readJson(`${userID}removeChatList`, (value): value is string[] => Array.isArray(value)) ?? []
+  return LocalStore.readJson(hideList(userID), (value): value is string[] => Array.isArray(value)) ?? []
+}
+
+/** Puts one conversation back on the list; the others stay hidden. */
+export function unhideTopic(userID: string, topic: string): void {
+  const hidden = hiddenTopics(userID).filter((name) => name !== topic)
+  if (hidden.length > 0) LocalStore.set(hideList(userID), JSON.stringify(hidden))
+  else LocalStore.remove(hideList(userID))
+}
+
+function hideList(userID: string): string {
+  return `${userID}removeChatList`
 }

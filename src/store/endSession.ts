@@ -1,6 +1,7 @@
 import { platform } from '@/platform'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
+import { ChatConnection } from './chatClient'
 import { useAppStore } from './modules/app'
 import { resetStateStore } from './session'
 
@@ -14,6 +15,7 @@ export function endSession(options: { forgetTenant?: boolean } = {}): void {
     LocalStore.remove('tname')
   }
   LocalStore.restore()
+  ChatConnection.client?.leave()
   resetClient()
   AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
 }

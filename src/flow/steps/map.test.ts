@@ -30,7 +30,7 @@ function open(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdTaskGeofe
 const fence = { center: [120.3, 30.25] as [number, number], radius: 150 }
 
 it('leads the truck to the site or back, along the points of that way', () => {
-  open([out, { return: 1, waypoints: null }, back, { ...back, waypoints: [[120.1, 30]] }], fence)
+  open([out, JSON.parse('{"return":1,"waypoints":null}'), back, { ...back, waypoints: [[120.1, 30]] }], fence)
   const vehicleLocation = { coordinates: [120.25, 30.2] as [number, number] }
   expect(setMapViewInfo({ isReturning: true, vehicleLocation })).toEqual({
     latitude: 30.2,

@@ -36,6 +36,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
   const routes = order?.navRoutes ?? vm.getProjectInfo()?.navRoutes ?? []
   const waypoints = routes
     .filter((route) => (route.return === 1) === isReturning)
+    // A way without points may come as null.
     .flatMap((route): Point[] => route.waypoints ?? [])
   return {
     latitude: vehicleLocation?.coordinates[1],

@@ -52,7 +52,13 @@ it('lists the conversations that the user has not hidden, and none without a con
 
   const topics = [{ topic: 'usrAnna', unread: 2 }, { topic: 'usrBen' }, { topic: 'grpSite' }]
   const onlineList = ['usrBen']
-  ChatConnection.client = { connected: true, userID: 'usrOwn', onlineList, fetchTopicList: async () => topics }
+  ChatConnection.client = {
+    connected: true,
+    userID: 'usrOwn',
+    onlineList,
+    fetchTopicList: async () => topics,
+    leave: () => undefined,
+  }
   LocalStore.set('usrOwnremoveChatList', '["usrBen"]')
   await chat.fetchTopicList2()
   await chat.fetchOnlineList()

@@ -41,7 +41,7 @@ export interface NavRoute {
   /** 0 for the way to the site, 1 for the way back. */
   return: 0 | 1
   /** Longitude and latitude. */
-  waypoints: [number, number][] | null
+  waypoints: [number, number][]
 }
 
 export interface GeoFence {

@@ -1,0 +1,63 @@
+export interface ChatText {
+  seq: number
+  from: string
+  ts: string
+  head: unknown
+  content: unknown
+}
+
+/** The numbers of the last messages that reached a member and that he read. */
+interface Marks {
+  recv: number
+  read: number
+}
+
+/** What two people or a group have written to each other. */
+export class Conversation {
+  groupName = ''
+  readonly members = new Map<string, Marks>()
+  readonly messages: ChatText[] = []
+
+  constructor(
+    readonly id: string,
+    members: readonly string[],
+    public touched: string,
+  ) {
+    members.forEach((user) => this.admit(user))
+  }
+
+  get seq(): number {
+    return this.messages.length
+  }
+
+  /** A group has one name; two people know their conversation by each other. */
+  nameFor(user: string): string {
+    if (this.id.startsWith('grp')) return this.id
+    return [...this.members.keys()].find((member) => member !== user) ?? user
+  }
+
+  admit(user: string): void {
+    if (!this.members.has(user)) this.members.set(user, { recv: 0, read: 0 })
+  }
+
+  add(text: Omit<ChatText, 'seq'>): ChatText {
+    const message = { seq: this.seq + 1, ...text }
+    this.messages.push(message)
+    this.touched = text.ts
+    this.mark(text.from, 'read', message.seq)
+    return message
+  }
+
+  mark(user: string, what: keyof Marks, seq: number): void {
+    const marks = this.members.get(user)
+    if (marks) marks[what] = Math.max(marks[what], seq)
+  }
+
+  /** The newest messages from `since` to before `before`, newest first. */
+  page({ since = 0, before = Infinity, limit = 24 }: { since?: number; before?: number; limit?: number }): ChatText[] {
+    return this.messages
+      .filter(({ seq }) => seq >= since && seq < before)
+      .slice(-limit)
+      .reverse()
+  }
+}

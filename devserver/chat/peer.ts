@@ -1,0 +1,267 @@
+import { Conversation, type ChatText } from './conversation'
+
+/** A packet of the chat protocol: one kind of content under its name. */
+type Packet = Record<string, Fields>
+type Fields = Record<string, unknown>
+
+interface Account {
+  user: string
+  password: string
+  name: string
+}
+
+/** One open connection. */
+interface Session {
+  user: string
+  /** What it listens to: "me", or ids of conversations. */
+  attached: Set<string>
+  tell(packet: Packet): void
+}
+
+const RIGHTS = { want: 'JRWPS', given: 'JRWPS', mode: 'JRWPS' }
+
+/** A small chat server: accounts, presence, conversations of two and of groups. It forgets all at its end. */
+export class ChatPeer {
+  private readonly accounts = new Map<string, Account>()
+  private readonly conversations = new Map<string, Conversation>()
+  private readonly sessions = new Set<Session>()
+
+  constructor(private readonly now: () => Date = () => new Date()) {}
+
+  /** Takes a new connection; gives what is to be done with its texts and at its end. */
+  connect(send: (text: string) => void): { receive(text: string): void; close(): void } {
+    const session: Session = { user: '', attached: new Set(), tell: (packet) => send(JSON.stringify(packet)) }
+    this.sessions.add(session)
+    return {
+      receive: (text) => (text === '1' ? send('0') : this.receive(session, JSON.parse(text) as Packet)),
+      close: () => {
+        this.sessions.delete(session)
+        if (session.user && !this.isOnline(session.user)) this.tellPresence(session.user, 'off')
+      },
+    }
+  }
+
+  private receive(session: Session, packet: Packet): void {
+    const [kind = '', fields = {}] = Object.entries(packet).find(([name]) => name !== 'extra') ?? []
+    try {
+      const answer = this.answers[kind]?.(session, fields)
+      if (!answer) return
+      const { code = 200, ...reply } = answer
+      this.reply(session, fields, Number(code), reply)
+      if (kind === 'sub') this.giveMeta(session, { ...recordOf(fields.get), topic: reply.topic })
+      if (kind === 'pub') this.deliver(session, fields)
+    } catch (error) {
+      if (!(error instanceof ChatRefusal)) throw error
+      this.reply(session, fields, error.code, { text: error.message })
+    }
+  }
+
+  private reply(session: Session, { id, topic }: Fields, code: number, more: Fields): void {
+    session.tell({ ctrl: { id, topic, code, text: 'ok', ts: this.time(), ...more } })
+  }
+
+  private readonly answers: Record<string, (session: Session, fields: Fields) => Fields | undefined> = {
+    hi: () => ({ code: 201, params: { ver: '0.25', build: 'local' } }),
+
+    acc: (session, { secret, desc }) => {
+      const [login, password] = readSecret(secret)
+      if (this.accounts.has(login)) throw new ChatRefusal(409, 'duplicate credential')
+      const user = `usr${String(this.accounts.size + 1).padStart(11, 'A')}`
+      this.accounts.set(login, { user, password, name: nameIn(desc) })
+      session.user = user
+      return { code: 201, params: { user } }
+    },
+    login: (session, { secret }) => {
+      const [login, password] = readSecret(secret)
+      const account = this.accounts.get(login)
+      if (!account || account.password !== password) throw new ChatRefusal(401, 'authentication failed')
+      session.user = account.user
+      return { params: { user: account.user } }
+    },
+    del: ({ user }, { what }) => {
+      if (what !== 'user') throw new ChatRefusal(501, 'not implemented')
+      for (const [login, account] of this.accounts) if (account.user === user) this.accounts.delete(login)
+      return {}
+    },
+
+    sub: (session, { topic }) => {
+      if (topic === 'me') {
+        const wasOnline = this.isOnline(session.user)
+        session.attached.add('me')
+        if (!wasOnline) this.tellPresence(session.user, 'on')
+        for (const peer of this.contactsOf(session.user)) {
+          if (this.isOnline(peer)) session.tell({ pres: { topic: 'me', src: peer, what: 'on' } })
+        }
+        return { topic, params: { acs: RIGHTS } }
+      }
+      const conversation = this.open(session, String(topic))
+      session.attached.add(conversation.id)
+      return { topic: conversation.nameFor(session.user), params: { acs: RIGHTS } }
+    },
+    leave: (session, { topic }) => {
+      session.attached.delete(topic === 'me' ? 'me' : this.open(session, String(topic)).id)
+      return {}
+    },
+
+    get: (session, fields) => {
+      this.giveMeta(session, fields)
+      return undefined
+    },
+    set: (session, { topic, desc, sub }) => {
+      const conversation = this.open(session, String(topic))
+      if (desc) conversation.groupName = nameIn(desc)
+      const invited = recordOf(sub).user
+      if (typeof invited === 'string') {
+        conversation.admit(invited)
+        this.tellUser(invited, { pres: { topic: 'me', src: conversation.id, what: 'acs', dacs: RIGHTS } })
+      }
+      return { params: { acs: RIGHTS } }
+    },
+
+    pub: (session, { topic, head, content }) => {
+      const conversation = this.open(session, String(topic))
+      if (!session.attached.has(conversation.id)) throw new ChatRefusal(409, 'must attach first')
+      const { seq } = conversation.add({ from: session.user, ts: this.time(), head, content })
+      return { code: 202, params: { seq } }
+    },
+    note: (session, { topic, what, seq }) => {
+      if (what !== 'read' && what !== 'recv') return undefined
+      const conversation = this.open(session, String(topic))
+      conversation.mark(session.user, what, Number(seq))
+      this.tellListeners(conversation, session, (user) => ({
+        info: { topic: conversation.nameFor(user), from: session.user, what, seq },
+      }))
+      return undefined
+    },
+  }
+
+  /** Those who have the conversation open get the message itself, the other members a hint. */
+  private deliver(session: Session, { topic, noecho }: Fields): void {
+    const conversation = this.open(session, String(topic))
+    const message = conversation.messages.at(-1)
+    if (!message) return
+    const data = (user: string): Packet => ({ data: { topic: conversation.nameFor(user), ...message } })
+    if (!noecho) session.tell(data(session.user))
+    this.tellListeners(conversation, session, data)
+    for (const user of conversation.members.keys()) {
+      const src = conversation.nameFor(user)
+      const hint = { topic: 'me', src, what: 'msg', seq: message.seq, act: message.from }
+      this.tellUser(user, { pres: hint }, ({ attached }) => !attached.has(conversation.id))
+    }
+  }
+
+  private giveMeta(session: Session, { id, topic, what, data, sub }: Fields): void {
+    const asked = String(what ?? '').split(' ')
+    const conversation = topic === 'me' ? undefined : this.open(session, String(topic))
+    const meta: Fields = {}
+    if (asked.includes('sub')) {
+      meta.sub = conversation ? this.members(conversation) : this.topics(session.user, recordOf(sub).topic)
+    }
+    if (asked.includes('desc')) {
+      meta.desc = conversation ? this.describe(conversation, session.user) : { public: this.nameOf(session.user) }
+    }
+    const empty = Array.isArray(meta.sub) && meta.sub.length === 0 && !meta.desc
+    if (empty) this.reply(session, { id, topic }, 204, { params: { what: 'sub' } })
+    else if (Object.keys(meta).length > 0) session.tell({ meta: { id, topic, ts: this.time(), ...meta } })
+
+    if (!conversation || !asked.includes('data')) return
+    const page = conversation.page(recordOf(data))
+    page.forEach((message: ChatText) => session.tell({ data: { topic, ...message } }))
+    this.reply(session, { id, topic }, 208, { params: { what: 'data', count: page.length } })
+  }
+
+  private topics(user: string, only: unknown): Fields[] {
+    return this.conversationsOf(user)
+      .map((conversation) => this.describe(conversation, user))
+      .filter(({ topic }) => !only || topic === only)
+  }
+
+  private describe(conversation: Conversation, user: string): Fields {
+    const topic = conversation.nameFor(user)
+    const { seq, touched } = conversation
+    const marks = conversation.members.get(user)
+    const online = topic.startsWith('usr') && this.isOnline(topic)
+    const name = topic.startsWith('usr') ? this.nameOf(topic) : { fn: conversation.groupName }
+    return { topic, public: name, updated: touched, touched, seq, ...marks, online, acs: RIGHTS }
+  }
+
+  private members({ members }: Conversation): Fields[] {
+    return [...members].map(([user, marks]) => ({ user, public: this.nameOf(user), ...marks, acs: RIGHTS }))
+  }
+
+  private open({ user }: Session, name: string): Conversation {
+    if (!user) throw new ChatRefusal(401, 'authentication required')
+    if (name.startsWith('usr') && !this.nameOf(name)) throw new ChatRefusal(404, 'user not found')
+    const id = name.startsWith('usr') ? [user, name].sort().join() : name
+    const known = this.conversations.get(id)
+    if (known?.members.has(user)) return known
+    if (known || name.startsWith('grp')) throw new ChatRefusal(404, 'topic not found')
+
+    const isGroup = !name.startsWith('usr')
+    const group = `grp${String(this.conversations.size + 1).padStart(11, 'A')}`
+    const conversation = new Conversation(isGroup ? group : id, isGroup ? [user] : [user, name], this.time())
+    this.conversations.set(conversation.id, conversation)
+    return conversation
+  }
+
+  private conversationsOf(user: string): Conversation[] {
+    return [...this.conversations.values()].filter(({ members }) => members.has(user))
+  }
+
+  private contactsOf(user: string): string[] {
+    return this.conversationsOf(user)
+      .map((conversation) => conversation.nameFor(user))
+      .filter((name) => name.startsWith('usr'))
+  }
+
+  private isOnline(user: string): boolean {
+    return [...this.sessions].some((session) => session.user === user && session.attached.has('me'))
+  }
+
+  private nameOf(user: string): { fn: string } | undefined {
+    const account = [...this.accounts.values()].find((one) => one.user === user)
+    return account && { fn: account.name }
+  }
+
+  private tellPresence(user: string, what: 'on' | 'off'): void {
+    for (const peer of this.contactsOf(user)) this.tellUser(peer, { pres: { topic: 'me', src: user, what } })
+  }
+
+  private tellUser(user: string, packet: Packet, when: (session: Session) => boolean = () => true): void {
+    for (const session of this.sessions) {
+      if (session.user === user && session.attached.has('me') && when(session)) session.tell(packet)
+    }
+  }
+
+  private tellListeners({ id }: Conversation, from: Session, packet: (user: string) => Packet): void {
+    for (const session of this.sessions) {
+      if (session !== from && session.attached.has(id)) session.tell(packet(session.user))
+    }
+  }
+
+  private time(): string {
+    return this.now().toISOString()
+  }
+}
+
+class ChatRefusal extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+function readSecret(secret: unknown): [login: string, password: string] {
+  const [login = '', ...password] = Buffer.from(String(secret), 'base64').toString().split(':')
+  return [login, password.join(':')]
+}
+
+function recordOf(value: unknown): Fields {
+  return typeof value === 'object' && value !== null ? (value as Fields) : {}
+}
+
+function nameIn(desc: unknown): string {
+  return String(recordOf(recordOf(desc).public).fn ?? '')
+}

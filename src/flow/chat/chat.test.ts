@@ -1,0 +1,187 @@
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo, Socket } from 'node:net'
+import type { TopicMessage } from 'tinode-sdk'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { acceptChats } from '@devserver/chat/sockets'
+import { useLocalServer } from '@devserver/testing'
+import { Settings } from '@/config/settings'
+import { connectToServer, createdAccount } from '@/platform/chat/connect'
+import { AppBus } from '@/store/appBus'
+import { ChatConnection, hiddenTopics } from '@/store/chatClient'
+import { useChatStore } from '@/store/modules/chat'
+import { useEdition } from '@/testing/edition'
+import { signInAs, useShell } from '@/testing/shell'
+import { DebugLog } from '@/util/debugLog'
+import { LocalStore } from '@/util/localStore'
+import { funcInitTinode, funcLogoutTinode } from '../steps/chatAPI'
+import { chatAPI, randomString } from './chatAPI'
+import {
+  createGroupTopic,
+  createP2PTopic,
+  fetchMembers,
+  fetchMessages,
+  sendPicMessage,
+  sendTextMessage,
+} from './conversations'
+
+const server = useLocalServer()
+useShell()
+
+// The test window's own sockets do not say when they are open.
+vi.stubGlobal('WebSocket', WebSocket)
+
+let chats: Server
+const connections = new Set<Socket>()
+const { chat } = Settings
+beforeEach(async () => {
+  useEdition('Dev')
+  chats = createServer()
+  chats.on('connection', (socket: Socket) => connections.add(socket))
+  acceptChats(chats, () => server.world)
+  await new Promise<void>((listening) => chats.listen(0, '127.0.0.1', listening))
+  const { port } = chats.address() as AddressInfo
+  Object.assign(Settings, { chat: { ...chat, devAddress: `127.0.0.1:${port}` } })
+  await signInAs('driver', server)
+})
+afterEach(() => {
+  ChatConnection.client?.leave()
+  cutConnections()
+  chats.close()
+  Object.assign(Settings, { chat })
+})
+
+function cutConnections(): void {
+  connections.forEach((socket) => socket.destroy())
+  connections.clear()
+}
+
+/** Somebody else's client. */
+async function comeOnline(name: string) {
+  const client = await connectToServer('test', 'web')
+  await createdAccount(client, `kro${name}`, name, 'secret')
+  await client.getMeTopic().subscribe()
+  return { client, id: client.getCurrentUserID() ?? '' }
+}
+
+function enter(): Promise<void> {
+  return funcInitTinode(AppBus.vm)
+}
+
+it('opens an account at the first time and signs in to the same one later', async () => {
+  const log = vi.spyOn(DebugLog, 'log')
+  await enter()
+  const first = chatAPI.tinodeAccount
+  expect(first).toMatchObject({ userAccount: AppBus.vm.getUserInfo()?.mobileNo, userName: '李大勇' })
+  expect(LocalStore.get('tinodeID')).toBe(first?.userID)
+
+  await funcLogoutTinode(AppBus.vm)
+  expect(ChatConnection.client).toBeUndefined()
+  await enter()
+  expect(chatAPI.tinodeAccount).toEqual(first)
+  expect(log).toHaveBeenLastCalledWith('已有账号，登录成功')
+  expect(JSON.stringify(log.mock.calls) + JSON.stringify(localStorage)).not.toContain(first?.pwd)
+})
+
+it('leaves no account behind that nobody has the password of', async () => {
+  server.fail({ path: '/api/v1/im-accounts', method: 'POST', message: 'full', times: 1 })
+  await enter()
+  expect(ChatConnection.client).toBeUndefined()
+  await enter()
+  expect(ChatConnection.client?.connected).toBe(true)
+})
+
+it('carries texts and pictures between two people, page by page', async () => {
+  await enter()
+  const anna = await comeOnline('Anna')
+  if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
+  const mine = await createP2PTopic(chatAPI.tinode, anna.id)
+  for (let at = 1; at <= 12; at += 1) await sendTextMessage(mine, `第${at}车`)
+
+  const hers = await createP2PTopic(anna.client, chatAPI.tinodeAccount.userID)
+  const received: TopicMessage[] = []
+  hers.onData = (message) => message && received.push(message)
+  await vi.waitFor(() => expect(received).toHaveLength(10))
+  await fetchMessages(hers, 10)
+  expect(received.map(({ seq }) => seq).sort((a, b) => a - b)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])
+  expect(received.find(({ seq }) => seq === 12)).toMatchObject({
+    content: '第12车',
+    from: chatAPI.tinodeAccount.userID,
+  })
+
+  await sendPicMessage(mine, 'AAAA')
+  await vi.waitFor(() => expect(received).toHaveLength(13))
+  expect(received[12]?.head).toBeUndefined()
+  expect(received[12]?.content).toMatchObject({
+    head: { mime: 'text/x-drafty' },
+    content: { ent: [{ data: { mime: 'image/jpeg', val: 'AAAA' } }] },
+  })
+
+  await anna.client.delCurrentUser(true)
+  await expect(sendTextMessage(mine, '收到')).rejects.toThrow('did not go out')
+})
+
+it('knows who is online, puts a hidden conversation back when it speaks, and forgets all at the sign-out', async () => {
+  await enter()
+  const store = useChatStore()
+  const anna = await comeOnline('Anna')
+  const ben = await comeOnline('Ben')
+  const own = chatAPI.tinodeAccount?.userID ?? ''
+  const talks = await Promise.all([anna, ben].map(({ client }) => createP2PTopic(client, own)))
+  const group = await createGroupTopic(anna.client, [own], '三号楼')
+  await vi.waitFor(async () => expect(await fetchMembers(group)).toHaveLength(2))
+
+  LocalStore.set(`${own}removeChatList`, JSON.stringify([anna.id, ben.id, 'grpOther']))
+  await sendTextMessage(group, '开盘')
+  await vi.waitFor(() => expect(store.getTopicList).toMatchObject([{ public: { fn: '三号楼' }, unread: 1 }]))
+  if (talks[0]) await sendTextMessage(talks[0], '到了')
+  await vi.waitFor(() => expect(store.getTopicList).toHaveLength(2))
+  expect(hiddenTopics(own)).toEqual([ben.id, 'grpOther'])
+
+  // Both come back: the latest stands at the end, and nobody twice.
+  for (const { client } of [ben, anna]) {
+    await client.getMeTopic().leave()
+    await client.getMeTopic().subscribe()
+  }
+  await vi.waitFor(() => expect(store.getOnlineList).toEqual([ben.id, anna.id]))
+  ben.client.disconnect()
+  await vi.waitFor(() => expect(store.getOnlineList).toEqual([anna.id]))
+
+  await funcLogoutTinode(AppBus.vm)
+  expect([store.getOnlineList, store.getTopicList, chatAPI.onlineList, chatAPI.topicList]).toEqual([[], [], [], []])
+  anna.client.disconnect()
+})
+
+it('takes up a dropped connection, but not after a sign-out', async () => {
+  await enter()
+  const first = chatAPI.tinode
+  cutConnections()
+  await vi.waitFor(() => expect(chatAPI.tinode).not.toBe(first))
+  await vi.waitFor(() => expect(ChatConnection.client?.connected).toBe(true))
+
+  // The user signs out while the client is on its way back.
+  const second = chatAPI.tinode
+  const comeBack = second?.onDisconnect
+  Object.assign(second ?? {}, {
+    onDisconnect() {
+      comeBack?.()
+      ChatConnection.client?.leave()
+    },
+  })
+  cutConnections()
+  await vi.waitFor(() => expect(connections.size).toBe(1))
+  await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
+  expect(ChatConnection.client).toBeUndefined()
+})
+
+it('has no chat in the other editions', async () => {
+  useEdition('tavTest')
+  await enter()
+  expect(connections.size).toBe(0)
+})
+
+it('draws passwords without letters that look alike', () => {
+  const drawn = randomString(2000)
+  expect(drawn).toMatch(/^[A-HJKMNP-TW-Za-fhijkmnprstwxyz2-8]{2000}$/)
+  expect(new Set(drawn).size).toBe(48)
+})

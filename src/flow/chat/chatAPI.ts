@@ -1,0 +1,180 @@
+import type { Answer, Tinode } from 'tinode-sdk'
+import { connectToServer, createdAccount, funcLoginTinode } from '@/platform/chat/connect'
+import type { AppVm } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { ChatConnection, unhideTopic, type ChatTopic } from '@/store/chatClient'
+import { useChatStore, type ChatAccount } from '@/store/modules/chat'
+import { SessionEnded } from '@/store/session'
+import { DebugLog } from '@/util/debugLog'
+import { LocalStore } from '@/util/localStore'
+import { fetchTopicList } from './conversations'
+
+/** The client's one connection to the chat server. */
+export const chatAPI = signedOut()
+
+interface ChatState {
+  tinode?: Tinode
+  tinodeAccount?: ChatAccount
+  topicList: ChatTopic[]
+  /** Chat user ids of the peers now online, the last to come at the end. */
+  onlineList: string[]
+}
+
+function signedOut(): ChatState {
+  return { tinode: undefined, tinodeAccount: undefined, topicList: [], onlineList: [] }
+}
+
+/**
+ * Signs the user in to the chat server, at the first time with a new account. Rejects when the server is out of
+ * reach; after any other failure there is simply no chat.
+ */
+export async function enterChat(root: AppVm): Promise<void> {
+  const client = await connectToServer('test', 'web')
+  leaveChat()
+  chatAPI.tinode = client
+  try {
+    const known = await during('获取用户信息错误', fetchAccount(root))
+    if (known) await during('登录失败', signIn(client, known))
+    await begin(root, client, known ?? (await createAccount(root, client)))
+    DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
+  } catch (error) {
+    leaveChat()
+    if (error instanceof SessionEnded) throw error
+    DebugLog.log(error)
+  }
+}
+
+/** Takes up a dropped connection, once: after a failure there is no chat until the next sign-in. */
+export async function reConnect(root: AppVm): Promise<void> {
+  const dropped = chatAPI.tinode
+  if (dropped) close(dropped)
+  chatAPI.onlineList = []
+  void root.fetchOnlineList()
+
+  const client = await connectToServer('test', 'web').catch(() => undefined)
+  if (!client) return
+  // The user may have signed out in the meantime.
+  if (chatAPI.tinode !== dropped) return client.disconnect()
+  chatAPI.tinode = client
+  try {
+    const account = await fetchAccount(root)
+    if (!account) throw new Error('no account')
+    await signIn(client, account)
+    await begin(root, client, account)
+    DebugLog.log('断线重连')
+  } catch (error) {
+    close(client)
+    DebugLog.log(error)
+  }
+}
+
+/** Signs out, and forgets who was online and what was said. */
+export function leaveChat(): void {
+  if (chatAPI.tinode) close(chatAPI.tinode)
+  Object.assign(chatAPI, signedOut())
+  ChatConnection.client = undefined
+  useChatStore().$reset()
+}
+
+export async function refreshTopicList(): Promise<ChatTopic[]> {
+  if (!chatAPI.tinode) throw new Error('chat not connected')
+  chatAPI.topicList = await fetchTopicList(chatAPI.tinode.getMeTopic())
+  return chatAPI.topicList
+}
+
+async function fetchAccount(root: AppVm): Promise<ChatAccount | undefined> {
+  try {
+    await root.fetchTinodeAccount(asUser())
+  } catch (error) {
+    if (error instanceof Error && error.message === 'no account') return undefined
+    throw error
+  }
+  const account = root.getTinodeAccount()
+  return account && { ...account }
+}
+
+async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> {
+  const userAccount = root.getUserInfo()?.mobileNo ?? ''
+  const userName = root.getUserName() ?? ''
+  const pwd = randomString(8)
+  const created = createdAccount(client, loginName({ userAccount }), userName, pwd)
+  const { params } = await during('创建账号失败2', created)
+  const account = { userID: params?.user ?? '', userAccount, userName, pwd }
+  try {
+    await during('创建账号失败', root.createTinodeAccount(asUser({ data: account })))
+  } catch (error) {
+    // Nobody knows its password: the name must be free for the next try.
+    await client.delCurrentUser(true).catch(() => undefined)
+    throw error
+  }
+  return account
+}
+
+function signIn(client: Tinode, account: ChatAccount): Promise<Answer> {
+  return funcLoginTinode(client, loginName(account), account.pwd)
+}
+
+/** The accounts are known by mobile number; the chat server knows them by this name. */
+function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
+  return `kro${userAccount}`
+}
+
+/** From here on the store and the screens can use the connection. */
+async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
+  chatAPI.tinodeAccount = account
+  LocalStore.set('tinodeID', account.userID)
+  LocalStore.set('tinodeName', account.userName)
+  client.onDisconnect = () => void reConnect(root)
+  client.getMeTopic().onPres = (note) => void followPresence(root, note)
+  ChatConnection.client = {
+    get connected() {
+      return client.isAuthenticated()
+    },
+    userID: account.userID,
+    get onlineList() {
+      return chatAPI.onlineList
+    },
+    fetchTopicList: refreshTopicList,
+    leave: leaveChat,
+  }
+  await refreshTopicList()
+}
+
+async function followPresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {
+  if (what === 'on' || what === 'off') {
+    const others = chatAPI.onlineList.filter((peer) => peer !== src)
+    chatAPI.onlineList = what === 'on' ? [...others, src] : others
+    await root.fetchOnlineList()
+  } else if (what === 'msg' || what === 'gone') {
+    if (what === 'msg' && chatAPI.tinodeAccount) unhideTopic(chatAPI.tinodeAccount.userID, src)
+    await root.fetchTopicList2().catch(() => undefined)
+  }
+}
+
+function close(client: Tinode): void {
+  client.onDisconnect = undefined
+  client.getMeTopic().onPres = undefined
+  client.disconnect()
+}
+
+/** Names what failed; the failure itself is the caller's. */
+function during<T>(failure: string, work: Promise<T>): Promise<T> {
+  return work.catch((error: unknown) => {
+    DebugLog.log(failure)
+    throw error
+  })
+}
+
+/** Letters and digits that nobody takes for one another. */
+const ALPHABET = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
+
+export function randomString(length: number): string {
+  // Bytes above the last full round of the alphabet would favour its first letters.
+  const usable = 256 - (256 % ALPHABET.length)
+  let text = ''
+  while (text.length < length) {
+    const [byte = usable] = crypto.getRandomValues(new Uint8Array(1))
+    if (byte < usable) text += ALPHABET.charAt(byte % ALPHABET.length)
+  }
+  return text
+}

@@ -1,0 +1,29 @@
+import { EditionFlags } from '@/config/editions'
+import { ChatConnection } from '@/store/chatClient'
+import { DebugLog } from '@/util/debugLog'
+import { step } from './skeleton'
+
+/** Only these editions have a chat server. */
+const hasChat = () => EditionFlags.isTest || EditionFlags.isDev
+
+export const funcInitTinode = step({
+  asks: false,
+  reports: false,
+  onFailure: 'end',
+  async act(root) {
+    if (!hasChat()) return
+    const { enterChat } = await import('../chat/chatAPI')
+    await enterChat(root)
+  },
+})
+
+export const funcLogoutTinode = step({
+  asks: false,
+  reports: false,
+  onFailure: 'carryOn',
+  act() {
+    if (!hasChat()) return
+    DebugLog.log('退出tinode')
+    ChatConnection.client?.leave()
+  },
+})

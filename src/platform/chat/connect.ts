@@ -1,0 +1,53 @@
+import type { Answer, Tinode } from 'tinode-sdk'
+import { EditionFlags } from '@/config/editions'
+import { Settings } from '@/config/settings'
+
+/** Opens a connection that nobody has signed in to yet. */
+export async function connectToServer(appName: string, platform: string): Promise<Tinode> {
+  const { Tinode } = await import('tinode-sdk')
+  Tinode.setDatabaseProvider(noDatabase)
+  const options = {
+    appName,
+    platform,
+    ...serverPlace(),
+    apiKey: Settings.chat.key,
+    transport: 'ws',
+    persist: false,
+  } as const
+  const client = await new Promise<Tinode>((resolve) => {
+    const created: Tinode = new Tinode(options, () => resolve(created))
+  })
+  try {
+    await client.connect()
+    return client
+  } catch {
+    // Left alone, it would try again for ever.
+    client.disconnect()
+    throw new Error('The chat server is out of reach')
+  }
+}
+
+/** Signs in with the new account as well. */
+export function createdAccount(client: Tinode, login: string, name: string, password: string): Promise<Answer> {
+  return client.createAccountBasic(login, password, { public: { fn: name } })
+}
+
+export function funcLoginTinode(client: Tinode, login: string, password: string): Promise<Answer> {
+  return client.loginBasic(login, password)
+}
+
+/** Without a setting, the chat server is reached where the page itself came from. */
+function serverPlace(): { host: string; secure: boolean } {
+  const { isDev } = EditionFlags
+  const host = isDev ? Settings.chat.devAddress : Settings.chat.address
+  return host ? { host, secure: !isDev } : { host: location.host, secure: location.protocol === 'https:' }
+}
+
+/** No message is kept on the phone; the chat client wants to empty its database even then. */
+const noDatabase = {
+  deleteDatabase() {
+    const request: { onsuccess?: () => void } = {}
+    queueMicrotask(() => request.onsuccess?.())
+    return request
+  },
+}

@@ -1,0 +1,19 @@
+/** A conversation as the chat server lists it. */
+export interface ChatTopic {
+  /** Begins with "usr" for a one-to-one conversation: then it is the peer's chat user id. */
+  topic: string
+  /** Name of the peer or of the group. */
+  public?: { fn?: string }
+  touched?: string | Date
+  /** Absent when everything is read. */
+  unread?: number
+}
+
+/** Somebody who takes part in a conversation. */
+export interface ChatMember {
+  /** Chat user id. */
+  user: string
+  public?: { fn?: string }
+  /** Number of the last message that this member has read. */
+  read?: number
+}
