@@ -1,0 +1,110 @@
+import { mount } from '@vue/test-utils'
+import { describe, expect, it } from 'vitest'
+import { h, nextTick, reactive } from 'vue'
+import NumberField from './NumberField.vue'
+import { atMost, filled, notLonger } from './rules'
+import { useForm } from './useForm'
+
+describe('a form', () => {
+  const report = () =>
+    useForm({ reason: '', text: '', volume: 10, plants: ['A'] }, ({ reason }) => ({
+      text: { visible: reason !== '其他', rules: reason ? [] : [filled('请说明'), notLonger(4, '太长')] },
+      volume: { rules: [atMost(100, '超过100方')] },
+      plants: { rules: [filled('请选择楼号')] },
+    }))
+
+  it('says what is wrong from the first check that fails until one passes', () => {
+    const { values, fields, validate } = report()
+    values.volume = 200
+    expect(fields.value.volume.error).toBe('')
+
+    expect(validate()).toBe(false)
+    expect([fields.value.text.error, fields.value.volume.error]).toEqual(['请说明', '超过100方'])
+    Object.assign(values, { text: '工地停工了', volume: 20 })
+    expect([fields.value.text.error, fields.value.volume.error]).toEqual(['太长', ''])
+    values.volume = 300
+    expect(fields.value.volume.error).toBe('超过100方')
+
+    values.volume = 30
+    expect(validate('volume')).toBe(true)
+    values.volume = 300
+    expect(fields.value.volume.error).toBe('')
+    expect(fields.value.text.error).toBe('太长')
+  })
+
+  it('checks a field by what the other values make of it', () => {
+    const { values, fields, validate } = report()
+    expect(validate()).toBe(false)
+    values.reason = '天气异常'
+    expect(fields.value.text.error).toBe('')
+    expect(validate()).toBe(true)
+    values.reason = '其他'
+    expect(fields.value.text.visible).toBe(false)
+  })
+
+  it('starts anew from a record that arrives, without keeping hold of it', () => {
+    const { values, fields, dirty, validate, reset } = report()
+    validate()
+    const order = { volume: 35, plants: ['B'] }
+    reset(order)
+    expect(values).toEqual({ reason: '', text: '', volume: 35, plants: ['B'] })
+    expect([dirty.value, fields.value.text.error]).toEqual([false, ''])
+
+    values.plants.push('C')
+    expect([dirty.value, order.plants]).toEqual([true, ['B']])
+    reset()
+    expect(values.plants).toEqual(['B'])
+  })
+})
+
+describe('a number field', () => {
+  const sign = { min: 0, max: 10, decimals: 2, fallback: 10, step: 1 }
+  const speed = { min: 1, max: 120, decimals: 0, fallback: 35, step: 1 }
+  const addition = { min: -39, max: 10000, fallback: 10, step: 1 }
+
+  function field(props: object, modelValue: number | null) {
+    const state = reactive({ modelValue, 'onUpdate:modelValue': (value: number | null) => (state.modelValue = value) })
+    const wrapper = mount({ render: () => h(NumberField, { ...props, ...state }) })
+    return { wrapper, state, input: wrapper.get('input') }
+  }
+
+  it.each([
+    { props: sign, typed: '12', text: '10.00', value: 10 },
+    { props: sign, typed: '7.456', text: '7.46', value: 7.46 },
+    { props: sign, typed: '9.999', text: '10.00', value: 10 },
+    { props: sign, typed: '方', text: '10.00', value: 10 },
+    { props: speed, typed: '35.9', text: '35', value: 35 },
+    { props: speed, typed: '', text: '35', value: 35 },
+    { props: speed, typed: '0', text: '1', value: 1 },
+    { props: addition, typed: '-50', text: '-39', value: -39 },
+    { props: addition, typed: '2.5', text: '2.5', value: 2.5 },
+    { props: {}, typed: '方', text: '', value: null },
+  ])('reads "$typed" as $text once typing is over', async ({ props, typed, text, value }) => {
+    const { state, input } = field(props, 5)
+    await input.setValue(typed)
+    expect([input.element.value, state.modelValue]).toEqual([text, value])
+  })
+
+  it.each([
+    { props: sign, from: 9.5, tap: '增加', to: 10 },
+    { props: sign, from: 0, tap: '减少', to: 0 },
+    { props: sign, from: 0.5, tap: '减少', to: 0 },
+    { props: { ...addition, min: 21 }, from: 10, tap: '减少', to: 10 },
+    { props: { ...addition, min: 21 }, from: 10, tap: '增加', to: 11 },
+    { props: addition, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
+  ])('goes from $from to $to with $tap', async ({ props, from, tap, to }) => {
+    const { wrapper, state } = field(props, from)
+    await wrapper.get(`[aria-label=${tap}]`).trigger('click')
+    expect(state.modelValue).toBe(to)
+  })
+
+  it('leaves a text alone while it is typed, and follows the form', async () => {
+    const { state, input } = field(sign, 5)
+    input.element.value = '7.'
+    await input.trigger('input')
+    expect([input.element.value, state.modelValue]).toEqual(['7.', 7])
+    state.modelValue = 3
+    await nextTick()
+    expect(input.element.value).toBe('3')
+  })
+})

@@ -1,0 +1,89 @@
+import { computed, reactive, ref, shallowRef, type ComputedRef } from 'vue'
+import { getCopy } from '@/util/values'
+import type { Rule } from './rules'
+
+/** What a field is while the form holds its present values. */
+export interface FieldSpec<V> {
+  label?: string
+  /** Marks it with a star; what makes it complete is said by its rules. */
+  required?: boolean
+  /** A field that is not on the screen is not checked. */
+  visible?: boolean
+  /** The first rule that fails gives the text below the field. */
+  rules?: readonly Rule<V>[]
+}
+
+export type FieldSpecs<V> = { [K in keyof V]?: FieldSpec<V[K]> }
+
+/** A field as its row shows it. */
+export interface FormField {
+  label: string
+  required: boolean
+  visible: boolean
+  error: string
+}
+
+interface Form<V> {
+  /** Bound to the controls. */
+  values: V
+  fields: ComputedRef<Record<keyof V, FormField>>
+  /** Whether the user has changed anything. */
+  dirty: ComputedRef<boolean>
+  /** Checks the fields on the screen, or those named. */
+  validate: (...keys: (keyof V)[]) => boolean
+  /** Back to the start, which may take new values with it, such as those of a record that has arrived. */
+  reset: (start?: Partial<V>) => void
+}
+
+/**
+ * A form is its values and what its fields are for these values. A field keeps quiet until a check finds it
+ * wrong; from then on it says what is wrong as the user types, until a later check passes it.
+ */
+export function useForm<V extends object>(
+  initial: V,
+  describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
+): Form<V> {
+  const start = shallowRef(copyOf(initial))
+  const values = reactive(copyOf(initial)) as V
+  const keys = Object.keys(initial) as (keyof V)[]
+  const specs = computed(() => describe(values))
+  const failed = ref(new Set<PropertyKey>())
+
+  function faultOf(key: keyof V): string {
+    const { visible = true, rules = [] } = specs.value[key] ?? {}
+    if (!visible) return ''
+    for (const rule of rules) {
+      const fault = rule(values[key])
+      if (fault) return fault
+    }
+    return ''
+  }
+
+  function fieldOf(key: keyof V): FormField {
+    const { label = '', required = false, visible = true } = specs.value[key] ?? {}
+    return { label, required, visible, error: failed.value.has(key) ? faultOf(key) : '' }
+  }
+
+  return {
+    values,
+    fields: computed(() => Object.fromEntries(keys.map((key) => [key, fieldOf(key)])) as Record<keyof V, FormField>),
+    dirty: computed(() => keys.some((key) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key]))),
+    validate(...named) {
+      const checked = named.length ? named : keys
+      const wrong = checked.filter(faultOf)
+      checked.forEach((key) => failed.value.delete(key))
+      wrong.forEach((key) => failed.value.add(key))
+      return !wrong.length
+    },
+    reset(news = {}) {
+      start.value = { ...start.value, ...copyOf(news) }
+      Object.assign(values, copyOf(start.value))
+      failed.value.clear()
+    },
+  }
+}
+
+/** Field by field, so that one which holds nothing is copied too. */
+function copyOf<T extends object>(record: T): T {
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, getCopy(value)])) as T
+}

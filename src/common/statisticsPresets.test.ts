@@ -1,0 +1,44 @@
+import dayjs from 'dayjs'
+import { afterEach, expect, it, vi } from 'vitest'
+import { monthlyPreset, StatisticsPresets } from './statisticsPresets'
+
+afterEach(() => void vi.useRealTimers())
+
+it('covers the days of the moment it is asked', () => {
+  const { scheduler } = StatisticsPresets
+  const spans = () =>
+    [
+      scheduler.dailyStatisForYesterday(),
+      scheduler.hourlyStatisForToday(),
+      scheduler.dailyStatisForTenDay(),
+      scheduler.hourlyStatisForLastYearToday(),
+      scheduler.monthlyStatisForLastYear(),
+    ].map(({ filter: { start = 0, end } }) => [start, end].map((at) => at && dayjs.unix(at).format('YYYY-MM-DD HH:mm')))
+
+  vi.useFakeTimers({ now: new Date('2024-12-31T23:59:59+08:00') })
+  expect(spans()).toEqual([
+    ['2024-12-30 00:00', '2024-12-31 00:00'],
+    ['2024-12-31 00:00', undefined],
+    ['2024-12-22 00:00', '2025-01-01 00:00'],
+    ['2023-12-31 00:00', undefined],
+    ['2023-01-01 00:00', undefined],
+  ])
+  vi.setSystemTime(new Date('2025-01-01T00:00:00+08:00'))
+  expect(spans()).toEqual([
+    ['2024-12-31 00:00', '2025-01-01 00:00'],
+    ['2025-01-01 00:00', undefined],
+    ['2024-12-23 00:00', '2025-01-02 00:00'],
+    ['2024-01-01 00:00', undefined],
+    ['2024-01-01 00:00', undefined],
+  ])
+})
+
+it('keeps nothing of an earlier question', () => {
+  const first = StatisticsPresets.customer.monthlyAboutWaybills('project 1')
+  Object.assign(first, { limit: -1 })
+  expect(monthlyPreset('customer', 'monthlyAboutWaybills')).toEqual({
+    filter: { obj: 'project', objectID: '', period: 'monthly' },
+  })
+  expect(monthlyPreset('pipe', 'monthlyAboutWaybills', '7')).toBeUndefined()
+  expect(monthlyPreset('others', 'monthlyAboutWaybills', '7')).toBeUndefined()
+})

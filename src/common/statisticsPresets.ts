@@ -1,0 +1,78 @@
+import { DateUtil } from '@/util/dateUtil'
+
+const DAY = 86400
+
+/** Figures of one object, gathered by period. Times are Unix seconds, from the first second to the one after the last. */
+export type StatisticsQuery = {
+  sort?: 'name' | 'start'
+  filter: {
+    /** "g" is the whole plant. */
+    obj: 'g' | 'driver' | 'pumpman' | 'pipeman' | 'salesman' | 'project'
+    objectID?: string
+    period: 'hourly' | 'daily' | 'monthly' | 'yearly'
+    range?: 'day' | 'month' | 'year'
+    start?: number
+    end?: number
+  }
+}
+
+/**
+ * The statistics that screens ask for, by role group. Each call gives a query of its own whose days are those of
+ * that moment; without bounds the service takes the current period, and its first row holds the figures.
+ */
+export const StatisticsPresets = {
+  scheduler: {
+    dailyStatisForToday: () => plant({ period: 'daily' }),
+    dailyStatisForYesterday: () => plant({ period: 'daily', ...yesterday() }),
+    monthStatisForThisYear: () => plant({ period: 'monthly' }),
+    yearStatisForThisYear: () => plant({ period: 'yearly' }),
+    hourlyStatisForYesterday: () => plant({ period: 'hourly', range: 'day', ...yesterday() }, 'name'),
+    dailyStatisForTenDay: () => plant({ period: 'daily', start: today() - 9 * DAY, end: today() + DAY }, 'name'),
+    hourlyStatisForToday: () => plant({ period: 'hourly', range: 'day', start: today() }, 'name'),
+    hourlyStatisForLastYearToday: () =>
+      plant({ period: 'hourly', range: 'day', start: DateUtil.getLastYearTodayTimestamp() }),
+    dailyStatisForThisMonth: () => plant({ period: 'daily', range: 'month' }, 'start'),
+    monthlyStatisForThisYear: () => plant({ period: 'monthly', range: 'year' }, 'name'),
+    monthlyStatisForLastYear: () =>
+      plant({ period: 'monthly', range: 'year', start: DateUtil.getLastYearTimestamp() }, 'name'),
+  },
+  driver: { monthlyAboutWaybills: monthly('driver'), monthlyAboutDriverauxiliarys: monthly('driver') },
+  pump: { monthlyAboutPumpTasks: monthly('pumpman'), monthlyAboutWaybills: monthly('pumpman') },
+  pipe: { monthlyAboutPipeTasks: monthly('pipeman') },
+  /** Salesmen ask with an empty id. */
+  sale: { monthlyAboutWaybills: monthly('salesman'), monthlyAboutOrders: monthly('salesman') },
+  /** By the contract of a project; without a project the id is empty. */
+  customer: { monthlyAboutWaybills: monthly('project'), monthlyAboutOrders: monthly('project') },
+} as const
+
+type MonthlyPreset =
+  | 'monthlyAboutWaybills'
+  | 'monthlyAboutDriverauxiliarys'
+  | 'monthlyAboutPumpTasks'
+  | 'monthlyAboutPipeTasks'
+  | 'monthlyAboutOrders'
+
+/** The preset of the user's role group, for lists that several groups share; a group without one asks nothing. */
+export function monthlyPreset(roleGroup: string, name: MonthlyPreset, objectID?: string): StatisticsQuery | undefined {
+  const groups: Partial<Record<string, Partial<Record<string, (objectID?: string) => StatisticsQuery>>>> =
+    StatisticsPresets
+  return groups[roleGroup]?.[name]?.(objectID)
+}
+
+type Filter = StatisticsQuery['filter']
+
+function plant(filter: Omit<Filter, 'obj'>, sort?: StatisticsQuery['sort']): StatisticsQuery {
+  return { ...(sort && { sort }), filter: { obj: 'g', ...filter } }
+}
+
+function monthly(obj: Filter['obj']) {
+  return (objectID = ''): StatisticsQuery => ({ filter: { obj, objectID, period: 'monthly' } })
+}
+
+function today(): number {
+  return DateUtil.getTodayTimestamp()
+}
+
+function yesterday(): { start: number; end: number } {
+  return { start: today() - DAY, end: today() }
+}
