@@ -7,6 +7,7 @@ import { checkToken } from './gateways/sessions'
 import { readQuery, recordOf, type Fields } from './query'
 import { withoutSecrets, type LoggedRequest } from './requestLog'
 import { Refusal, text, type Address, type Call, type Route } from './route'
+import { runPlant } from './world/moves/traffic'
 import { createWorld, type World, type WorldOptions } from './world/world'
 
 export interface LocalServer {
@@ -37,6 +38,7 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   app.use(async (context, next) => {
     const { method, path } = context.req
     server.requests.push(await logged(context))
+    if (options.live) runPlant(server.world)
     const failure = await meetFault(server.faults, method, path)
     if (failure) return failure
     await next()

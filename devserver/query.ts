@@ -177,3 +177,8 @@ export function recordOf(value: unknown): Fields {
 function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null
 }
+
+/** The named fields of a record, as far as it has them. */
+export function pickFields(record: Fields, names: readonly string[]): Fields {
+  return Object.fromEntries(names.flatMap((name) => (record[name] === undefined ? [] : [[name, record[name]]])))
+}

@@ -1,18 +1,33 @@
 /** The server's time: the machine's own, shifted by what a test or a developer has set. */
 export class Clock {
   private shift = 0
+  private standing?: number
+  /** Told whenever somebody has set the time. */
+  shifted: () => void = () => undefined
 
   now(): Date {
-    return new Date(Date.now() + this.shift)
+    return new Date(this.standing ?? Date.now() + this.shift)
   }
 
   /** Time runs on from the given moment. */
   set(moment: string | number | Date): void {
     this.shift = new Date(moment).getTime() - Date.now()
+    this.shifted()
   }
 
   advance(milliseconds: number): void {
     this.shift += milliseconds
+    this.shifted()
+  }
+
+  /** Lets something happen at a moment that has passed. */
+  at(moment: number, act: () => void): void {
+    this.standing = moment
+    try {
+      act()
+    } finally {
+      this.standing = undefined
+    }
   }
 
   /** A date text with the plants' offset, as the gateways write it; `after` is in milliseconds. */
@@ -27,7 +42,7 @@ export class Clock {
   }
 }
 
-const DAY = 86_400_000
+export const DAY = 86_400_000
 const OFFSET = 8 * 3_600_000
 
 function toText(moment: Date): string {

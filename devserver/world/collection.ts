@@ -1,6 +1,7 @@
 /** Records of one kind, found by their identifier; new ones are numbered in the order of their arrival. */
 export class Collection<T extends object> {
   readonly rows: T[] = []
+  private readonly byID = new Map<unknown, T>()
   private count = 0
 
   constructor(
@@ -9,17 +10,19 @@ export class Collection<T extends object> {
   ) {}
 
   find(id: unknown): T | undefined {
-    return this.rows.find((row) => row[this.key] === id)
+    return this.byID.get(id)
   }
 
   add(row: T): T {
     this.rows.push(row)
+    this.byID.set(row[this.key], row)
     return row
   }
 
   remove(row: T): void {
     const at = this.rows.indexOf(row)
     if (at >= 0) this.rows.splice(at, 1)
+    this.byID.delete(row[this.key])
   }
 
   newID(): string {

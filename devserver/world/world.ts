@@ -1,8 +1,28 @@
-import { Clock } from './clock'
+import { Clock, DAY } from './clock'
 import { Collection } from './collection'
 import { Credentials } from './credentials'
+import { runPlant, type Traffic } from './moves/traffic'
+import type {
+  AuxiliaryBill,
+  BatchPlan,
+  Car,
+  Customer,
+  MaterialReceipt,
+  Order,
+  OrderAlteration,
+  OrderSequence,
+  PrintJob,
+  Project,
+  QrCode,
+  SaleOrder,
+  Waybill,
+} from './plantTypes'
+import { seedFleet } from './seed/fleet'
+import { seedReceipts } from './seed/materials'
 import { seedMessages } from './seed/messages'
+import { seedOrders } from './seed/orders'
 import { seedPeople } from './seed/people'
+import { demoUser, seedProjects } from './seed/projects'
 import { seedReference } from './seed/reference'
 import { seedTenants } from './seed/tenants'
 import type {
@@ -42,6 +62,24 @@ export class World {
   readonly releases = new Collection<Release>('platform', '')
   readonly messages = new Collection<TaskMessage>('taskMsgID', 'message')
   readonly chatAccounts = new Collection<ChatAccount>('userID', 'usr')
+
+  readonly customers = new Collection<Customer>('customerID', 'customer')
+  readonly projects = new Collection<Project>('contractID', 'contract')
+  readonly cars = new Collection<Car>('carID', 'car')
+  readonly orders = new Collection<Order>('taskID', 'task')
+  readonly sequences = new Collection<OrderSequence>('sid', 'sequence')
+  readonly alterations = new Collection<OrderAlteration>('taskChangeID', 'change')
+  readonly batchPlans = new Collection<BatchPlan>('sid', 'plan')
+  readonly saleOrders = new Collection<SaleOrder>('id', 'sale')
+  readonly waybills = new Collection<Waybill>('taskDetailID', 'waybill')
+  readonly auxiliaryBills = new Collection<AuxiliaryBill>('auxiliaryID', 'auxiliary')
+  readonly receipts = new Collection<MaterialReceipt>('sid', 'receipt')
+  readonly qrCodes = new Collection<QrCode>('quickResponseCodeID', 'code')
+  readonly printJobs = new Collection<PrintJob>('jobId', 'job')
+  readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
+  /** Who signs for what the plant does by itself. */
+  dispatcherID = ''
+
   readonly files = new Collection<StoredFile>('uri', 'file')
   /** File-service tokens in use. */
   readonly fileTokens = new Set<string>()
@@ -52,6 +90,8 @@ export class World {
 
 export interface WorldOptions {
   now?: string
+  /** The plant works on with the clock; otherwise only when the clock is set or advanced. */
+  live?: boolean
   tell?: (text: string) => void
 }
 
@@ -63,5 +103,18 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedReference(world)
   seedPeople(world)
   seedMessages(world)
+  seedProjects(world)
+  world.dispatcherID = demoUser(world, 'scheduler')?.id ?? ''
+
+  const start = world.clock.now().getTime() - HISTORY
+  world.clock.at(start, () => seedFleet(world))
+  Object.assign(world.traffic, { start, now: start })
+  runPlant(world)
+  seedOrders(world)
+  seedReceipts(world)
+  world.clock.shifted = () => runPlant(world)
   return world
 }
+
+/** The plant's last days are not made up: it has worked through them. */
+const HISTORY = 1.5 * DAY

@@ -1,0 +1,113 @@
+import { gcj02ToWgs84, wgs84ToGcj02 } from '@/util/coordinates'
+import type { GnssPosition } from '@/store/records/car'
+import { listRows } from '../query'
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { insidePlant, goOffDuty, goOnDuty, pause, standBy } from '../world/moves/cars'
+import { readyTrucks } from '../world/moves/traffic'
+import { materialTruck } from '../world/moves/materialReceipts'
+import type { Car } from '../world/plantTypes'
+import type { User } from '../world/types'
+import type { World } from '../world/world'
+import { checkOwn, found, ofPlant } from './plantRecords'
+
+const keywordFields = ['code', 'plateNumber', 'onDutyDriverName'] as const
+
+export const cars: Route[] = [
+  route('GET', 'CAR_URL', (call) =>
+    listRows(
+      ofPlant(call, call.world.cars).map((car) => inSystem(car, call.query.coordsys)),
+      call.query,
+      { keywordFields },
+    ),
+  ),
+  route('GET', 'CAR_URL/:id', (call) => ({ data: inSystem(carOf(call), call.query.coordsys) })),
+  route('GET', 'CAR_DRIVER_BIND_CARS_URL/:id', (call) => {
+    checkOwn(call)
+    const bound = ofPlant(call, call.world.cars).filter(({ driverIDs }) => driverIDs.split(',').includes(call.user.id))
+    return listRows(bound, call.query)
+  }),
+  route('GET', 'MIXING_TRUCK_QUEUE_URL', ({ world, session }) => {
+    const data = readyTrucks(world, session.tid).map(({ carID, readyTime }) => ({ carID, createTime: readyTime }))
+    return { data, total: data.length }
+  }),
+
+  route('GET', 'CAR_LAST_GNSS_INFO_URL/:id', (call) => {
+    const { world, query } = call
+    const car = carOf(call)
+    const position = positionOf(car)
+    const inside = Number(query.gfcheck) === 1 && { insideBaseGeoFence: insidePlant(world, car) }
+    return { data: { ...inSystem(position, query.coordsys), ...inside } }
+  }),
+  route('GET', 'CAR_LAST_GNSS_INFO_URL2', ({ world, session, query }) => {
+    const plate = text(query.vehicleNo)
+    const car = world.cars.rows.find(({ tid, plateNumber }) => tid === session.tid && plateNumber === plate)
+    const position = car ? positionOf(car) : materialTruck(world, session.tid, plate)
+    if (!position) throw new Refusal('GPS data not found')
+    return { data: inSystem(position, query.coordsys) }
+  }),
+
+  duty('driver/on-duty', goOnDuty),
+  duty('off-duty', goOffDuty),
+  duty('pause', pause),
+  duty('stand-by', standBy),
+
+  route('GET', 'COORDINATE_CONVERT_URL', ({ query }) => {
+    const points = text(query.locations).split('|')
+    const locations = points.map((point) => convert(point, text(query.source), text(query.target))).join('|')
+    return { data: { locations }, status: '1' }
+  }),
+]
+
+function duty(verb: string, move: (world: World, car: Car, user: User) => void): Route {
+  return route('PUT', `MIXING_TRUCK_URL/${verb}/:id`, (call) => {
+    const car = carOf(call)
+    move(call.world, car, call.user)
+    return { data: car }
+  })
+}
+
+function carOf(call: SignedInCall): Car {
+  return found(call, call.world.cars, { refusal: 'vehicle not found' })
+}
+
+function positionOf(car: Car): GnssPosition & { carNo: string } {
+  const { lon, lat, direction, vec1, dateTime, code, state } = car
+  if (lon === undefined || lat === undefined) throw new Refusal('GPS data not found')
+  return { lon, lat, direction, vec1, dateTime, code, carNo: code, state }
+}
+
+/** The record with its place in the system that the caller's map uses. */
+function inSystem<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: unknown): T {
+  if (system !== 'GCJ02' || record.lon === undefined || record.lat === undefined) return record
+  const { longitude, latitude } = wgs84ToGcj02(record.lon, record.lat)
+  return { ...record, lon: Number(longitude), lat: Number(latitude) }
+}
+
+/** Goes over the map's system, from which Baidu's differs once more. */
+function convert(point: string, source: string, target: string): string {
+  const [longitude = '', latitude = ''] = point.split(',')
+  if (!Number(longitude) || !Number(latitude)) throw new Refusal('locations error')
+  const map = source === 'WGS84' ? numbers(wgs84ToGcj02(longitude, latitude)) : [Number(longitude), Number(latitude)]
+  const [x = 0, y = 0] = source === 'BD09' ? fromBaidu(map) : map
+  const result = target === 'BD09' ? toBaidu(x, y) : target === 'WGS84' ? numbers(gcj02ToWgs84(x, y)) : [x, y]
+  return result.map((value) => value.toFixed(6)).join(',')
+}
+
+function numbers({ longitude, latitude }: { longitude: unknown; latitude: unknown }): [number, number] {
+  return [Number(longitude), Number(latitude)]
+}
+
+const TURN = (Math.PI * 3000) / 180
+
+function toBaidu(x: number, y: number): [number, number] {
+  const length = Math.hypot(x, y) + 0.00002 * Math.sin(y * TURN)
+  const angle = Math.atan2(y, x) + 0.000003 * Math.cos(x * TURN)
+  return [length * Math.cos(angle) + 0.0065, length * Math.sin(angle) + 0.006]
+}
+
+function fromBaidu([longitude = 0, latitude = 0]: number[]): [number, number] {
+  const [x, y] = [longitude - 0.0065, latitude - 0.006]
+  const length = Math.hypot(x, y) - 0.00002 * Math.sin(y * TURN)
+  const angle = Math.atan2(y, x) - 0.000003 * Math.cos(x * TURN)
+  return [length * Math.cos(angle), length * Math.sin(angle)]
+}

@@ -1,0 +1,27 @@
+import { Refusal, type SignedInCall } from '../route'
+import type { Collection } from '../world/collection'
+
+interface PlantRecord {
+  tid: string
+}
+
+/** The records of the plant that the caller is signed in to. */
+export function ofPlant<T extends PlantRecord>({ session }: SignedInCall, { rows }: Collection<T>): T[] {
+  return rows.filter(({ tid }) => tid === session.tid)
+}
+
+/** The record that the address names, or another one by its id. */
+export function found<T extends PlantRecord>(
+  { session, params }: SignedInCall,
+  records: Collection<T>,
+  { id = params.id, refusal = 'not found' }: { id?: unknown; refusal?: string } = {},
+): T {
+  const record = records.find(id)
+  if (!record || record.tid !== session.tid) throw new Refusal(refusal)
+  return record
+}
+
+/** People ask for their own lists only. */
+export function checkOwn({ params, user }: SignedInCall): void {
+  if (params.id !== user.id) throw new Refusal('access denied')
+}

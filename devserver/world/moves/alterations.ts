@@ -1,0 +1,75 @@
+import { recordOf, type Fields } from '../../query'
+import { Refusal, text } from '../../route'
+import type { Order, OrderAlteration } from '../plantTypes'
+import type { User } from '../types'
+import type { World } from '../world'
+import { expectState } from './orders'
+
+const names: Readonly<Record<string, string>> = {
+  ca: '供货方量',
+  ecph: '供货速度',
+  etStart: '开盘时间',
+  etEnd: '开盘截止时间',
+}
+
+/** Asks the plant to change an order that it has planned already. */
+export function alter(world: World, user: User, order: Order, body: Fields): OrderAlteration {
+  expectState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
+  const changes = Object.entries(readChanges(body.changes)).flatMap(([key, value]) =>
+    names[key] ? [`${names[key]}变更为${text(value)}`] : [],
+  )
+  if (changes.length === 0) throw new Refusal('form invalid, cant commit')
+  const remark = text(body.remark)
+  const message = `${changes.join('，')}，变更原因：${remark}`
+  const { taskID, taskNo, tid } = order
+  const taskChangeID = world.alterations.newID()
+  const createTime = world.clock.text()
+  world.messages.add({
+    taskMsgID: world.messages.newID(),
+    tid,
+    category: 'ptmcr_report',
+    type: 'confirm_order_change',
+    title: '订单变更',
+    body: message,
+    params: text(body.changes),
+    state: 'ptms_new',
+    taskID,
+    taskNo,
+    subtaskID: taskChangeID,
+    projectName: order.projectName,
+    senderID: user.id,
+    senderName: user.name,
+    createTime,
+    attachments: [],
+  })
+  return world.alterations.add({
+    taskChangeID,
+    tid,
+    taskID,
+    taskNo,
+    createTime,
+    senderName: user.name,
+    creatorID: user.id,
+    creatorName: user.name,
+    body: message,
+    message,
+    remark,
+  })
+}
+
+export function withdrawAlteration(world: World, user: User, alteration: OrderAlteration): OrderAlteration {
+  if (alteration.creatorID !== user.id) throw new Refusal('access denied')
+  if (alteration.processTime) throw new Refusal('order state error')
+  const processed = { processTime: world.clock.text(), processorName: user.name, processRemark: '撤回变更' }
+  const message = world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)
+  if (message) Object.assign(message, processed, { state: 'ptms_cancelled', processorID: user.id })
+  return Object.assign(alteration, processed, { processResult: 0 })
+}
+
+function readChanges(changes: unknown): Fields {
+  try {
+    return recordOf(JSON.parse(text(changes)))
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,55 @@
+import { distanceBetween } from '@/util/coordinates'
+import { Refusal } from '../../route'
+import type { Car } from '../plantTypes'
+import { dutyOf } from '../seed/fleet'
+import type { User } from '../types'
+import type { World } from '../world'
+import { pointOf } from './routes'
+
+const PAUSE = 3600
+
+/** A driver takes over one of the trucks that he is bound to. */
+export function goOnDuty(world: World, car: Car, user: User): void {
+  if (!user.rights.includes('driver-login')) throw new Refusal('access denied')
+  if (car.state === 'scst_disabled') throw new Refusal('vehicle disabled')
+  if (car.driverID && car.driverID !== user.id) throw new Refusal('an other driver is on duty, please contact')
+  if (!car.driverIDs.split(',').includes(user.id)) {
+    throw new Refusal("you are not in mixer's binded driver list")
+  }
+  Object.assign(car, dutyOf(user))
+  if (car.state === 'scst_offduty') Object.assign(car, { state: 'scst_in', readyTime: world.clock.text() })
+}
+
+export function goOffDuty(_: World, car: Car, user: User): void {
+  checkDriver(car, user)
+  expectState(car, ['scst_in', 'scst_suspended', 'scst_maintenance'])
+  Object.assign(car, dutyOf(), { state: 'scst_offduty', pause: undefined })
+}
+
+export function pause(world: World, car: Car, user: User): void {
+  checkDriver(car, user)
+  expectState(car, ['scst_in'])
+  const now = Math.floor(world.clock.now().getTime() / 1000)
+  Object.assign(car, { state: 'scst_suspended', pause: [now, now + PAUSE] })
+}
+
+/** Back into the queue, at its end. */
+export function standBy(world: World, car: Car, user: User): void {
+  checkDriver(car, user)
+  expectState(car, ['scst_suspended'])
+  Object.assign(car, { state: 'scst_in', pause: undefined, readyTime: world.clock.text() })
+}
+
+/** Whether a truck stands on the ground of its plant. */
+export function insidePlant(world: World, { tid, lon = 0, lat = 0 }: Car): boolean {
+  const fence = world.tenants.find(tid)?.geoFence
+  return fence !== undefined && distanceBetween(pointOf(fence.center), pointOf([lon, lat])) <= fence.radius
+}
+
+function checkDriver(car: Car, user: User): void {
+  if (car.driverID !== user.id) throw new Refusal('access denied')
+}
+
+function expectState(car: Car, states: Car['state'][]): void {
+  if (!states.includes(car.state)) throw new Refusal('vehicle state error')
+}

@@ -1,0 +1,117 @@
+import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/otherRecords'
+import type { Fields } from '../../query'
+import { Refusal, text } from '../../route'
+import type { MaterialReceipt } from '../plantTypes'
+import { materials, materialTrucks, SUPPLIERS } from '../seed/materials'
+import type { User } from '../types'
+import type { World } from '../world'
+import { pointAlong } from './routes'
+
+const MINUTE = 60_000
+export const OPEN_RECEIPT_STATES: readonly MaterialReceiptState[] = [
+  'mrs_signing',
+  'mrs_transportation',
+  'mrs_waiting',
+  'mrs_unloading',
+  'mrs_back',
+]
+
+/** A driver reports a delivery with the photographed ticket; the plant has to look at it first. */
+export function createReceipt(world: World, tid: string, user: User, body: Fields): MaterialReceipt {
+  const truck = materialTrucks.find(({ sid }) => sid === body.carSid)
+  const material = materials.find(({ sid }) => sid === body.materialSid)
+  const now = world.clock.now().getTime()
+  const weight = (name: string): number => Number(body[name]) || 0
+  return world.receipts.add({
+    sid: world.receipts.newID(),
+    tid,
+    receipt: text(body.receipt),
+    batchNumber: text(body.batchNumber),
+    deliveryNo: text(body.deliveryNo),
+    customer: world.tenants.find(tid)?.name,
+    supplierName: material?.supplier ?? text(body.supplierVendorSid),
+    materialName: material?.name ?? text(body.materialSid),
+    materialSpeciesContent: material?.species,
+    inventoryName: material?.store,
+    driverName: text(body.driver) || user.name,
+    driverMobile: user.mobileNo,
+    plateNumber: truck?.plateNumber ?? text(body.carSid),
+    grossWeight: weight('grossWeight'),
+    tareWeight: weight('tareWeight'),
+    netWeight: weight('netWeight'),
+    mixerGrossWeight: 0,
+    mixerTareWeight: 0,
+    mixerNetWeight: 0,
+    state: 'mrs_signing',
+    stateContent: MATERIAL_RECEIPT_STATE_NAMES.mrs_signing,
+    remark: text(body.remark),
+    isWarehousing: false,
+    createTime: now,
+    deliveryTime: Number(body.deliveryTime) || now,
+    estimatedArrivalTime: Number(body.estimatedArrivalTime) || now,
+    updateTime: now,
+    distance: Number(body.distance) || 0,
+  })
+}
+
+/** The driver joins the queue at the weighbridge, or is back and done. */
+export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
+  if (state === 'mrs_waiting') expectState(receipt, ['mrs_signing', 'mrs_transportation'])
+  else if (state === 'mrs_completed') expectState(receipt, ['mrs_back'])
+  else throw new Refusal('货单状态错误')
+  enter(world, receipt, state)
+}
+
+export function cancelReceipt(world: World, receipt: MaterialReceipt): void {
+  expectState(receipt, ['mrs_signing'])
+  world.receipts.remove(receipt)
+}
+
+/** What the plant does with a load by itself, and after how many minutes. */
+const PLANT_STEPS: Partial<Record<MaterialReceiptState, [minutes: number, next: MaterialReceiptState]>> = {
+  mrs_signing: [15, 'mrs_transportation'],
+  mrs_waiting: [10, 'mrs_unloading'],
+  mrs_unloading: [20, 'mrs_back'],
+}
+
+export function receiveMaterial(world: World): void {
+  const now = world.clock.now().getTime()
+  for (const receipt of world.receipts.rows) {
+    const [minutes, next] = PLANT_STEPS[receipt.state] ?? []
+    if (minutes === undefined || !next || receipt.updateTime + minutes * MINUTE > now) continue
+    if (next === 'mrs_unloading') receipt.mixerGrossWeight = receipt.grossWeight - 40
+    if (next === 'mrs_back') {
+      receipt.mixerTareWeight = receipt.tareWeight + 20
+      receipt.mixerNetWeight = (receipt.mixerGrossWeight ?? 0) - receipt.mixerTareWeight
+    }
+    enter(world, receipt, next)
+  }
+}
+
+/** Where a material truck is on its way from the supplier; nothing for one that the plant doesn't know. */
+export function materialTruck(
+  world: World,
+  tid: string,
+  plate: string,
+): { lon: number; lat: number; vec1: number } | undefined {
+  const receipt = world.receipts.rows.filter((one) => one.tid === tid && one.plateNumber === plate).at(-1)
+  const plant = world.tenants.find(tid)?.geoFence.center
+  if (!receipt || !plant) return
+  const { deliveryTime = 0, estimatedArrivalTime = 0 } = receipt
+  const isComing = receipt.state === 'mrs_transportation' || receipt.state === 'mrs_signing'
+  const share = (world.clock.now().getTime() - deliveryTime) / (estimatedArrivalTime - deliveryTime || 1)
+  const { place } = pointAlong([SUPPLIERS, plant], isComing ? Math.min(1, Math.max(0, share)) : 1)
+  return { lon: place[0], lat: place[1], vec1: isComing && share < 1 ? 48 : 0 }
+}
+
+function enter(world: World, receipt: MaterialReceipt, state: MaterialReceiptState): void {
+  Object.assign(receipt, {
+    state,
+    stateContent: MATERIAL_RECEIPT_STATE_NAMES[state],
+    updateTime: world.clock.now().getTime(),
+  })
+}
+
+function expectState({ state }: MaterialReceipt, states: MaterialReceiptState[]): void {
+  if (!states.includes(state)) throw new Refusal('货单当前状态不允许该操作')
+}

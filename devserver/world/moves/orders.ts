@@ -1,0 +1,294 @@
+import type { OrderPumpType, OrderState } from '@/store/records/order'
+import { pickFields, type Fields } from '../../query'
+import { Refusal, text } from '../../route'
+import type { Order, Project } from '../plantTypes'
+import type { User } from '../types'
+import type { World } from '../world'
+import { rowsOf } from './values'
+
+/** What people decide about an order; all else is the server's. */
+const DECIDED = [
+  ...['constructionSite', 'address', 'prdTaskGeofence', 'contactName', 'contactMobileNo', 'remark', 'requirement'],
+  ...['strengthNo', 'strengthID', 'prdTaskCharacteristic', 'stoneSpecification', 'age', 'slump', 'slumpDeviation'],
+  ...['concreteTag', 'pourWay', 'pumpHeight', 'pumpLength', 'pumpArm', 'pumpElbowCount', 'points', 'prdTaskPump'],
+  ...['estimatedVolume', 'targetVolume', 'estimatedTime', 'etCustomerEnd'],
+  ...['ecaSalesman', 'ecphSalesman', 'etSalesmanBegin', 'etSalesmanEnd'],
+]
+
+const PUMP_COUNTS: readonly (readonly [OrderPumpType, string])[] = [
+  ['ptpt_fixed', 'fixedPumpCount'],
+  ['ptpt_car', 'truckMountedPumpCount'],
+  ['ptpt_selfprepare', 'selfContainedPumpCount'],
+  ['ptpt_selfcar', 'scTruckMountedPumpCount'],
+]
+
+export function createOrder(world: World, user: User, body: Fields): Order {
+  const project = world.projects.find(body.contractID)
+  if (!project) throw new Refusal('not found')
+  if (project.state !== 'scs_progressing') throw new Refusal('当前合同不在执行中，不能下单')
+  const time = world.clock.text()
+  const id = world.orders.newID()
+  return world.orders.add({
+    taskID: id,
+    taskNo: `${time.slice(2, 10).replaceAll('-', '')}-${id.slice(-4)}`,
+    tid: project.tid,
+    state: 'pts_signing',
+    contractID: project.contractID,
+    projectName: project.projectName,
+    projectShortName: project.projectShortName,
+    customerName: project.customerName,
+    creatorName: user.name,
+    createParty: body.createParty === 'ptct_construction_site' ? body.createParty : 'ptct_concrete_manufacturer',
+    createTime: time,
+    address: project.address,
+    distance: project.distance,
+    prdTaskGeofence: project.geoFence,
+    navRoutes: null,
+    constructionManager: project.constructionManager.map(({ name, mobileNo }) => ({ managerUser: { name, mobileNo } })),
+    prdTaskWorker: project.constructionMember.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),
+    constructionSite: '',
+    strengthNo: '',
+    pourWay: '',
+    pumpScheduledState: 'prdpss_scheduling',
+    pipeScheduledState: 'prdpss_scheduling',
+    prdTaskPumpDetail: [],
+    pumps: [],
+    prdTaskCheckStatus: [],
+    prdTaskCheckDetail: [],
+    ...decidedFields(project, body),
+    reportCa: 0,
+    deliverCa: 0,
+    statisticsCa: 0,
+    signVolume: 0,
+    mixerSent: 0,
+    updateTime: time,
+  })
+}
+
+/** One order for each stage of a pour, bound together in their order. */
+export function createSequence(world: World, user: User, body: Fields): void {
+  const { etCustomerBegin: estimatedTime, etCustomerEnd } = body
+  const shared = { ...pickFields(body, countFields), estimatedTime, etCustomerEnd }
+  const orders = rowsOf(body.tasks).map((stage) => createOrder(world, user, { ...shared, ...stage }))
+  const [first] = orders
+  if (!first) throw new Refusal('order state error')
+  const { sid } = world.sequences.add({
+    sid: world.sequences.newID(),
+    tid: first.tid,
+    sequenceTask: orders.map(({ taskID }) => ({ taskSid: taskID })),
+  })
+  for (const order of orders) order.prdSequenceTask = { sid }
+}
+
+/** Changes the stages of a sequence, all of them or none. */
+export function changeSequence(
+  world: World,
+  body: Fields,
+  states: readonly OrderState[],
+  change: (order: Order, changes: Fields) => void,
+): void {
+  const sequence = world.sequences.find(body.sid)
+  if (!sequence) throw new Refusal('order sequence not found')
+  const members = sequence.sequenceTask.map(({ taskSid }) => taskSid)
+  const window = ['estimatedTime', 'etCustomerEnd', 'etSalesmanBegin', 'etSalesmanEnd']
+  const shared = pickFields(body, [...countFields, ...window])
+  const changes = rowsOf(body.tasks).map((stage) => {
+    const order = world.orders.find(stage.taskID)
+    if (!order || !members.includes(order.taskID)) throw new Refusal('not found')
+    expectState(order, states)
+    return [order, { ...shared, ...stage }] as const
+  })
+  for (const [order, stage] of changes) change(order, stage)
+}
+
+/** Before it is approved, or after: then the plant has to look at it again. */
+export const CHANGEABLE: readonly OrderState[] = ['pts_signing', 'pts_arranging']
+
+export function changeOrder(world: World, order: Order, changes: Fields): void {
+  expectState(order, CHANGEABLE)
+  decide(world, order, changes)
+  order.state = 'pts_signing'
+}
+
+/** The salesman changes what he has approved; it stays approved. */
+export function changeApproved(world: World, order: Order, changes: Fields): void {
+  expectState(order, ['pts_arranging'])
+  decide(world, order, changes)
+}
+
+/** As the salesman wants it, or else as the customer booked it. */
+export function approve(world: World, order: Order, changes: Fields): void {
+  expectState(order, ['pts_signing'])
+  const { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = order
+  decide(world, order, {
+    ecaSalesman: estimatedVolume,
+    ecphSalesman: targetVolume,
+    etSalesmanBegin: estimatedTime,
+    etSalesmanEnd: etCustomerEnd,
+    ...changes,
+  })
+  order.state = 'pts_arranging'
+}
+
+export function unapprove(world: World, order: Order): void {
+  move(world, order, ['pts_arranging'], 'pts_signing')
+}
+
+export const CANCELLABLE: Readonly<Record<'customer' | 'salesman' | 'scheduler', readonly OrderState[]>> = {
+  customer: CHANGEABLE,
+  salesman: CHANGEABLE,
+  scheduler: ['pts_arranging', 'pts_proportioning', 'pts_progressing', 'pts_opening', 'pts_suspending'],
+}
+
+export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE, body: Fields): void {
+  move(world, order, CANCELLABLE[by], 'pts_cancelled', {
+    cancelRemark: text(body.cancelRemark) || text(body.notes),
+    closeTime: world.clock.text(),
+  })
+}
+
+/** The dispatcher's plan for the opening; the order still waits for its arrangement. */
+export function reserve(world: World, order: Order, body: Fields): void {
+  const workers = rowsOf(body.constructionWorker).flatMap(({ sid }) => world.users.find(sid) ?? [])
+  move(world, order, ['pts_arranging'], 'pts_arranging', {
+    ...pickFields(body, ['ecaScheduler', 'ecphScheduler', 'etSchedulerBegin', 'etSchedulerEnd', 'priority', 'remark']),
+    ...(workers.length > 0 && {
+      prdTaskWorker: workers.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),
+    }),
+    ...mixersOf(body.mixers),
+    ...pumpsOf(body),
+  })
+}
+
+export function arrange(world: World, order: Order, body: Fields): void {
+  move(world, order, ['pts_arranging'], 'pts_proportioning', arrangement(body))
+}
+
+export function rearrange(world: World, order: Order, body: Fields): void {
+  move(world, order, ['pts_proportioning', 'pts_progressing'], order.state, arrangement(body))
+}
+
+export function unarrange(world: World, order: Order, body: Fields): void {
+  move(world, order, ['pts_proportioning', 'pts_progressing'], 'pts_arranging', {
+    arrangeTime: undefined,
+    scheduledCa: undefined,
+    scheduledEcph: undefined,
+    prdTaskMixer: undefined,
+    remark: text(body.remark) || order.remark,
+  })
+}
+
+/** The laboratory has released the mix design. */
+export function releaseRecipe(world: World, order: Order): void {
+  move(world, order, ['pts_proportioning'], 'pts_progressing', {
+    prdTaskProportion: [{ type: 'ptp_concrete_production', state: 'ptps_enabled' }],
+  })
+}
+
+export function open(world: World, order: Order, body: Fields): void {
+  move(world, order, ['pts_progressing'], 'pts_opening', {
+    openingTime: world.clock.text(),
+    reportCa: Number(body.reportCA) || order.scheduledCa || 0,
+    scheduledEcph: Number(body.arrangeCPH) || order.scheduledEcph,
+    ...(Array.isArray(body.totalDistances) && { prdTaskTotalDist: body.totalDistances }),
+  })
+}
+
+export function suspend(world: World, order: Order, suspendReason: string): void {
+  move(world, order, ['pts_opening'], 'pts_suspending', { prdTaskSuspend: [{ suspendReason }] })
+}
+
+export function close(world: World, order: Order): void {
+  move(world, order, ['pts_opening'], 'pts_completed', { closeTime: world.clock.text() })
+}
+
+/** The site is ready for the opening. */
+export function confirmSite(world: World, user: User, order: Order, body: Fields): void {
+  expectState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
+  const type = 'ptcdt_construction'
+  const state = 'ptcds_confirmed'
+  const others = <T extends { type: string }>(rows: T[] = []): T[] => rows.filter((row) => row.type !== type)
+  order.prdTaskCheckStatus = [...others(order.prdTaskCheckStatus), { type, state }]
+  order.prdTaskCheckDetail = [
+    ...others(order.prdTaskCheckDetail),
+    {
+      type,
+      state,
+      checkTime: world.clock.text(),
+      checkerUser: { name: user.name, mobileNo: user.mobileNo },
+      params: text(body.params),
+      attachments: Array.isArray(body.attachments) ? body.attachments : [],
+    },
+  ]
+}
+
+/** Makes one of the site's people the contact of an order, or nobody. */
+export function setContact(world: World, order: Order, user: User | undefined): void {
+  expectState(order, [
+    'pts_signing',
+    'pts_arranging',
+    'pts_proportioning',
+    'pts_progressing',
+    'pts_opening',
+    'pts_suspending',
+  ])
+  order.contactName = user?.name ?? ''
+  order.contactMobileNo = user?.mobileNo ?? ''
+  order.updateTime = world.clock.text()
+}
+
+export function expectState(order: Order, states: readonly OrderState[]): void {
+  if (!states.includes(order.state)) throw new Refusal('order state error')
+}
+
+function move(world: World, order: Order, from: readonly OrderState[], to: OrderState, changes: Fields = {}): void {
+  expectState(order, from)
+  Object.assign(order, changes, { state: to, updateTime: world.clock.text() })
+}
+
+function decide(world: World, order: Order, changes: Fields): void {
+  Object.assign(order, decidedFields(world.projects.find(order.contractID), changes), {
+    updateTime: world.clock.text(),
+  })
+}
+
+function decidedFields(project: Project | undefined, body: Fields): Partial<Order> {
+  const distances = rowsOf(body.prdTaskTotalDist).flatMap(({ contractTotalDistID, isDefault }) => {
+    const known = project?.totalDistances.find((distance) => distance.contractTotalDistID === contractTotalDistID)
+    return known ? [{ ...known, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
+  })
+  return {
+    ...pickFields(body, DECIDED),
+    ...pumpsOf(body),
+    ...(distances.length > 0 && { prdTaskTotalDist: distances }),
+  }
+}
+
+const countFields = PUMP_COUNTS.map(([, count]) => count)
+
+/** The pumps asked for, from a list or from the counts of a form. */
+function pumpsOf(body: Fields): Partial<Order> {
+  if (Array.isArray(body.prdTaskPump) || !countFields.some((field) => Number(body[field]) > 0)) return {}
+  return { prdTaskPump: PUMP_COUNTS.map(([type, field]) => ({ type, quantity: Number(body[field]) || 0 })) }
+}
+
+function arrangement(body: Fields): Partial<Order> {
+  return {
+    arrangeTime: text(body.arrangeTime),
+    scheduledCa: Number(body.arrangeCA),
+    scheduledEcph: Number(body.arrangeCPH),
+    ...(body.remark ? { remark: text(body.remark) } : {}),
+    ...mixersOf(body.mixers ?? body.Mixers),
+  }
+}
+
+function mixersOf(ids: unknown): Partial<Order> {
+  return Array.isArray(ids) ? { prdTaskMixer: ids.map((mixerID) => ({ mixerID: text(mixerID) })) } : {}
+}
+
+/** The order that an address names, of the caller's plant. */
+export function orderOf(world: World, tid: string, id: unknown): Order {
+  const order = world.orders.find(id)
+  if (!order || order.tid !== tid) throw new Refusal('not found')
+  return order
+}

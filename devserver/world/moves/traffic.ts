@@ -1,0 +1,164 @@
+import { DAY } from '../clock'
+import type { Car, Order, Place, Waybill } from '../plantTypes'
+import { bookWork } from '../seed/orders'
+import type { World } from '../world'
+import { receiveMaterial } from './materialReceipts'
+import { close, open } from './orders'
+import { pointAlong, routeOf } from './routes'
+import { cancelWaybill, checkWaybill, goOn, sendTruck, sign } from './waybills'
+
+const MINUTE = 60_000
+/** After a long pause the plant takes up its work again instead of making up for every day. */
+const LONGEST = 2 * DAY
+
+/** How far the plant's own work has got. */
+export interface Traffic {
+  start: number
+  now: number
+  /** Begin and end of the stage that each open waybill is in. */
+  stages: Map<string, { start: number; end: number }>
+}
+
+/** Lets happen until now what nobody does by hand: orders open, trucks load, drive, unload and return. */
+export function runPlant(world: World): void {
+  const { traffic, clock } = world
+  const now = clock.now().getTime()
+  traffic.now = Math.min(now, Math.max(traffic.now, now - LONGEST))
+  while (traffic.now + MINUTE <= now) {
+    traffic.now += MINUTE
+    clock.at(traffic.now, () => passMinute(world))
+  }
+  placeTrucks(world)
+  showMixers(world)
+}
+
+function passMinute(world: World): void {
+  const { stages, now, start } = world.traffic
+  for (const [id, { end }] of stages) {
+    const waybill = end <= now ? world.waybills.find(id) : undefined
+    if (waybill) goOnSomehow(world, waybill)
+  }
+  receiveMaterial(world)
+  bookWork(world, Math.round((now - start) / MINUTE))
+  for (const order of world.orders.rows) {
+    const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
+    if (isDue) open(world, order, {})
+    if (order.state === 'pts_opening') supply(world, order)
+  }
+}
+
+/** Most trips are alike; some loads come back in part, and a few never leave. */
+function goOnSomehow(world: World, waybill: Waybill): void {
+  const number = Number(waybill.taskDetailID.slice(-4))
+  if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, 'breakdown')
+  if (waybill.state === 'ptds_unloading' && number % 23 === 7 && !waybill.signVolume) {
+    const returnVolume = number % 2 ? 0.5 : 1
+    sign(world, waybill, {
+      signVolume: waybill.totalVolume - returnVolume,
+      returnReason: '现场余料',
+      returnRemark: '',
+      returnResponsibleParty: 'customer',
+    })
+  }
+  goOn(world, waybill)
+  if (waybill.state === 'ptds_completed' && number % 3 === 0) {
+    const isAgreed = number % 15 !== 0
+    checkWaybill(waybill, 'ptdct_customer', {
+      checkState: isAgreed ? 'ptdccs_normal' : 'ptdccs_abnormal',
+      actualSignVolume: waybill.signVolume - (isAgreed ? 0 : 0.5),
+      reason: isAgreed ? '' : '现场过磅方量不足',
+    })
+  }
+}
+
+/** Sends the next truck as soon as the agreed speed asks for it, and closes the order after the last. */
+function supply(world: World, order: Order): void {
+  const { reportCa, statisticsCa, scheduledCa = 0, scheduledEcph } = order
+  if (statisticsCa >= reportCa) {
+    const isUnderWay = [...world.traffic.stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
+    if (reportCa >= scheduledCa && !isUnderWay) close(world, order)
+    return
+  }
+  const hours = statisticsCa / (scheduledEcph || 30)
+  if (Date.parse(order.openingTime ?? '') + hours * 60 * MINUTE > world.traffic.now) return
+  const car = readyTrucks(world, order.tid)[0]
+  if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
+}
+
+/** Who has waited longest comes first. */
+export function readyTrucks(world: World, tid: string): Car[] {
+  return world.cars.rows
+    .filter((car) => car.tid === tid && car.species === 'scsp_mixer' && car.state === 'scst_in' && car.driverID)
+    .sort((one, other) => (one.readyTime < other.readyTime ? -1 : 1))
+}
+
+/** Tells where all trucks are; those without a satellite device stay unknown. */
+function placeTrucks(world: World): void {
+  const dateTime = Math.floor(world.clock.now().getTime() / 1000)
+  world.cars.rows.forEach((car, index) => {
+    const waybill = world.waybills.find(car.lastTaskDetailID)
+    const trip = waybill && tripOf(world, waybill)
+    const [lon, lat] = trip?.place ?? standOf(world, car, index)
+    const isDriving = car.state === 'scst_delivering' || car.state === 'scst_returning'
+    const hasDevice = car.dateTime !== undefined
+    if (hasDevice)
+      Object.assign(car, {
+        lon,
+        lat,
+        dateTime,
+        direction: trip?.direction ?? 90,
+        vec1: isDriving ? 30 + (index % 25) : 0,
+      })
+    if (!waybill || !trip) return
+    waybill.taskDetailCompute = {
+      ...(isDriving && { estimatedArrivalTime: trip.minutesLeft, distanceLeft: trip.distanceLeft }),
+      carLocation: hasDevice ? JSON.stringify({ dateTime, position: trip.position, coordinates: [lon, lat] }) : '',
+    }
+  })
+}
+
+interface Trip {
+  place: Place
+  direction: number
+  minutesLeft: number
+  /** Kilometres. */
+  distanceLeft: number
+  /** 0 at the plant, 100 at the site, 200 back again. */
+  position: number
+}
+
+/** Where a waybill's truck is on its way; nothing once the trip is over. */
+function tripOf(world: World, waybill: Waybill): Trip | undefined {
+  const stage = world.traffic.stages.get(waybill.taskDetailID)
+  const project = world.projects.find(waybill.contractID)
+  if (!stage || !project) return
+  const now = world.clock.now().getTime()
+  const share = Math.min(1, Math.max(0, (now - stage.start) / (stage.end - stage.start)))
+  const isBack = waybill.state === 'ptds_returning'
+  const isOnRoad = isBack || waybill.state === 'ptds_delivering'
+  const isAtSite = waybill.state === 'ptds_delaying' || waybill.state === 'ptds_unloading'
+  const done = isOnRoad ? share : Number(isAtSite)
+  return {
+    ...pointAlong(routeOf(world, project, isBack), done),
+    minutesLeft: Math.max(0, Math.ceil((stage.end - now) / MINUTE)),
+    distanceLeft: Number((waybill.distance * (1 - done)).toFixed(1)),
+    position: Math.round(100 * (Number(isBack) + done)),
+  }
+}
+
+/** A production line is at work while it loads a truck. */
+function showMixers(world: World): void {
+  const busy = world.waybills.rows.filter(({ state }) => state === 'ptds_producing').map(({ mixerID }) => mixerID)
+  for (const plant of world.plants.rows) {
+    if (plant.state === 'sms_standby' || plant.state === 'sms_mixing') {
+      plant.state = busy.includes(plant.mixerID) ? 'sms_mixing' : 'sms_standby'
+    }
+  }
+}
+
+/** Each truck has its own place in the yard. */
+function standOf(world: World, car: Car, index: number): Place {
+  const [lon, lat] = world.tenants.find(car.tid)?.geoFence.center ?? [0, 0]
+  const [row, column] = [Math.floor(index / 8) - 3, (index % 8) - 4]
+  return [Number((lon + column * 0.0002).toFixed(6)), Number((lat + row * 0.0002).toFixed(6))]
+}

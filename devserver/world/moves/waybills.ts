@@ -1,0 +1,213 @@
+import type { CarState } from '@/config/vocabulary/cars'
+import type { WaybillState } from '@/config/vocabulary/waybills'
+import type { CheckParty, WaybillCheck } from '@/store/records/waybill'
+import { Refusal } from '../../route'
+import type { Car, Order, Waybill } from '../plantTypes'
+import type { World } from '../world'
+import { countOrder } from './orderTotals'
+
+interface Stage {
+  /** The waybill's own record of when it began. */
+  time: keyof Waybill
+  car: CarState
+  /** How long it takes when nobody interferes; a waybill stays in a stage without it. */
+  minutes?: (waybill: Waybill) => number
+  next?: WaybillState
+}
+
+/** A trip from the queue at the plant until the truck is back. */
+const STAGES: Readonly<Record<WaybillState, Stage>> = {
+  ptds_waiting: { time: 'createTime', car: 'scst_queuing', minutes: () => 6, next: 'ptds_producing' },
+  ptds_producing: {
+    time: 'startProductionTime',
+    car: 'scst_loading',
+    minutes: ({ totalVolume }) => totalVolume,
+    next: 'ptds_delivering',
+  },
+  ptds_delivering: {
+    time: 'endProductionTime',
+    car: 'scst_delivering',
+    minutes: ({ distance }) => 10 + distance * 3,
+    next: 'ptds_delaying',
+  },
+  ptds_delaying: { time: 'arriveTime', car: 'scst_waiting', minutes: () => 15, next: 'ptds_unloading' },
+  ptds_unloading: {
+    time: 'startUnloadTime',
+    car: 'scst_unloading',
+    minutes: ({ totalVolume }) => totalVolume * 3.5,
+    next: 'ptds_returning',
+  },
+  ptds_returning: {
+    time: 'endUnloadTime',
+    car: 'scst_returning',
+    minutes: ({ distance }) => 10 + distance * 2.5,
+    next: 'ptds_completed',
+  },
+  ptds_completed: { time: 'backTime', car: 'scst_in' },
+  ptds_cancelled: { time: 'updateTime', car: 'scst_in' },
+}
+
+export const OPEN_WAYBILL_STATES = Object.entries(STAGES).flatMap(([state, { next }]) => (next ? [state] : []))
+
+/** Gives a ready truck its next load for an order. */
+export function sendTruck(world: World, order: Order, car: Car, volume: number): Waybill {
+  const id = world.waybills.newID()
+  const mixers = order.prdTaskMixer ?? []
+  const mixerID = mixers[order.mixerSent % (mixers.length || 1)]?.mixerID
+  const mortar = order.pourWay === 'ptpw_pumping' && order.mixerSent === 0 ? 1 : 0
+  const time = world.clock.text()
+  const waybill = world.waybills.add({
+    taskDetailID: id,
+    taskDetailNo: `${time.slice(2, 10).replaceAll('-', '')}${id.slice(-4)}`,
+    tid: order.tid,
+    state: 'ptds_waiting',
+    taskID: order.taskID,
+    contractID: order.contractID,
+    projectName: order.projectName,
+    projectShortName: order.projectShortName,
+    constructionSite: order.constructionSite,
+    strengthNo: order.strengthNo,
+    pourWay: order.pourWay,
+    creator: world.dispatcherID,
+    remark: '',
+    totalVolume: volume,
+    cubicAmount: volume,
+    concreteTotalVolume: volume - mortar,
+    mortarTotalVolume: mortar,
+    dryMortarVolume: 0,
+    waterVolume: 0,
+    concreteProductedVolume: 0,
+    mortarProductedVolume: 0,
+    statisticsVolume: volume,
+    signVolume: 0,
+    surplusVolume: 0,
+    returnOp: '',
+    checking: {},
+    createTime: time,
+    distance: order.distance,
+    taskDetailCompute: {},
+    carID: car.carID,
+    carNo: car.code,
+    carPlateNumber: car.plateNumber,
+    systemVehicleNumber: order.mixerSent + 1,
+    driverID: car.driverID,
+    driverName: car.onDutyDriverName,
+    driverMobileNo: car.onDutyDriverMobileNo,
+    mixerID,
+    mixerName: world.plants.find(mixerID)?.name,
+    pumpID: '',
+    pumpCarNo: '',
+    pumpmanName: '',
+    pumpInfo: (order.prdTaskPumpDetail ?? []).flatMap(({ pumpCar }) => pumpCar?.code ?? []).join(';'),
+  })
+  car.lastTaskDetailID = id
+  enter(world, waybill, 'ptds_waiting')
+  countOrder(world, order)
+  return waybill
+}
+
+/** Takes a waybill to a state, its truck along with it. */
+export function enter(world: World, waybill: Waybill, state: WaybillState): void {
+  const { time, car: carState, minutes } = STAGES[state]
+  const now = world.clock.text()
+  Object.assign(waybill, { state, updateTime: now, [time]: now })
+  const duration = minutes?.(waybill)
+  if (duration === undefined) world.traffic.stages.delete(waybill.taskDetailID)
+  else {
+    const start = world.clock.now().getTime()
+    world.traffic.stages.set(waybill.taskDetailID, { start, end: start + duration * 60_000 })
+  }
+  const car = world.cars.find(waybill.carID)
+  if (car?.lastTaskDetailID === waybill.taskDetailID) {
+    car.state = carState
+    if (carState === 'scst_in') Object.assign(car, { readyTime: now, surplusAmount: 0 })
+  }
+  if (!minutes) waybill.taskDetailCompute = {}
+}
+
+/** What happens next to a waybill that is left to itself. */
+export function goOn(world: World, waybill: Waybill): void {
+  const { next } = STAGES[waybill.state]
+  if (!next) return
+  if (next === 'ptds_unloading') return startUnloading(world, waybill, firstPump(world, waybill))
+  if (next === 'ptds_returning' && !waybill.signVolume) sign(world, waybill, { signVolume: waybill.totalVolume })
+  if (next === 'ptds_delivering') {
+    waybill.concreteProductedVolume = waybill.concreteTotalVolume
+    waybill.mortarProductedVolume = waybill.mortarTotalVolume
+  }
+  enter(world, waybill, next)
+  countOrder(world, world.orders.find(waybill.taskID))
+}
+
+export interface ServingPump {
+  pumpCarID?: string
+  pumpmanID?: string
+}
+
+/** The driver may begin as soon as he is there, whatever the satellites say. */
+export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pumpmanID }: ServingPump): void {
+  expectState(waybill, ['ptds_delivering', 'ptds_delaying'])
+  const pump = world.cars.find(pumpCarID)
+  if (pumpCarID && !pump) throw new Refusal('vehicle not found')
+  if (pump) {
+    const pumpman = world.users.find(pumpmanID)
+    Object.assign(waybill, {
+      pumpID: pump.carID,
+      pumpCarNo: pump.code,
+      pumpmanID: pumpman?.id ?? '',
+      pumpmanName: pumpman?.name ?? '',
+    })
+  }
+  waybill.arriveTime ??= world.clock.text()
+  enter(world, waybill, 'ptds_unloading')
+}
+
+export type SignRecord = Partial<
+  Pick<Waybill, 'signVolume' | 'returnReason' | 'returnRemark' | 'returnResponsibleParty'>
+>
+
+/** The site takes the load, or less than the whole of it. */
+export function sign(world: World, waybill: Waybill, record: SignRecord): void {
+  expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
+  const { signVolume = 0 } = record
+  if (!(signVolume >= 0 && signVolume <= waybill.totalVolume)) throw new Refusal('sign volume error')
+  const surplusVolume = waybill.totalVolume - signVolume
+  Object.assign(waybill, record, { surplusVolume, returnOp: surplusVolume > 0 ? 'partial' : '' })
+  waybill.updateTime = world.clock.text()
+  const car = world.cars.find(waybill.carID)
+  if (car) car.surplusAmount = surplusVolume
+  countOrder(world, world.orders.find(waybill.taskID))
+}
+
+/** By hand, when the truck is back and the satellites have missed it. */
+export function complete(world: World, waybill: Waybill, notes: string): void {
+  expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
+  waybill.notes = notes
+  enter(world, waybill, 'ptds_completed')
+  countOrder(world, world.orders.find(waybill.taskID))
+}
+
+export function cancelWaybill(world: World, waybill: Waybill, cancelReason: string): void {
+  Object.assign(waybill, { cancelReason, cancelRemark: '', cancelResponsibleParty: 'producer' })
+  enter(world, waybill, 'ptds_cancelled')
+  countOrder(world, world.orders.find(waybill.taskID))
+}
+
+/** One party's word on the volume that was signed for. */
+export function checkWaybill(
+  waybill: Waybill,
+  party: CheckParty,
+  { checkState, actualSignVolume, reason }: Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>,
+): void {
+  waybill.checking = { ...waybill.checking, [party]: checkState }
+  waybill.checks = { ...waybill.checks, [party]: { actualSignVolume, reason } }
+}
+
+function expectState(waybill: Waybill, states: WaybillState[]): void {
+  if (!states.includes(waybill.state)) throw new Refusal('waybill state error')
+}
+
+function firstPump(world: World, { taskID }: Waybill): ServingPump {
+  const pump = world.orders.find(taskID)?.prdTaskPumpDetail?.[0]
+  return { pumpCarID: pump?.pumpCar?.sid, pumpmanID: pump?.prdPumpTask?.prdPumpTaskPumpman?.[0]?.pumpmanUser.sid }
+}

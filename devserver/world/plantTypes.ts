@@ -1,0 +1,140 @@
+import type { AuxiliaryBill as ShownAuxiliaryBill } from '@/store/records/auxiliaryBill'
+import type { MixerCar } from '@/store/records/car'
+import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
+import type { Order as ShownOrder, OrderAlteration as ShownAlteration } from '@/store/records/order'
+import type { Project as ShownProject, SiteContact } from '@/store/records/project'
+import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
+
+/** Longitude and latitude in WGS-84, as the servers keep all places. */
+export type Place = [longitude: number, latitude: number]
+
+/** A mixer truck or a pump car. */
+export interface Car extends MixerCar {
+  tid: string
+  species: 'scsp_mixer' | 'scsp_portable_pump' | 'scsp_fixed_pump'
+  /** Who may drive it, separated by commas. */
+  driverIDs: string
+  /** Who drives it now; the same person as `onDutyDriverOID`. */
+  driverID: string
+  onDutyDriverOID: string
+  surplusAmount: number
+  /** Its last or current waybill. */
+  lastTaskDetailID: string
+  createTime: string
+  /** Since when it stands ready: the order of the queue. */
+  readyTime: string
+  pumpType?: 'scpt_auto_pump' | 'scpt_trailer_pump'
+  /** The crew of a pump car, separated by commas, and who of them is on duty. */
+  pumpManIDs?: string
+  onDutyPumpManID?: string
+  onDutyPumpManName?: string
+}
+
+export interface Project extends ShownProject {
+  tid: string
+  name: string
+  projectShortName: string
+  customerID: string
+  address: string
+  state: 'scs_progressing' | 'scs_finished'
+  createTime: string
+  constructionManager: SiteContact[]
+  constructionMember: SiteContact[]
+  salesman: { userID: string }[]
+  totalDistances: NonNullable<ShownProject['totalDistances']>
+  navRoutes: NonNullable<ShownProject['navRoutes']>
+  geoFence: { type: string; center: Place; radius: number }
+  /** Kilometres by road. */
+  distance: number
+}
+
+export interface Customer {
+  customerID: string
+  tid: string
+  name: string
+}
+
+type Totals = 'reportCa' | 'deliverCa' | 'statisticsCa' | 'signVolume' | 'mixerSent'
+
+export type Order = ShownOrder & Required<Pick<ShownOrder, Totals | 'distance' | 'updateTime'>>
+
+export interface OrderSequence {
+  sid: string
+  tid: string
+  sequenceTask: { taskSid: string }[]
+}
+
+export interface OrderAlteration extends ShownAlteration {
+  tid: string
+  creatorID: string
+}
+
+export interface BatchPlan {
+  sid: string
+  tid: string
+  state: string
+  createTime: string
+  prdTask: Partial<ShownOrder>
+  [field: string]: unknown
+}
+
+export interface Waybill extends ShownWaybill {
+  tid: string
+  driverID: string
+  pumpmanID?: string
+  signVolume: number
+  surplusVolume: number
+  distance: number
+  taskDetailCompute: NonNullable<ShownWaybill['taskDetailCompute']>
+  checking: NonNullable<ShownWaybill['checking']>
+  /** What the parties wrote when they checked it. */
+  checks?: Partial<Record<CheckParty, Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
+}
+
+export interface AuxiliaryBill extends ShownAuxiliaryBill {
+  tid: string
+  driverID: string
+}
+
+export interface MaterialReceipt extends ShownMaterialReceipt {
+  tid: string
+  driverMobile: string
+  createTime: number
+  updateTime: number
+}
+
+/** A sales order of the trading platform and its lines. */
+export interface SaleOrder {
+  id: string
+  tid: string
+  order_number: string
+  customer_name: string
+  creator_name: string
+  expect_amount: number
+  act_amount: number
+  pay_amount: number
+  status: '1' | '2' | '3'
+  lines: {
+    id: string
+    product_id: string
+    unit_price: number
+    expect_qty: number
+    expect_amount: number
+    act_qty: number
+    act_amount: number
+    carInfo: object[]
+  }[]
+}
+
+export interface QrCode {
+  quickResponseCodeID: string
+  relationResourceId: string
+  relationResourceType: string
+}
+
+export interface PrintJob {
+  jobId: string
+  /** Address of the finished document. */
+  uri: string
+  readyAt: number
+}

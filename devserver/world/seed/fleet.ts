@@ -1,0 +1,109 @@
+import type { Car } from '../plantTypes'
+import type { User } from '../types'
+import type { World } from '../world'
+import { addColleague, demoUser } from './projects'
+import { HOME_PLANT } from './tenants'
+
+const MIXERS = 40
+const capacities = [12, 10, 15, 8, 12]
+const surnames = [...'赵钱孙李周吴郑王冯陈蒋沈韩杨朱秦许何吕张孔曹严金魏陶姜谢邹喻']
+const givenNames = ['建国', '志明', '国平', '伟', '永强', '海波', '军', '立峰', '水根', '小龙', '文斌']
+
+/** Trucks of the demonstration drivers; the first of them has a second driver. */
+const DEMO_TRUCKS: Readonly<Record<number, 'driver' | 'driverAndCustomer'>> = { 11: 'driver', 21: 'driverAndCustomer' }
+const SHARED_TRUCK = 11
+export const TRUCK_WITHOUT_GPS = 33
+const IDLE: Readonly<Record<number, Car['state']>> = {
+  34: 'scst_suspended',
+  35: 'scst_suspended',
+  36: 'scst_maintenance',
+  37: 'scst_disabled',
+  38: 'scst_offduty',
+  39: 'scst_offduty',
+}
+
+export function seedFleet(world: World): void {
+  for (let index = 0; index < MIXERS; index += 1) {
+    const demo = DEMO_TRUCKS[index]
+    const driver = (demo && demoUser(world, demo)) ?? addDriver(world, index)
+    const drivers = index === SHARED_TRUCK ? [driver, addDriver(world, MIXERS)] : [driver]
+    const state = IDLE[index] ?? 'scst_in'
+    const capacityNominal = capacities[index % capacities.length]
+    world.cars.add({
+      ...carFields(world, index, 'scsp_mixer'),
+      carID: world.cars.newID(),
+      code: String(index + 1).padStart(2, '0'),
+      state,
+      capacityNominal,
+      weightEmpty: 11_000 + (capacityNominal ?? 0) * 250,
+      driverIDs: drivers.map(({ id }) => id).join(','),
+      ...(state !== 'scst_offduty' && dutyOf(driver)),
+      ...(state === 'scst_suspended' && { pause: pauseOf(world, index === 34 ? -30 : 45) }),
+      ...(index === TRUCK_WITHOUT_GPS && { dateTime: undefined }),
+    })
+  }
+  seedPumps(world)
+}
+
+function seedPumps(world: World): void {
+  const demo = demoUser(world, 'pump')
+  for (let index = 0; index < 6; index += 1) {
+    const crew = [
+      ...(index === 0 && demo ? [demo] : []),
+      addColleague(world, nameOf(index + 57), `1370001${String(index + 1).padStart(4, '0')}`, '泵送端', []),
+    ]
+    const isFixed = index > 3
+    world.cars.add({
+      ...carFields(world, MIXERS + index, isFixed ? 'scsp_fixed_pump' : 'scsp_portable_pump'),
+      carID: `pump0${index + 1}`,
+      code: `${isFixed ? '拖泵' : '泵车'}${index + 1}`,
+      state: 'scst_in',
+      pumpType: isFixed ? 'scpt_trailer_pump' : 'scpt_auto_pump',
+      pumpManIDs: crew.map(({ id }) => id).join(','),
+      onDutyPumpManID: crew[0]?.id,
+      onDutyPumpManName: crew[0]?.name,
+    })
+  }
+}
+
+function carFields(world: World, index: number, species: Car['species']): Omit<Car, 'carID' | 'code' | 'state'> {
+  return {
+    tid: HOME_PLANT,
+    species,
+    plateNumber: `浙A${'DEFGH'[index % 5]}${String((index * 7919 + 1203) % 10_000).padStart(4, '0')}`,
+    driverIDs: '',
+    driverID: '',
+    onDutyDriverOID: '',
+    surplusAmount: 0,
+    lastTaskDetailID: '',
+    createTime: world.clock.day(-400 + index),
+    readyTime: world.clock.text(index * 1000),
+    dateTime: 0,
+  }
+}
+
+/** Who drives a truck now; nobody without a driver. */
+export function dutyOf(
+  driver?: User,
+): Pick<Car, 'driverID' | 'onDutyDriverOID' | 'onDutyDriverName' | 'onDutyDriverMobileNo'> {
+  return {
+    driverID: driver?.id ?? '',
+    onDutyDriverOID: driver?.id ?? '',
+    onDutyDriverName: driver?.name ?? '',
+    onDutyDriverMobileNo: driver?.mobileNo ?? '',
+  }
+}
+
+/** A pause that has begun an hour before its end, which is so many minutes from now. */
+function pauseOf(world: World, minutesLeft: number): [number, number] {
+  const end = Math.floor(world.clock.now().getTime() / 1000) + minutesLeft * 60
+  return [end - 3600, end]
+}
+
+function addDriver(world: World, index: number): User {
+  return addColleague(world, nameOf(index), `1370000${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
+}
+
+function nameOf(index: number): string {
+  return `${surnames[index % surnames.length]}${givenNames[(index * 3) % givenNames.length]}`
+}

@@ -1,0 +1,167 @@
+import type { OrderPumpDetail } from '@/store/records/order'
+import type { Fields } from '../../query'
+import {
+  approve,
+  arrange,
+  cancel,
+  createOrder,
+  createSequence,
+  open,
+  releaseRecipe,
+  reserve,
+  suspend,
+} from '../moves/orders'
+import type { Order } from '../plantTypes'
+import type { User } from '../types'
+import type { World } from '../world'
+import { demoUser } from './projects'
+import { HOME_PLANT } from './tenants'
+
+/** Minutes between two pours: enough that some are always under way. */
+const RHYTHM = 60
+const HOUR = 3_600_000
+
+const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
+const projects = [0, 1, 2, 0, 3, 4, 0, 5, 6, 1, 7, 8, 2, 9, 10]
+const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
+const volumes = [96, 120, 64, 150, 80, 48, 110]
+const speeds = [30, 40, 25, 35]
+const pourWays = ['ptpw_pumping', 'ptpw_pumping', 'ptpw_self_dump', 'ptpw_pumping', 'ptpw_tower_crane']
+
+/** The plant always has a next pour in its books, ready to be opened soon. */
+export function bookWork(world: World, minute: number): void {
+  if (minute % RHYTHM === 1) prepare(world, minute / RHYTHM, 20 / 60, 'ready')
+}
+
+type Progress = 'signing' | 'arranging' | 'reserved' | 'proportioning' | 'ready'
+
+/** What waits for people today: orders in each state before and after a pour. */
+export function seedOrders(world: World): void {
+  const waiting: Progress[] = [
+    'signing',
+    'signing',
+    'signing',
+    'arranging',
+    'arranging',
+    'reserved',
+    'proportioning',
+    'proportioning',
+    'ready',
+    'ready',
+    'ready',
+  ]
+  waiting.forEach((progress, index) => prepare(world, index, 20 + index * 1.5, progress))
+  const customer = demoUser(world, 'customer')
+  if (customer) {
+    const stages = ['底板', '墙柱', '顶板'].map((part, index) => ({
+      ...bookingOf(world, 0, 30),
+      constructionSite: `4#楼${part}`,
+      estimatedVolume: 60 + index * 20,
+    }))
+    createSequence(world, customer, {
+      tasks: stages,
+      etCustomerBegin: world.clock.day(2, 6),
+      etCustomerEnd: world.clock.day(2, 12),
+    })
+  }
+  for (const [index, by] of (['customer', 'salesman', 'scheduler'] as const).entries()) {
+    cancel(world, prepare(world, index + 3, 12, by === 'scheduler' ? 'arranging' : 'signing'), by, {
+      cancelRemark: '施工计划变更',
+    })
+  }
+  const stopped = prepare(world, 0, -1, 'ready')
+  open(world, stopped, {})
+  suspend(world, stopped, '现场泵车故障')
+}
+
+/** Books an order that is to begin in some hours and takes it so far. */
+function prepare(world: World, turn: number, hours: number, progress: Progress): Order {
+  const count = Math.floor(turn)
+  const order = createOrder(world, creatorOf(world, count), bookingOf(world, count, hours))
+  if (progress === 'signing') return order
+  approve(world, order, {})
+  if (order.pourWay === 'ptpw_pumping') assignPumps(world, order, count)
+  const { estimatedVolume, targetVolume, estimatedTime = '', etCustomerEnd } = order
+  const mixers = world.plants.rows
+    .filter(({ tid }) => tid === order.tid)
+    .slice(0, 2)
+    .map(({ mixerID }) => mixerID)
+  if (progress === 'reserved') {
+    reserve(world, order, {
+      ecaScheduler: estimatedVolume,
+      ecphScheduler: targetVolume,
+      etSchedulerBegin: estimatedTime,
+      etSchedulerEnd: etCustomerEnd,
+      priority: 2,
+      mixers,
+    })
+  }
+  if (progress === 'arranging' || progress === 'reserved') return order
+  arrange(world, order, { arrangeTime: estimatedTime, arrangeCA: estimatedVolume, arrangeCPH: targetVolume, mixers })
+  if (progress === 'ready') releaseRecipe(world, order)
+  return order
+}
+
+function creatorOf(world: World, count: number): User {
+  const user = demoUser(world, projects[count % projects.length] === 0 ? 'customer' : 'sale')
+  if (!user) throw new Error('people come before orders')
+  return user
+}
+
+function bookingOf(world: World, count: number, hours: number): Fields {
+  const of = <T>(list: readonly T[]): T | undefined => list[count % list.length]
+  const project = world.projects.rows[of(projects) ?? 0]
+  const contact = project?.constructionManager[0]
+  const strengthNo = of(grades)
+  const pourWay = of(pourWays)
+  const isPumped = pourWay === 'ptpw_pumping'
+  return {
+    contractID: project?.contractID,
+    createParty: of(projects) === 0 ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
+    constructionSite: of(sites),
+    contactName: contact?.name,
+    contactMobileNo: contact?.mobileNo,
+    strengthNo,
+    strengthID: world.grades.rows.find((grade) => grade.strengthNo === strengthNo)?.strengthID,
+    prdTaskCharacteristic: [],
+    stoneSpecification: '5-25mm',
+    age: 28,
+    slump: 180,
+    slumpDeviation: 20,
+    concreteTag: '',
+    requirement: '',
+    remark: count % 4 === 0 ? '请提前半小时联系现场' : '',
+    pourWay,
+    pumpHeight: isPumped ? 30 : 0,
+    pumpLength: isPumped ? 50 : 0,
+    pumpArm: isPumped ? 56 : 0,
+    points: isPumped ? 2 : 1,
+    prdTaskTotalDist: project?.totalDistances.map((distance, index) => ({ ...distance, isDefault: index === 0 })),
+    prdTaskPump: isPumped ? [{ type: 'ptpt_car', quantity: 2 }] : [],
+    estimatedVolume: of(volumes),
+    targetVolume: of(speeds),
+    estimatedTime: world.clock.text(hours * HOUR),
+    etCustomerEnd: world.clock.text((hours + 6) * HOUR),
+  }
+}
+
+/** Two of the truck-mounted pumps, each with its crew. */
+function assignPumps(world: World, order: Order, count: number): void {
+  const pumps = world.cars.rows.filter(({ tid, species }) => tid === HOME_PLANT && species === 'scsp_portable_pump')
+  const chosen = [pumps[count % 2 === 0 ? 2 : 0], pumps[count % 2 === 0 ? 3 : 1]].filter((pump) => pump !== undefined)
+  order.pumps = chosen.map(({ carID }) => ({ pumpID: carID }))
+  order.pumpScheduledState = 'prdpss_scheduled'
+  order.prdTaskPumpDetail = chosen.map(({ carID, code, plateNumber, pumpManIDs = '' }): OrderPumpDetail => ({
+    sid: `${order.taskID}-${carID}`,
+    type: 'ptpt_car',
+    pumpSid: carID,
+    pumpCar: { sid: carID, code, plateNumber },
+    prdPumpTask: {
+      sid: `${order.taskID}-${carID}-work`,
+      prdPumpTaskPumpman: pumpManIDs.split(',').flatMap((id) => {
+        const user = world.users.find(id)
+        return user ? [{ pumpmanUser: { sid: user.id, name: user.name, mobileNo: user.mobileNo } }] : []
+      }),
+    },
+  }))
+}
