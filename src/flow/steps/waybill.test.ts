@@ -1,7 +1,16 @@
 import { expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { enter, sendTruck } from '@devserver/world/moves/waybills'
+import { asUser } from '@/store/asUser'
+import { useAppStore } from '@/store/modules/app'
+import { useOrderStore } from '@/store/modules/order'
+import { useProjectStore } from '@/store/modules/project'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { WaybillInfo } from '@/store/records/waybill'
+import { signInAs, useShell } from '@/testing/shell'
+import { registerEvents, startFuncList } from '../engine'
+import { FlowTable } from '../flowTable'
+import { StepRegistry } from '../stepRegistry'
 import { funcCarColor } from './car'
 import { funcGetTimeByState, funcWaybillColor, getWaybillStateDispName } from './waybill'
 
@@ -64,4 +73,45 @@ it('tells a customer alone whether the whole load was signed for', async () => {
   expect(names()).toEqual(['异常签收', '已签收', '施工中'])
   await signInAs('scheduler', server)
   expect(names()).toEqual(['已完成', '回程中', '施工中'])
+})
+
+it('is followed from the plant to its end, and refuses what comes out of turn', async () => {
+  registerEvents(StepRegistry)
+  const { mixer_drivers } = FlowTable
+  const { id } = await signInAs('driver', server)
+  const { world } = server
+  const truck = world.cars.rows.find(({ driverIDs }) => driverIDs.includes(id))
+  const order = world.orders.rows.find(({ state }) => state === 'pts_progressing')
+  if (!truck || !order) throw new Error('no work for the driver')
+  const sent = sendTruck(world, order, Object.assign(truck, { driverID: id }), 10)
+
+  const store = useWaybillStore()
+  await store.fetchWaybillsForRefreshForDriver(asUser({ id, data: { sort: '-createTime', skip: 0, limit: 10 } }))
+  const row = () => store.getAllWaybill.find(({ taskDetailID }) => taskDetailID === sent.taskDetailID)
+  store.setWaybillOID(sent)
+  expect(await startFuncList({}, mixer_drivers.fetchWaybillInfo)).toEqual({ completed: true })
+  expect(useOrderStore().getOrderInfo?.taskID).toBe(order.taskID)
+  expect(useProjectStore().getProjectInfo?.contractID).toBe(order.contractID)
+
+  const unload = () => store.actionsUnloading(asUser({ id: sent.taskDetailID, data: {} }))
+  const complete = () => store.waybillComplete(asUser({ id: sent.taskDetailID, data: { notes: '司机端手动完成货单' } }))
+  await expect(complete()).rejects.toThrow()
+  await expect(unload()).rejects.toThrow()
+  expect([useAppStore().getSnackBar.text, store.getWaybillInfo.state]).toEqual(['waybill state error', 'ptds_waiting'])
+
+  enter(world, sent, 'ptds_delaying')
+  await unload()
+  expect([store.getWaybillInfo.state, row()?.state]).toEqual(['ptds_unloading', 'ptds_waiting'])
+  await startFuncList({}, mixer_drivers.refreshWaybillByOID)
+  expect(row()?.state).toBe('ptds_unloading')
+
+  await store.actionsSign(asUser({ id: sent.taskDetailID, data: { source: 'prso_manual', signVolume: 9.5 } }))
+  expect(store.getWaybillInfo).toMatchObject({ signVolume: 9.5, taskDetailNo: sent.taskDetailNo })
+  await complete()
+  expect(sent).toMatchObject({ state: 'ptds_completed', notes: '司机端手动完成货单' })
+  await expect(unload()).rejects.toThrow()
+
+  store.setWaybillOID({ taskDetailID: 'gone' })
+  expect(await startFuncList({}, mixer_drivers.fetchWaybillInfo)).toMatchObject({ stoppedAt: 'fetchWaybillInfo' })
+  expect(store.getWaybillInfo).toEqual({ taskDetailID: '', state: '' })
 })
