@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import type { TopicMessage } from 'tinode-sdk'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { acceptChats } from '@devserver/chat/sockets'
 import { useLocalServer } from '@devserver/testing'
@@ -59,6 +59,7 @@ function cutConnections(): void {
 /** Somebody else's client. */
 async function comeOnline(name: string) {
   const client = await connectToServer('test', 'web')
+  onTestFinished(() => client.disconnect())
   await createdAccount(client, `kro${name}`, name, 'secret')
   await client.getMeTopic().subscribe()
   return { client, id: client.getCurrentUserID() ?? '' }
@@ -149,7 +150,6 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
 
   await funcLogoutTinode(AppBus.vm)
   expect([store.getOnlineList, store.getTopicList, chatAPI.onlineList, chatAPI.topicList]).toEqual([[], [], [], []])
-  anna.client.disconnect()
 })
 
 it('takes up a dropped connection, but not after a sign-out', async () => {
