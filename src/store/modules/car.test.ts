@@ -1,0 +1,63 @@
+import { beforeEach, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useAppStore } from './app'
+import { useCarStore } from './car'
+
+const server = useLocalServer()
+useShell()
+
+const GNSS = '/ibase/api/v1/car-last-gnss-info'
+const truck = () => asUser({ id: 'car0001' })
+const said = () => {
+  const { visible, text } = useAppStore().getSnackBar
+  return visible ? text : undefined
+}
+
+beforeEach(async () => {
+  await signInAs('driver', server)
+})
+
+it('tells whether a truck is at the plant, and a truck without satellite data from a failure', async () => {
+  const car = useCarStore()
+  const judge = async () => {
+    await car.judgeCarInsideBaseGeoFence(truck())
+    return car.getInsideBaseGeoFenceFlag
+  }
+  const record = server.world.cars.find('car0001')
+  const [lon, lat] = server.world.tenants.rows[0]?.geoFence.center ?? []
+  Object.assign(record ?? {}, { lon, lat })
+  expect(await judge()).toBe(0)
+  Object.assign(record ?? {}, { lon: 119 })
+  expect(await judge()).toBe(1)
+  Object.assign(record ?? {}, { lon: undefined })
+  expect(await judge()).toBe(2)
+  expect(said()).toBeUndefined()
+
+  server.fail({ path: GNSS, message: 'vehicle not found' })
+  await expect(judge()).rejects.toThrow()
+  expect([car.getInsideBaseGeoFenceFlag, said()]).toEqual([2, '找不到车辆'])
+})
+
+it('goes on without a position where a customer looks for his truck', async () => {
+  const car = useCarStore()
+  await car.fetchCarLocationForCustomer(truck())
+  expect(car.getCarLocation?.code).toBe('01')
+
+  server.fail({ path: GNSS, message: 'GPS data not found' })
+  await car.fetchCarLocationForCustomer(truck())
+  expect([car.getCarLocation, car.getNoGPSCarOID, said()]).toEqual([undefined, 'car0001', undefined])
+})
+
+it('shows one truck without anything of another, and none after a failure', async () => {
+  const car = useCarStore()
+  Object.assign(server.world.cars.find('car0002') ?? {}, { onDutyDriverOID: undefined, onDutyDriverName: undefined })
+  await car.fetchCarInfo(truck())
+  expect(car.getCarInfo.onDutyDriverName).toBeTruthy()
+  await car.fetchCarInfo(asUser({ id: 'car0002' }))
+  expect([car.getCarInfo.code, car.getCarInfo.onDutyDriverName, car.getOnDutyDriverOID]).toEqual(['02', undefined, ''])
+
+  await expect(car.fetchCarInfo(asUser({ id: 'gone' }))).rejects.toThrow()
+  expect([car.getCarInfo, said()]).toEqual([{ carID: '', state: '', onDutyDriverOID: '' }, '找不到车辆'])
+})
