@@ -21,6 +21,9 @@ export interface Platform {
   position: { current(): Promise<Position> }
   appLauncher: AppLauncher
   audio: Audio
+  camera: Camera
+  video: Video
+  scanner: Scanner
   /** Says a Chinese text aloud in the device's own voice. */
   voice: { speak(text: string): Promise<void> }
 }
@@ -46,9 +49,12 @@ export interface Permissions {
   request(permission: Permission): Promise<boolean>
 }
 
-/** A file or folder; the path has no leading slash, and an empty one is the directory itself. */
+/**
+ * A file or folder; the path has no leading slash, and an empty one is the directory itself. Recordings and what
+ * is made of them lie in "media", under whatever path the phone gives them.
+ */
 export interface FilePlace {
-  directory: 'externalData' | 'cache' | 'documents'
+  directory: 'externalData' | 'cache' | 'documents' | 'media'
   path: string
 }
 
@@ -143,4 +149,52 @@ export interface Audio {
   unlock(): Promise<void>
   /** Settles when the sound has begun. */
   play(sound: Blob, options: { volume: number }): Promise<void>
+}
+
+/** Pictures as JPEG data URLs or bare base64 text, upright and in full quality; nothing when the user backs out. */
+export interface Camera {
+  take(): Promise<string | undefined>
+  /** One of the pictures that the device holds. */
+  pick(): Promise<string | undefined>
+}
+
+export interface VideoFormat {
+  /** The frame into which the picture is fitted in proportion. */
+  width: number
+  height: number
+  /** Bits a second. */
+  bitRate: number
+  framesPerSecond: number
+}
+
+/** Recordings are files of the phone; each step makes a new one and keeps the one before. */
+export interface Video {
+  /** Records one clip of at most so many seconds; nothing when the user backs out. */
+  record(options: { seconds: number }): Promise<FilePlace | undefined>
+  /** Writes an MP4 with stereo sound under a new name; progress runs from 0 to 1. */
+  transcode(
+    clip: FilePlace,
+    name: string,
+    format: VideoFormat,
+    onProgress?: (fraction: number) => void,
+  ): Promise<FilePlace>
+  /** Writes an MP4 as small as the phone's own compressor can make it; progress is a percentage. */
+  compress(clip: FilePlace, onProgress?: (percent: number) => void): Promise<FilePlace>
+  /** A JPEG of the clip's picture after so many seconds. */
+  thumbnail(clip: FilePlace, name: string, options: ThumbnailOptions): Promise<FilePlace>
+  /** Where the page and the phone's own player find the file. */
+  address(file: FilePlace): Promise<string>
+  /** The phone's own player: over everything, on white behind the poster, until the user closes it. */
+  play(address: string, options: { poster: string }): Promise<void>
+}
+
+export interface ThumbnailOptions {
+  at: number
+  width: number
+  height: number
+}
+
+export interface Scanner {
+  /** The text of the first code in sight; the user has a torch at hand. Nothing when he backs out. */
+  scan(options: { prompt: string }): Promise<string | undefined>
 }

@@ -2,11 +2,13 @@ import { Unavailable } from '../errors'
 import { reportEvent } from '../events'
 import type { Platform } from '../types'
 import { pagePlayer } from './audio'
+import { choosePicture } from './camera'
 import { wakeLock } from './wakeLock'
 
 const noFiles = unavailable('The file system')
 const noPush = unavailable('Push')
 const noHotUpdate = unavailable('Hot update')
+const noVideo = unavailable('Video recording')
 
 /** The client as a plain page. */
 export const browserPlatform: Platform = {
@@ -77,6 +79,18 @@ export const browserPlatform: Platform = {
 
   appLauncher: { isInstalled: async () => false, launch: unavailable('Launching apps') },
   audio: pagePlayer,
+  camera: { take: () => choosePicture({ fresh: true }), pick: () => choosePicture() },
+
+  video: {
+    record: noVideo,
+    transcode: noVideo,
+    compress: noVideo,
+    thumbnail: noVideo,
+    address: noVideo,
+    play: noVideo,
+  },
+
+  scanner: { scan: async (options) => (await import('./scanner')).scanCode(options) },
 
   voice: {
     async speak(text) {

@@ -21,6 +21,8 @@ declare global {
  * - `apps`: package names or URL schemes of other apps on the phone
  * - `bundle`: what a hot update meets: "new", "none" or the code of an error
  * - `downloadTime`: ms that a transfer takes; `downloadBreaksAt`: the part after which it fails, as in `0.4`
+ * - `picture`, `clip`, `scan`: empty when the user backs out of the camera, a recording or the scanner; `scan`: the
+ *   code's text; `transcodingTime`: ms that a recording's conversion takes
  * - `fail`: abilities that fail, as in `position.current,push.setAlias`
  *
  * From then on `window.__phone__` is the phone: its `state` can be read and changed, and `pushMessage`, `resume`,
@@ -43,6 +45,10 @@ export function phoneFromAddress(search: string): SimulatedPhone | undefined {
     bundle: (value) => (state.bundle = bundleOf(value)),
     downloadTime: (value) => (state.downloadTime = Number(value)),
     downloadBreaksAt: (value) => (state.downloadBreaksAt = Number(value)),
+    picture: (value) => (state.picture = value || null),
+    clip: (value) => value || (state.clip = null),
+    scan: (value) => (state.scan = value || null),
+    transcodingTime: (value) => (state.transcodingTime = Number(value)),
     fail: (value) => value.split(',').forEach((ability) => phone.fail(ability as Ability)),
   }
   query.forEach((value, name) => settings[name]?.(value))

@@ -3,6 +3,7 @@ import { HotUpdateError, Unavailable } from '../errors'
 import { reportEvent } from '../events'
 import type { Permission, Platform, PlatformName, Position, PushMessage, PushNotification } from '../types'
 import { memoryFiles } from './files'
+import { memoryVideo, sampleClip, samplePicture } from './media'
 import { watched, type Watch } from './watched'
 
 /** What the phone is like and what the client has made of it; tests may change all of it at any time. */
@@ -24,6 +25,12 @@ export interface PhoneState {
   downloadTime: number
   /** The part from 0 to 1 after which transfers break off; 1 lets them through. */
   downloadBreaksAt: number
+  /** The camera's next picture as a data URL, the next recording and the next code; null when the user backs out. */
+  picture: string | null
+  clip: File | null
+  scan: string | null
+  /** How long it takes to transcode or compress a recording, in ms. */
+  transcodingTime: number
   awake: boolean
   badge: number
   alias: string
@@ -59,6 +66,10 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     fetch: (address, options) => fetch(address, options),
     downloadTime: 0,
     downloadBreaksAt: 1,
+    picture: samplePicture,
+    clip: sampleClip,
+    scan: 'simulated-code',
+    transcodingTime: 0,
     awake: false,
     badge: 0,
     alias: '',
@@ -133,6 +144,9 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       },
     },
     audio: browserPlatform.audio,
+    camera: { take: async () => state.picture ?? undefined, pick: async () => state.picture ?? undefined },
+    video: memoryVideo(state),
+    scanner: { scan: async () => state.scan ?? undefined },
     voice: browserPlatform.voice,
   }
 

@@ -1,0 +1,15 @@
+import { readDataUrl } from '@/util/dataUrl'
+
+/** Lets the user choose a picture file, or take a new picture where the browser has a camera app at hand. */
+export async function choosePicture({ fresh = false } = {}): Promise<string | undefined> {
+  const file = await new Promise<File | undefined>((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    if (fresh) input.setAttribute('capture', 'environment')
+    input.onchange = () => resolve(input.files?.[0])
+    input.oncancel = () => resolve(undefined)
+    input.click()
+  })
+  return file && readDataUrl(file)
+}

@@ -1,0 +1,71 @@
+import { Unavailable } from '../errors'
+import type { Scanner } from '../types'
+import './scanner.css'
+
+interface CodeDetector {
+  detect(source: HTMLVideoElement): Promise<{ rawValue: string }[]>
+}
+
+declare global {
+  /** Not every browser has one, and some that do read no codes. */
+  var BarcodeDetector: { new (): CodeDetector; getSupportedFormats(): Promise<string[]> } | undefined
+}
+
+const BETWEEN_LOOKS = 200
+
+/** Looks through the camera, full screen, until a code is in sight. */
+export const scanCode: Scanner['scan'] = async ({ prompt }) => {
+  const detector = await findDetector()
+  const stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
+  const { dialog, video } = openView(prompt, stream)
+  const close = () => dialog.close()
+  addEventListener('popstate', close)
+  try {
+    while (dialog.open) {
+      // Until the camera's first picture there is nothing to look at.
+      const [code] = video.videoWidth ? await detector.detect(video) : []
+      if (code?.rawValue && dialog.open) return code.rawValue
+      await new Promise((go) => setTimeout(go, BETWEEN_LOOKS))
+    }
+    return undefined
+  } finally {
+    removeEventListener('popstate', close)
+    stream.getTracks().forEach((track) => track.stop())
+    dialog.remove()
+  }
+}
+
+async function findDetector(): Promise<CodeDetector> {
+  const { BarcodeDetector } = globalThis
+  const formats = navigator.mediaDevices ? await BarcodeDetector?.getSupportedFormats() : []
+  if (!BarcodeDetector || !formats?.includes('qr_code')) throw new Unavailable('The scanner')
+  return new BarcodeDetector()
+}
+
+function openView(prompt: string, stream: MediaStream): { dialog: HTMLDialogElement; video: HTMLVideoElement } {
+  const dialog = document.createElement('dialog')
+  dialog.className = 'kro-scanner'
+  const video = Object.assign(document.createElement('video'), { srcObject: stream, muted: true, playsInline: true })
+  const frame = Object.assign(document.createElement('p'), { textContent: prompt })
+  const footer = document.createElement('footer')
+  const [track] = stream.getVideoTracks()
+  if (track && 'torch' in track.getCapabilities()) footer.append(torchButton(track))
+  footer.append(button('取消', () => dialog.close()))
+  dialog.append(video, frame, footer)
+  document.body.append(dialog)
+  dialog.showModal()
+  void video.play()
+  return { dialog, video }
+}
+
+function torchButton(track: MediaStreamTrack): HTMLButtonElement {
+  let torch = false
+  return button('手电筒', () => {
+    torch = !torch
+    void track.applyConstraints({ advanced: [{ torch } as MediaTrackConstraintSet] })
+  })
+}
+
+function button(caption: string, onclick: () => void): HTMLButtonElement {
+  return Object.assign(document.createElement('button'), { type: 'button', textContent: caption, onclick })
+}

@@ -1,0 +1,50 @@
+import type { FilePlace, Video } from '../types'
+import type { PhoneState } from './phone'
+
+/** A picture that shows where its edges are. */
+export const samplePicture = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="1200" viewBox="0 0 16 12">
+    <path fill="#9fc3e6" d="M0 0h16v12H0z"/><path fill="#6b7a88" d="M0 8h16v4H0z"/>
+    <path fill="#d9822b" d="M3 4h6v4H3z"/><path fill="#2f4858" d="M9.5 5H12l1.5 1.5V8h-4z"/>
+    <circle cx="5" cy="8.4" r=".9"/><circle cx="11.5" cy="8.4" r=".9"/>
+  </svg>`,
+)}`
+
+export const sampleClip = new File(['simulated clip'], 'clip.mp4', { type: 'video/mp4' })
+
+/** Copies take the place of conversions, so that what comes out can be told by what went in. */
+export function memoryVideo(state: PhoneState): Video {
+  const { files } = state
+
+  function contentOf({ directory, path }: FilePlace): Blob {
+    const content = files.get(`${directory}/${path}`)
+    if (!content) throw new Error(`There is no recording ${path}`)
+    return content
+  }
+
+  function save(name: string, content: Blob): FilePlace {
+    files.set(`media/${name}`, content)
+    return { directory: 'media', path: name }
+  }
+
+  async function convert(clip: FilePlace, name: string, onProgress?: (fraction: number) => void): Promise<FilePlace> {
+    for (const part of [0.25, 0.5, 0.75, 1]) {
+      if (state.transcodingTime) await new Promise((go) => setTimeout(go, state.transcodingTime / 4))
+      onProgress?.(part)
+    }
+    return save(`${name}.mp4`, contentOf(clip))
+  }
+
+  return {
+    record: async () => (state.clip ? save(state.clip.name, state.clip) : undefined),
+    transcode: (clip, name, _format, onProgress) => convert(clip, name, onProgress),
+    compress: (clip, onProgress) =>
+      convert(clip, `${clip.path}.compressed`, (fraction) => onProgress?.(fraction * 100)),
+    async thumbnail(clip, name) {
+      contentOf(clip)
+      return save(`${name}.jpg`, await (await fetch(samplePicture)).blob())
+    },
+    address: async (file) => URL.createObjectURL(contentOf(file)),
+    play: async () => undefined,
+  }
+}
