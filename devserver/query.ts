@@ -47,6 +47,7 @@ export function matches(row: object, filter: Fields, relations: ListOptions<obje
     const values = valuesAt(row, name)
     switch (operator) {
       case undefined:
+        if (isRecord(wanted) && '$gt' in wanted) return values.some((value) => Number(value) > Number(wanted.$gt))
         return isOneOf(values, wanted)
       case 'NOT IN':
       case '<>':

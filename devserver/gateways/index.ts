@@ -1,14 +1,20 @@
 import type { Route } from '../route'
+import { auxiliaryBills } from './auxiliaryBills'
 import { cars } from './cars'
 import { chats } from './chats'
 import { files } from './files'
+import { materialReceipts } from './materialReceipts'
 import { messages } from './messages'
+import { orderGroups } from './orderGroups'
 import { orders } from './orders'
+import { paperwork } from './paperwork'
 import { projects } from './projects'
+import { qrCodes } from './qrCodes'
 import { registration } from './registration'
 import { releases } from './releases'
 import { services } from './services'
 import { smsCodes } from './smsCodes'
+import { statistics } from './statistics'
 import { tenants } from './tenants'
 import { tokens } from './tokens'
 import { users } from './users'
@@ -29,4 +35,10 @@ export const routes: readonly Route[] = [
   ...orders,
   ...waybills,
   ...cars,
+  ...orderGroups,
+  ...auxiliaryBills,
+  ...qrCodes,
+  ...materialReceipts,
+  ...paperwork,
+  ...statistics,
 ]

@@ -74,8 +74,16 @@ export interface BatchPlan {
   tid: string
   state: string
   createTime: string
+  creatorID: string
   prdTask: Partial<ShownOrder>
-  [field: string]: unknown
+  beginTime: string
+  endTime: string
+  etCustomerBegin: string
+  etCustomerEnd: string
+  /** Days from one order to the next. */
+  frequency: 1 | 2
+  /** Orders made so far. */
+  booked: number
 }
 
 export interface Waybill extends ShownWaybill {
@@ -134,7 +142,24 @@ export interface QrCode {
 
 export interface PrintJob {
   jobId: string
-  /** Address of the finished document. */
-  uri: string
-  readyAt: number
+  /** Address of the document. */
+  pdfUrl: string
+  /** How often its progress has been asked for. */
+  asked: number
+}
+
+/** Something in the plant's own stores, in kilograms. */
+export interface StockItem {
+  inventoryID: string
+  tid: string
+  /** Empty for what all lines share. */
+  mixerID: string
+  code: string
+  name: string
+  sysMaterial: { materialTypeName: string }
+  presentQuantity: number
+  maxQuantity: number
+  maxQuantityWarning: number
+  minQuantityWarning: number
+  state: string
 }

@@ -15,12 +15,14 @@ import type {
   Project,
   QrCode,
   SaleOrder,
+  StockItem,
   Waybill,
 } from './plantTypes'
-import { seedFleet } from './seed/fleet'
+import { seedDuty, seedFleet } from './seed/fleet'
 import { seedReceipts } from './seed/materials'
 import { seedMessages } from './seed/messages'
 import { seedOrders } from './seed/orders'
+import { seedOffice } from './seed/office'
 import { seedPeople } from './seed/people'
 import { demoUser, seedProjects } from './seed/projects'
 import { seedReference } from './seed/reference'
@@ -75,6 +77,7 @@ export class World {
   readonly auxiliaryBills = new Collection<AuxiliaryBill>('auxiliaryID', 'auxiliary')
   readonly receipts = new Collection<MaterialReceipt>('sid', 'receipt')
   readonly qrCodes = new Collection<QrCode>('quickResponseCodeID', 'code')
+  readonly stock = new Collection<StockItem>('inventoryID', 'stock')
   readonly printJobs = new Collection<PrintJob>('jobId', 'job')
   readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
   /** Who signs for what the plant does by itself. */
@@ -110,8 +113,10 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   world.clock.at(start, () => seedFleet(world))
   Object.assign(world.traffic, { start, now: start })
   runPlant(world)
+  seedDuty(world)
   seedOrders(world)
   seedReceipts(world)
+  seedOffice(world)
   world.clock.shifted = () => runPlant(world)
   return world
 }

@@ -1,7 +1,6 @@
 import { distanceBetween } from '@/util/coordinates'
 import { Refusal } from '../../route'
 import type { Car } from '../plantTypes'
-import { dutyOf } from '../seed/fleet'
 import type { User } from '../types'
 import type { World } from '../world'
 import { pointOf } from './routes'
@@ -38,6 +37,18 @@ export function standBy(world: World, car: Car, user: User): void {
   checkDriver(car, user)
   expectState(car, ['scst_suspended'])
   Object.assign(car, { state: 'scst_in', pause: undefined, readyTime: world.clock.text() })
+}
+
+/** Who drives a truck now; nobody without a driver. */
+export function dutyOf(
+  driver?: User,
+): Pick<Car, 'driverID' | 'onDutyDriverOID' | 'onDutyDriverName' | 'onDutyDriverMobileNo'> {
+  return {
+    driverID: driver?.id ?? '',
+    onDutyDriverOID: driver?.id ?? '',
+    onDutyDriverName: driver?.name ?? '',
+    onDutyDriverMobileNo: driver?.mobileNo ?? '',
+  }
 }
 
 /** Whether a truck stands on the ground of its plant. */

@@ -1,7 +1,9 @@
 import { DAY } from '../clock'
 import type { Car, Order, Place, Waybill } from '../plantTypes'
 import { bookWork } from '../seed/orders'
+import { LEFT_OVER } from '../statistics'
 import type { World } from '../world'
+import { followPlans } from './batchPlans'
 import { receiveMaterial } from './materialReceipts'
 import { close, open } from './orders'
 import { pointAlong, routeOf } from './routes'
@@ -39,6 +41,7 @@ function passMinute(world: World): void {
     if (waybill) goOnSomehow(world, waybill)
   }
   receiveMaterial(world)
+  followPlans(world)
   bookWork(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
     const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
@@ -55,7 +58,7 @@ function goOnSomehow(world: World, waybill: Waybill): void {
     const returnVolume = number % 2 ? 0.5 : 1
     sign(world, waybill, {
       signVolume: waybill.totalVolume - returnVolume,
-      returnReason: '现场余料',
+      returnReason: number % 2 ? LEFT_OVER : '质量不合格',
       returnRemark: '',
       returnResponsibleParty: 'customer',
     })

@@ -30,7 +30,7 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
     minutes: ({ distance }) => 10 + distance * 3,
     next: 'ptds_delaying',
   },
-  ptds_delaying: { time: 'arriveTime', car: 'scst_waiting', minutes: () => 15, next: 'ptds_unloading' },
+  ptds_delaying: { time: 'arriveTime', car: 'scst_waiting', minutes: waitAtSite, next: 'ptds_unloading' },
   ptds_unloading: {
     time: 'startUnloadTime',
     car: 'scst_unloading',
@@ -47,7 +47,10 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
   ptds_cancelled: { time: 'updateTime', car: 'scst_in' },
 }
 
-export const OPEN_WAYBILL_STATES = Object.entries(STAGES).flatMap(([state, { next }]) => (next ? [state] : []))
+/** The later trucks of an order meet others before them. */
+function waitAtSite({ systemVehicleNumber }: Waybill): number {
+  return 8 + (Number(systemVehicleNumber) % 4) * 5
+}
 
 /** Gives a ready truck its next load for an order. */
 export function sendTruck(world: World, order: Order, car: Car, volume: number): Waybill {

@@ -1,4 +1,5 @@
-import type { Car } from '../plantTypes'
+import { dutyOf } from '../moves/cars'
+import type { Car, Waybill } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { addColleague, demoUser } from './projects'
@@ -9,10 +10,7 @@ const capacities = [12, 10, 15, 8, 12]
 const surnames = [...'赵钱孙李周吴郑王冯陈蒋沈韩杨朱秦许何吕张孔曹严金魏陶姜谢邹喻']
 const givenNames = ['建国', '志明', '国平', '伟', '永强', '海波', '军', '立峰', '水根', '小龙', '文斌']
 
-/** Trucks of the demonstration drivers; the first of them has a second driver. */
-const DEMO_TRUCKS: Readonly<Record<number, 'driver' | 'driverAndCustomer'>> = { 11: 'driver', 21: 'driverAndCustomer' }
-const SHARED_TRUCK = 11
-export const TRUCK_WITHOUT_GPS = 33
+const TRUCK_WITHOUT_GPS = 33
 const IDLE: Readonly<Record<number, Car['state']>> = {
   34: 'scst_suspended',
   35: 'scst_suspended',
@@ -24,9 +22,7 @@ const IDLE: Readonly<Record<number, Car['state']>> = {
 
 export function seedFleet(world: World): void {
   for (let index = 0; index < MIXERS; index += 1) {
-    const demo = DEMO_TRUCKS[index]
-    const driver = (demo && demoUser(world, demo)) ?? addDriver(world, index)
-    const drivers = index === SHARED_TRUCK ? [driver, addDriver(world, MIXERS)] : [driver]
+    const driver = addDriver(world, index)
     const state = IDLE[index] ?? 'scst_in'
     const capacityNominal = capacities[index % capacities.length]
     world.cars.add({
@@ -36,13 +32,34 @@ export function seedFleet(world: World): void {
       state,
       capacityNominal,
       weightEmpty: 11_000 + (capacityNominal ?? 0) * 250,
-      driverIDs: drivers.map(({ id }) => id).join(','),
+      driverIDs: driver.id,
       ...(state !== 'scst_offduty' && dutyOf(driver)),
-      ...(state === 'scst_suspended' && { pause: pauseOf(world, index === 34 ? -30 : 45) }),
       ...(index === TRUCK_WITHOUT_GPS && { dateTime: undefined }),
     })
   }
   seedPumps(world)
+}
+
+/** Who is on duty now: one pause is over, another not yet, and the demonstration drivers are under way. */
+export function seedDuty(world: World): void {
+  const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
+  paused.forEach((car, index) => (car.pause = pauseOf(world, index === 0 ? -30 : 45)))
+  const customer = demoUser(world, 'customer')
+  const isCustomers = ({ contractID }: Waybill): boolean =>
+    world.projects.find(contractID)?.constructionManager.some(({ contactID }) => contactID === customer?.id) ?? false
+  const trips = (state: Waybill['state']): Waybill[] => world.waybills.rows.filter((waybill) => waybill.state === state)
+  takeOver(world, demoUser(world, 'driver'), trips('ptds_delivering').filter(isCustomers).at(-1))
+  takeOver(world, demoUser(world, 'driverAndCustomer'), trips('ptds_unloading')[0])
+}
+
+/** Whoever drove the truck before stays bound to it. */
+function takeOver(world: World, driver: User | undefined, waybill: Waybill | undefined): void {
+  const car = world.cars.find(waybill?.carID)
+  if (!car || !driver) throw new Error('no truck is under way')
+  Object.assign(car, dutyOf(driver), { driverIDs: `${driver.id},${car.driverIDs}` })
+  for (const trip of world.waybills.rows.filter(({ carID }) => carID === car.carID)) {
+    Object.assign(trip, { driverID: driver.id, driverName: driver.name, driverMobileNo: driver.mobileNo })
+  }
 }
 
 function seedPumps(world: World): void {
@@ -79,18 +96,6 @@ function carFields(world: World, index: number, species: Car['species']): Omit<C
     createTime: world.clock.day(-400 + index),
     readyTime: world.clock.text(index * 1000),
     dateTime: 0,
-  }
-}
-
-/** Who drives a truck now; nobody without a driver. */
-export function dutyOf(
-  driver?: User,
-): Pick<Car, 'driverID' | 'onDutyDriverOID' | 'onDutyDriverName' | 'onDutyDriverMobileNo'> {
-  return {
-    driverID: driver?.id ?? '',
-    onDutyDriverOID: driver?.id ?? '',
-    onDutyDriverName: driver?.name ?? '',
-    onDutyDriverMobileNo: driver?.mobileNo ?? '',
   }
 }
 

@@ -1,0 +1,70 @@
+import { matches } from '../query'
+import { text, type Route, type SignedInCall } from '../route'
+import { cancelReceipt, createReceipt, OPEN_RECEIPT_STATES, setReceiptState } from '../world/moves/materialReceipts'
+import type { MaterialReceipt } from '../world/plantTypes'
+import { materialTrucks } from '../world/seed/materials'
+import { found, ofPlant } from './plantRecords'
+import { pageOf, pqeService } from './pqe'
+
+const DELIVERED = ['mrs_unloading', 'mrs_back', 'mrs_completed']
+
+/** Deliveries of raw material. */
+export const materialReceipts: Route[] = [
+  pqeService('PQE_MATERIAL_RECEIPT_SUMMARY_URL', (call) => {
+    const delivered = asked(call).filter(({ state }) => DELIVERED.includes(state))
+    const totalNetWeight = delivered.reduce((sum, { netWeight }) => sum + netWeight, 0)
+    return { totalCount: delivered.length, totalNetWeight }
+  }),
+  pqeService('PQE_MATERIAL_RECEIPT_LIST_URL', (call) => pageOf(asked(call).reverse(), call.body)),
+  pqeService('PQE_MATERIAL_RECEIPT_INFO_URL', (call) => ({ receipt: receiptOf(call) })),
+  pqeService('PQE_CREATE_MATERIAL_RECEIPT', (call) => {
+    createReceipt(call.world, call.session.tid, call.user, call.body)
+    return undefined
+  }),
+  pqeService('PQE_MODIFY_MATERIAL_RECEIPT_STATE', (call) => {
+    setReceiptState(call.world, receiptOf(call), call.body.state)
+    return undefined
+  }),
+  pqeService('PQE_CANCEL_MATERIAL_RECEIPT', (call) => {
+    cancelReceipt(call.world, receiptOf(call))
+    return undefined
+  }),
+  pqeService('PQE_PURCHASE_QUEUE', (call) => {
+    const receipts = ofPlant(call, call.world.receipts)
+    const stores = [...new Set(receipts.flatMap(({ inventoryName }) => inventoryName ?? []))]
+    const unloading = receipts.filter(({ state }) => state === 'mrs_unloading')
+    return {
+      dischargeQueue: Object.fromEntries(
+        stores.map((store) => [
+          store,
+          unloading.filter(({ inventoryName }) => inventoryName === store).map(({ plateNumber }) => plateNumber),
+        ]),
+      ),
+      driverQueue: receipts
+        .filter(({ state }) => state === 'mrs_waiting')
+        .map(({ plateNumber, driverName, updateTime }) => ({ plateNumber, driverName, updateTime })),
+    }
+  }),
+  pqeService('PQE_QUERY_PURCHASE_URL', (call) => {
+    const truck = materialTrucks.find(({ sid }) => sid === call.body.car)
+    const open = ofPlant(call, call.world.receipts).filter(
+      ({ plateNumber, state }) => plateNumber === truck?.plateNumber && OPEN_RECEIPT_STATES.includes(state),
+    )
+    return pageOf(open, {})
+  }),
+]
+
+/** The receipts of a driver, or of everybody, in some states and a span of time. */
+function asked(call: SignedInCall): MaterialReceipt[] {
+  const { driverMobile, state, startTime, endTime } = call.body
+  return ofPlant(call, call.world.receipts).filter(
+    (receipt) =>
+      matches(receipt, { ...(driverMobile ? { driverMobile } : {}), ...(state ? { state } : {}) }) &&
+      (!startTime || receipt.createTime >= Number(startTime)) &&
+      (!endTime || receipt.createTime < Number(endTime)),
+  )
+}
+
+function receiptOf(call: SignedInCall): MaterialReceipt {
+  return found(call, call.world.receipts, { id: text(call.body.sid), refusal: '货单不存在' })
+}

@@ -1,0 +1,76 @@
+import type { EndpointName } from '@/config/endpoints'
+import { listRows, recordOf } from '../query'
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import * as moves from '../world/moves/orders'
+import { createPlan } from '../world/moves/batchPlans'
+import { rowsOf } from '../world/moves/values'
+import type { Order, SaleOrder } from '../world/plantTypes'
+import { isOnSite } from './orders'
+import { found, ofPlant } from './plantRecords'
+
+/** Orders made or changed several at a time, and the orders of the trading platform. */
+export const orderGroups: Route[] = [
+  route('POST', 'PRD_TASK_SEQUENCE_URL', (call) => {
+    for (const { contractID } of rowsOf(call.body.tasks)) found(call, call.world.projects, { id: contractID })
+    return { data: moves.createSequence(call.world, call.user, call.body) }
+  }),
+  changeAll('PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder),
+  changeAll('CUSTOMER_PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder, isOnSite),
+  changeAll('SALE_PRD_TASK_SEQUENCE_URL', ['pts_arranging'], moves.changeApproved),
+  changeAll('PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL', ['pts_signing'], moves.approve),
+  /** An order that stands alone has none. */
+  route('GET', 'PRD_TASK_SEQUENCE_QUERY_URL', (call) => {
+    const { taskID, ...filter } = recordOf(call.query.filter)
+    const sequences = ofPlant(call, call.world.sequences).filter(
+      ({ sequenceTask }) => taskID === undefined || sequenceTask.some(({ taskSid }) => taskSid === taskID),
+    )
+    return listRows(sequences, { ...call.query, filter })
+  }),
+
+  route('GET', 'TASKS_BATCH_PLAN_URL', (call) => listRows(ofPlant(call, call.world.batchPlans), call.query)),
+  route('POST', 'TASKS_BATCH_PLAN_URL', (call) => {
+    found(call, call.world.projects, { id: recordOf(call.body.prdTask).contractID })
+    return { data: createPlan(call.world, call.user, call.body) }
+  }),
+  route('DELETE', 'TASKS_BATCH_PLAN_URL/:id', (call) => {
+    call.world.batchPlans.remove(found(call, call.world.batchPlans))
+    return {}
+  }),
+
+  /** This platform pages and filters in words of its own. */
+  route('GET', 'DWN_ORDER_INFO', (call) => {
+    const { offset, limit, where } = call.query
+    const orders = ofPlant(call, call.world.saleOrders).map(headOf)
+    return listRows(orders, { skip: offset, limit, filter: recordOf(where) })
+  }),
+  route('GET', 'DWN_ORDER_INFO/:id', (call) => ({ data: headOf(found(call, call.world.saleOrders)) })),
+  route('GET', 'DWN_ORDER_DTL/:id', (call) => ({ data: found(call, call.world.saleOrders).lines })),
+
+  route('GET', 'EVALUATION_TEMPLATE', ({ query }) => {
+    if (!text(query.evaluationType)) throw new Refusal('not found')
+    const items = ['供货及时', '混凝土质量', '司机服务'].map((title, index) => ({ id: index + 1, title, maxScore: 5 }))
+    return { data: { evaluationType: query.evaluationType, items } }
+  }),
+]
+
+function headOf(order: SaleOrder): Omit<SaleOrder, 'lines'> {
+  const head: Partial<SaleOrder> = { ...order }
+  delete head.lines
+  return head as Omit<SaleOrder, 'lines'>
+}
+
+function changeAll(
+  url: EndpointName,
+  states: readonly Order['state'][],
+  change: typeof moves.changeOrder,
+  mayChange: (call: SignedInCall, order: Order) => boolean = () => true,
+): Route {
+  return route('PUT', url, (call) => {
+    found(call, call.world.sequences, { id: call.body.sid, refusal: 'order sequence not found' })
+    moves.changeSequence(call.world, call.body, states, (order, changes) => {
+      if (!mayChange(call, order)) throw new Refusal('access denied')
+      change(call.world, order, changes)
+    })
+    return {}
+  })
+}

@@ -1,0 +1,84 @@
+import { GATEWAY_PREFIXES } from '@/config/endpointPaths'
+import type { EndpointName } from '@/config/endpoints'
+import type { CheckParty, CheckState } from '@/store/records/waybill'
+import { drawPdf } from '../pdf'
+import { listRows, type Fields } from '../query'
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { createTempProject } from '../world/moves/projects'
+import { checkWaybill } from '../world/moves/waybills'
+import { found, ofPlant } from './plantRecords'
+import { pqeService } from './pqe'
+
+const PARTIES: readonly CheckParty[] = ['ptdct_customer', 'ptdct_sale', 'ptdct_producer']
+const CHECKS: readonly CheckState[] = ['ptdccs_normal', 'ptdccs_abnormal']
+
+/** Temporary contracts, checks of signed volumes, printed documents and the stock lists. */
+export const paperwork: Route[] = [
+  pqeService('PQE_CONTRACT_CREATE_TEMP_URL', ({ world, session, user, body }) =>
+    createTempProject(world, session.tid, user, body),
+  ),
+
+  pqeService('PQE_CREATE_TASK_DETAIL_CHECK_URL', (call) => {
+    const { type, checkState, actualSignVolume, reason } = call.body
+    const party = PARTIES.find((one) => one === type)
+    const state = CHECKS.find((one) => one === checkState)
+    if (!party || !state) throw new Refusal('对账信息有误')
+    const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
+    checkWaybill(waybill, party, {
+      checkState: state,
+      actualSignVolume: Number(actualSignVolume),
+      reason: text(reason),
+    })
+    return undefined
+  }),
+  pqeService('PQE_QUERY_PRD_TASK_DETAIL_INFO_URL', (call) => {
+    const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
+    return waybill.checks ?? {}
+  }),
+
+  printService('PQE_REPORT_TASK_PDF_JOBID', (call) => {
+    const order = found(call, call.world.orders, { id: call.body.sid, refusal: '订单不存在' })
+    return ['Mix design', `No. ${order.taskNo}`, `Grade ${order.strengthNo}`, `Slump ${order.slump ?? '-'} mm`]
+  }),
+  printService('PQE_REPORT_TASK_DETAIL_PDF_JOBID', (call) => {
+    const waybill = found(call, call.world.waybills, { id: call.body.sid, refusal: '货单不存在' })
+    const { taskDetailNo, strengthNo, totalVolume, carNo, createTime } = waybill
+    return [
+      'Delivery ticket',
+      `No. ${taskDetailNo}`,
+      `Grade ${strengthNo}`,
+      `${totalVolume} m3`,
+      `Truck ${carNo}`,
+      createTime,
+    ]
+  }),
+  /** The first question finds the document unfinished. */
+  route('POST', 'PQE_PRINT_REPORT_PROGRESS', ({ world, body }) => {
+    const job = world.printJobs.find(body.jobId)
+    if (!job) return { data: { msg: '打印任务不存在', pdfUrl: '' } }
+    job.asked += 1
+    return { data: { msg: '', pdfUrl: job.asked > 1 ? job.pdfUrl : '' } }
+  }),
+
+  route('GET', 'INVENTORY_URL', (call) => listRows(ofPlant(call, call.world.stock), call.query)),
+]
+
+/** Draws a document into the file service, with the caller's own token for it. */
+function printService(url: EndpointName, linesOf: (call: SignedInCall) => string[]): Route {
+  return pqeService(url, (call) => {
+    const { world, body } = call
+    const fsToken = checkedToken(call.world.fileTokens, body)
+    const bytes = drawPdf(linesOf(call))
+    const jobId = world.printJobs.newID()
+    const uri = `/fs/files/print/${jobId}.pdf`
+    world.files.add({ uri, filename: text(body.fileName), type: 'application/pdf', bytes })
+    const pdfUrl = `${GATEWAY_PREFIXES.base}/api/v1${uri}?token=${fsToken}`
+    world.printJobs.add({ jobId, pdfUrl, asked: 0 })
+    return { jobId }
+  })
+}
+
+function checkedToken(tokens: ReadonlySet<string>, { fsToken }: Fields): string {
+  if (!tokens.has(text(fsToken))) throw new Refusal('文件服务登录失效')
+  return text(fsToken)
+}

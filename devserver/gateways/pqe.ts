@@ -1,0 +1,38 @@
+import type { EndpointName } from '@/config/endpoints'
+import type { Fields } from '../query'
+import { openRoute, Refusal, text, type Call, type Route, type SignedInCall } from '../route'
+import { checkToken } from './sessions'
+
+/**
+ * A service with an envelope of its own: its token travels in the body, and it says in the reply whether
+ * it has failed, never by the status.
+ */
+export function pqeService(url: EndpointName, answer: (call: SignedInCall) => object | undefined): Route {
+  return openRoute('POST', url, (call) => {
+    try {
+      const signedIn = { ...call, ...checkToken(call.world, call.token) }
+      checkScope(signedIn)
+      return envelope({ code: 0, msg: '', data: answer(signedIn) ?? null })
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      if (error.status === 401) return { code: 'FL', msg: error.message }
+      return envelope({ code: 1, msg: error.message, data: null })
+    }
+  })
+}
+
+/** The rows of the page that is asked for; all of them when none is. */
+export function pageOf<T>(rows: readonly T[], { pageNum, pageSize }: Fields): { data: T[]; total: number } {
+  const size = Number(pageSize) || rows.length
+  const from = (Number(pageNum) || 0) * size
+  return { data: rows.slice(from, from + size), total: rows.length }
+}
+
+function envelope(result: { code: number; msg: string; data: object | null }): object {
+  return { code: 'OK', msg: '', datas: { data: result } }
+}
+
+/** Who names another plant than his own sees nothing of it. */
+function checkScope({ session, body }: Call & Pick<SignedInCall, 'session'>): void {
+  if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new Refusal('无权访问当前厂家')
+}

@@ -1,0 +1,35 @@
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import type { QrCode } from '../world/plantTypes'
+import { found } from './plantRecords'
+
+/** Codes that stand for a waybill or a car; what they look like is nobody's business. */
+export const qrCodes: Route[] = [
+  route('POST', 'QRCODE_FIND_AND_CREATE_URL', (call) => {
+    const { world, body } = call
+    const relationResourceId = text(body.relationResourceId)
+    const relationResourceType = text(body.relationResourceType)
+    const known = world.qrCodes.rows.find(
+      (code) => code.relationResourceId === relationResourceId && code.relationResourceType === relationResourceType,
+    )
+    if (known) return { data: shown(call, known) }
+    const code = { quickResponseCodeID: world.qrCodes.newID(), relationResourceId, relationResourceType }
+    const data = shown(call, code)
+    world.qrCodes.add(code)
+    return { data }
+  }),
+  route('POST', 'QRCODE_DISPATCH_URL', (call) => {
+    const code = call.world.qrCodes.find(call.body.quickResponseCodeID)
+    if (!code || code.relationResourceType !== call.body.relationResourceType) throw new Refusal('not found')
+    return { data: shown(call, code) }
+  }),
+]
+
+function shown(call: SignedInCall, code: QrCode): object {
+  return { ...code, relationData: relationOf(call, code) }
+}
+
+function relationOf(call: SignedInCall, { relationResourceId: id, relationResourceType }: QrCode): object {
+  if (relationResourceType === 'sys_car') return found(call, call.world.cars, { id })
+  if (relationResourceType === 'prd_task_detail') return found(call, call.world.waybills, { id })
+  throw new Refusal('not found')
+}

@@ -1,0 +1,102 @@
+import { listRows, recordOf, type Fields } from '../query'
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import type { Waybill } from '../world/plantTypes'
+import { countStatistics, LEFT_OVER, type Period } from '../world/statistics'
+import type { World } from '../world/world'
+import { ofPlant } from './plantRecords'
+
+export const statistics: Route[] = [
+  route('GET', 'STATIS_URL', (call) => {
+    const { obj, objectID, period, range, start, end, ...conditions } = recordOf(call.query.filter)
+    if (!isPeriod(period)) throw new Refusal('period error')
+    const rows = countStatistics(call.world, {
+      tid: call.session.tid,
+      obj: text(obj),
+      // A salesman asks for his own figures without naming himself.
+      objectID: obj === 'g' ? undefined : obj === 'salesman' && !objectID ? call.user.id : optionalText(objectID),
+      period,
+      ...windowOf(call.world, period, { range, start, end }),
+    })
+    return listRows(rows, { ...call.query, filter: conditions })
+  }),
+
+  route('GET', 'STATIS_WAYBILLS_URL', (call) => {
+    const { filter, group, ...page } = call.query
+    const left = ofPlant(call, call.world.waybills).filter(({ endProductionTime }) => endProductionTime)
+    const trips = listRows(left, { filter, limit: -1 }).data
+    return listRows(groupTrips(trips, group === 'driver' ? 'driverName' : 'carNo'), page)
+  }),
+
+  route('GET', 'PRD_REMAIN_URL', (call) => listRows(remains(call), call.query)),
+]
+
+const spans = { hourly: 'day', daily: 'day', monthly: 'month', yearly: 'year' } as const
+
+function isPeriod(value: unknown): value is Period {
+  return typeof value === 'string' && value in spans
+}
+
+/** Without a start it is the current day, month or year; without an end the whole of the span. */
+function windowOf({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
+  const span = range === 'day' || range === 'month' || range === 'year' ? range : spans[period]
+  const begin = Number(start) > 0 ? Number(start) * 1000 : clock.now().getTime()
+  const [year = 0, month = 0, day = 0] = new Date(begin + OFFSET).toISOString().slice(0, 10).split('-').map(Number)
+  const at = (y: number, m: number, d: number): number => Date.UTC(y, m - 1, d) - OFFSET
+  const [from, to] = {
+    day: [at(year, month, day), at(year, month, day + 1)],
+    month: [at(year, month, 1), at(year, month + 1, 1)],
+    year: [at(year, 1, 1), at(year + 1, 1, 1)],
+  }[span] as [number, number]
+  return { from: Number(start) > 0 ? begin : from, to: Number(end) > 0 ? Number(end) * 1000 : to }
+}
+
+const OFFSET = 8 * 3_600_000
+
+function optionalText(value: unknown): string | undefined {
+  return value === undefined ? undefined : text(value)
+}
+
+interface TripRow {
+  carNo: string
+  carNos: string[]
+  driverName: string
+  mixersSent: number
+  totalDist: number
+  oilConsumption: number
+  cubicAmount: number
+}
+
+/** The trips of each truck or of each driver. */
+function groupTrips(trips: Waybill[], by: 'carNo' | 'driverName'): TripRow[] {
+  const rows = new Map<string, TripRow>()
+  for (const { carNo, driverName = '', distance, totalVolume, ...trip } of trips) {
+    const key = by === 'carNo' ? carNo : trip.driverID
+    const row = rows.get(key) ?? newTripRow(carNo, driverName)
+    const kilometres = distance * 2
+    if (!row.carNos.includes(carNo)) row.carNos.push(carNo)
+    row.mixersSent += 1
+    row.totalDist = Number((row.totalDist + kilometres).toFixed(2))
+    row.oilConsumption = Number((row.oilConsumption + kilometres * 0.42 + totalVolume * 0.15).toFixed(2))
+    row.cubicAmount += totalVolume
+    rows.set(key, row)
+  }
+  return [...rows.values()]
+}
+
+function newTripRow(carNo: string, driverName: string): TripRow {
+  return { carNo, carNos: [], driverName, mixersSent: 0, totalDist: 0, oilConsumption: 0, cubicAmount: 0 }
+}
+
+/** What came back of the loads. */
+function remains(call: SignedInCall): object[] {
+  return ofPlant(call, call.world.waybills)
+    .filter(({ surplusVolume }) => surplusVolume > 0)
+    .map(({ taskID, projectName, createTime, surplusVolume, returnReason }) => ({
+      taskID,
+      taskNo: call.world.orders.find(taskID)?.taskNo,
+      projectName,
+      taskDetailCreateTime: createTime,
+      returnVolume: returnReason === LEFT_OVER ? 0 : surplusVolume,
+      remainVolume: returnReason === LEFT_OVER ? surplusVolume : 0,
+    }))
+}

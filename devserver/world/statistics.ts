@@ -1,0 +1,176 @@
+import { DAY } from './clock'
+import type { Order, Waybill } from './plantTypes'
+import type { World } from './world'
+
+export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
+
+/** Whose figures are asked for: the whole plant's ("g"), or those of each project, driver and so on. */
+export interface StatisticsQuestion {
+  tid: string
+  obj: string
+  /** One of them; all when absent. */
+  objectID?: string
+  period: Period
+  /** Milliseconds; the end is the first moment after it. */
+  from: number
+  to: number
+}
+
+export interface StatisticsRow {
+  name: string
+  start: string
+  objectID: string
+  values: Record<string, number>
+}
+
+/** Rows of figures by period and object; a period in which nothing happened has none. */
+export function countStatistics(world: World, question: StatisticsQuestion): StatisticsRow[] {
+  const { period, from, to, objectID } = question
+  const rows = new Map<string, StatisticsRow>()
+  for (const { time, objects, values } of eventsOf(world, question)) {
+    if (!(time >= from && time < to)) continue
+    const name = nameOf(time, period)
+    for (const object of objects) {
+      if (objectID !== undefined && object !== objectID) continue
+      const key = `${name} ${object}`
+      const row = rows.get(key) ?? { name, start: startOf(name), objectID: object, values: {} }
+      for (const [figure, value] of Object.entries(values)) row.values[figure] = (row.values[figure] ?? 0) + value
+      rows.set(key, row)
+    }
+  }
+  const counted = [...rows.values()].sort((one, other) => (one.name < other.name ? -1 : 1))
+  for (const { values } of counted) {
+    for (const [figure, value] of Object.entries(values)) values[figure] = Number(value.toFixed(4))
+  }
+  return counted
+}
+
+/** Something that happened and what it adds to the figures. */
+interface Event {
+  time: number
+  objects: readonly string[]
+  values: Record<string, number>
+}
+
+function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
+  const events: Event[] = []
+  const add = (time: string | undefined, objects: readonly string[], values: Event['values']): void => {
+    if (time && objects.length > 0) events.push({ time: Date.parse(time), objects, values })
+  }
+  const lines = world.plants.rows.filter((plant) => plant.tid === tid).length || 1
+  for (const waybill of world.waybills.rows) {
+    if (waybill.tid === tid && waybill.state !== 'ptds_cancelled') {
+      add(waybill.endProductionTime, objectsOf(world, obj, waybill), figuresOf(waybill, lines))
+    }
+  }
+  for (const order of world.orders.rows) {
+    if (order.tid !== tid || order.state === 'pts_cancelled') continue
+    const plan = { 'estimated-cubic-amount': order.scheduledCa ?? 0, 'scheduled-order-count': 1 }
+    add(order.arrangeTime, objectsOf(world, obj, order), plan)
+    if (obj === 'pumpman') add(order.closeTime, crewOf(order), { 'done-pumpman-task-count': 1 })
+  }
+  if (obj === 'driver') {
+    for (const bill of world.auxiliaryBills.rows) {
+      const isDone = bill.tid === tid && bill.state === 'pas_done'
+      if (isDone) add(bill.updateTime, [bill.driverID], { 'done-driver-auxiliary-task-count': 1 })
+    }
+  }
+  return obj === 'g' ? [...archive(world.traffic.start), ...events] : events
+}
+
+/** From here on a truck counts as kept waiting at the site. */
+const PATIENCE = 20 * 60
+
+function figuresOf(waybill: Waybill, lines: number): Event['values'] {
+  const { totalVolume, pourWay, signVolume, surplusVolume, returnReason } = waybill
+  const waited = secondsBetween(waybill.arriveTime, waybill.startUnloadTime)
+  const isLate = waited > PATIENCE
+  return {
+    'delivery-count': 1,
+    'cubic-amount': totalVolume,
+    'valid-cubic-amount': signVolume,
+    'manufactured-cubic-amount': totalVolume,
+    'manufactured-pump-cubic-amount': pourWay === 'ptpw_pumping' ? totalVolume : 0,
+    'return-amount': returnReason === LEFT_OVER ? 0 : surplusVolume,
+    'remain-amount': returnReason === LEFT_OVER ? surplusVolume : 0,
+    'vehicle-accumulated-frequency': isLate ? 1 : 0,
+    'vehicle-accumulated-duration': isLate ? waited : 0,
+    'plant-utilization': (secondsBetween(waybill.startProductionTime, waybill.endProductionTime) * 1000) / DAY / lines,
+  }
+}
+
+/** The reason of a surplus that nobody is to blame for. */
+export const LEFT_OVER = '现场余料'
+
+function objectsOf(world: World, obj: string, record: Waybill | Order): readonly string[] {
+  const project = world.projects.find(record.contractID)
+  switch (obj) {
+    case 'g':
+      return ['']
+    case 'project':
+      return [record.contractID]
+    case 'customer':
+      return project ? [project.customerID] : []
+    case 'salesman':
+      return project?.salesman.map(({ userID }) => userID) ?? []
+    case 'driver':
+      return 'driverID' in record ? [record.driverID] : []
+    case 'pumpman':
+      return 'pumpmanID' in record && record.pumpmanID ? [record.pumpmanID] : []
+    default:
+      return []
+  }
+}
+
+function crewOf({ prdTaskPumpDetail = [] }: Order): string[] {
+  return prdTaskPumpDetail.flatMap(({ prdPumpTask }) =>
+    (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser.sid ?? []),
+  )
+}
+
+function secondsBetween(from: string | undefined, to: string | undefined): number {
+  return from && to ? (Date.parse(to) - Date.parse(from)) / 1000 : 0
+}
+
+const HOUR = 3_600_000
+const OFFSET = 8 * HOUR
+
+/** What the plant made in each hour before its waybills begin, since the first of January last year. */
+function archive(end: number): Event[] {
+  const year = new Date(end + OFFSET).getUTCFullYear()
+  const events: Event[] = []
+  for (let time = Date.UTC(year - 1, 0, 1) - OFFSET; time + HOUR <= end; time += HOUR) {
+    const local = new Date(time + OFFSET)
+    const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
+    const isNight = hour < 6 || hour > 21
+    const volume = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0)
+    const trucks = Math.ceil(volume / 12)
+    events.push({
+      time,
+      objects: [''],
+      values: {
+        'delivery-count': trucks,
+        'cubic-amount': volume,
+        'valid-cubic-amount': volume - (hour === 9 ? 1 : 0),
+        'manufactured-cubic-amount': volume,
+        'manufactured-pump-cubic-amount': Math.round(volume * 0.65),
+        'estimated-cubic-amount': volume,
+        'return-amount': hour === 9 ? 1 : 0,
+        'plant-utilization': trucks / 300,
+      },
+    })
+  }
+  return events
+}
+
+const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, monthly: 7, yearly: 4 }
+
+/** A period's name, such as "2024-05-20 14" for an hour. */
+function nameOf(time: number, period: Period): string {
+  return new Date(time + OFFSET).toISOString().slice(0, NAME_LENGTHS[period]).replace('T', ' ')
+}
+
+function startOf(name: string): string {
+  const [date = '', hour = '00'] = name.split(' ')
+  return `${`${date}-01-01`.slice(0, 10)}T${hour}:00:00+08:00`
+}
