@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { describe, expect, it } from 'vitest'
-import { h, nextTick, reactive } from 'vue'
+import { h, nextTick, reactive, type Component } from 'vue'
+import ChoiceField from './ChoiceField.vue'
 import NumberField from './NumberField.vue'
 import { atMost, filled, notLonger } from './rules'
 import { useForm } from './useForm'
@@ -106,5 +107,55 @@ describe('a number field', () => {
     state.modelValue = 3
     await nextTick()
     expect(input.element.value).toBe('3')
+  })
+})
+
+describe('a choice field', () => {
+  const plants = [
+    { value: 'm1', name: '1号楼' },
+    { value: 'm2', name: '2号楼' },
+  ]
+
+  function field(modelValue: string | null | string[], options: readonly (string | { value: string; name: string })[]) {
+    const state = reactive({
+      modelValue,
+      options,
+      'onUpdate:modelValue': (value: typeof modelValue) => (state.modelValue = value),
+    })
+    const wrapper = mount(
+      { render: () => h(ChoiceField as Component, { ...state }) },
+      { global: { stubs: { teleport: true } } },
+    )
+    const tap = (text: string) => {
+      const buttons = wrapper.findAll('button').filter((button) => button.text().startsWith(text))
+      return buttons.at(-1)?.trigger('click')
+    }
+    return { wrapper, state, tap }
+  }
+
+  it('carries ids in the order of the choice and shows names', async () => {
+    const { wrapper, state, tap } = field(['m9'], plants)
+    expect(wrapper.text()).toBe('请选择')
+    await tap('请选择')
+    await tap('2号楼')
+    await tap('1号楼')
+    expect(state.modelValue).toEqual(['m9', 'm2', 'm1'])
+    expect(wrapper.get('button').text()).toBe('2号楼, 1号楼')
+    await tap('2号楼')
+    await tap('确定')
+    expect([state.modelValue, wrapper.text()]).toEqual([['m9', 'm1'], '1号楼'])
+  })
+
+  it('takes one choice, keeps a value that is no longer offered and says when there is nothing', async () => {
+    const { wrapper, state, tap } = field('06:30', ['06:00', '07:00'])
+    expect(wrapper.text()).toBe('06:30')
+    await tap('06:30')
+    await tap('07:00')
+    expect([state.modelValue, wrapper.text()]).toEqual(['07:00', '07:00'])
+
+    state.options = []
+    await nextTick()
+    await tap('请选择')
+    expect(wrapper.text()).toContain('没有数据')
   })
 })

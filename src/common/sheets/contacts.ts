@@ -1,0 +1,13 @@
+/** Somebody to call about a record. */
+export interface Contact {
+  name: string
+  /** What he is to the record, such as "司机". */
+  role: string
+  mobileNo?: string
+}
+
+/** One entry a number, at the place of the first and in the words of the last; who has none cannot be called. */
+export function callable(people: readonly Contact[]): Contact[] {
+  const byNumber = new Map(people.map((person) => [person.mobileNo, person]))
+  return [...byNumber.values()].filter((person) => person.mobileNo)
+}

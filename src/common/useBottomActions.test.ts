@@ -1,0 +1,47 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { defineComponent, ref } from 'vue'
+import KroBottomBtn from '@/app/bars/KroBottomBtn.vue'
+import { useScreen } from '@/app/useScreen'
+import { PUMP_TASK_BUTTONS } from '@/config/vocabulary/bottomButtons'
+import type { PumpTaskState } from '@/config/vocabulary/pumpTasks'
+import { useShell } from '@/testing/shell'
+import { useBottomActions } from './useBottomActions'
+
+useShell()
+
+it('keeps the whole bar busy while an action runs, also when the state changes meanwhile or the action fails', async () => {
+  const state = ref<PumpTaskState>('ppts_new')
+  const replies: (() => void)[] = []
+  const finish = vi.fn(() => new Promise<void>((_, reject) => replies.push(() => reject(new Error('refused')))))
+  const locate = vi.fn()
+  const component = defineComponent({
+    components: { KroBottomBtn },
+    setup() {
+      const bottomButtons = useBottomActions(
+        { 定位: locate, 泵送就绪: finish, 完成任务: finish },
+        () => PUMP_TASK_BUTTONS[state.value],
+      )
+      useScreen(() => ({ title: '泵送任务', bottomButtons: bottomButtons.value }))
+    },
+    template: '<KroBottomBtn />',
+  })
+  const screen = mount(component, { global: { config: { errorHandler: () => undefined } } })
+  const titles = () => screen.findAll('button').map((button) => button.text())
+  const tap = (title: string) => screen.findAll('button')[titles().indexOf(title)]?.trigger('click')
+
+  expect(titles()).toEqual(['电话', '定位', '泵送就绪'])
+  void tap('泵送就绪')
+  void tap('泵送就绪')
+  void tap('定位')
+  await flushPromises()
+  state.value = 'ppts_executing'
+  await flushPromises()
+  expect(screen.findAll('button').every((button) => button.element.disabled)).toBe(true)
+  expect([finish.mock.calls.length, locate.mock.calls.length]).toEqual([1, 0])
+
+  replies[0]?.()
+  await flushPromises()
+  await tap('定位')
+  expect(locate).toHaveBeenCalledTimes(1)
+})

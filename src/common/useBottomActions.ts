@@ -1,0 +1,49 @@
+import { computed, ref, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
+import type { ButtonTitle, StateButton } from '@/config/vocabulary/bottomButtons'
+import type { BottomButton } from '@/store/modules/app'
+
+/** A promise keeps the bar busy until it settles. One that fails needs no catch: a request has told the user by then. */
+type Action = () => unknown
+
+/**
+ * The bottom buttons of a screen, for its frame. One button for each action, or the buttons of the record's state,
+ * bound to the actions by their captions. While an action runs, nothing in the bar can be tapped.
+ */
+export function useBottomActions(
+  actions: Partial<Record<ButtonTitle, Action>>,
+  buttons: MaybeRefOrGetter<readonly StateButton[] | undefined>,
+): ComputedRef<BottomButton[]>
+export function useBottomActions(actions: Record<string, Action>): ComputedRef<BottomButton[]>
+export function useBottomActions(
+  actions: Partial<Record<string, Action>>,
+  buttons: MaybeRefOrGetter<readonly Omit<BottomButton, 'func'>[] | undefined> = Object.keys(actions).map((title) => ({
+    title,
+  })),
+): ComputedRef<BottomButton[]> {
+  const busy = ref('')
+
+  async function run(title: string): Promise<void> {
+    if (busy.value) return
+    finishTyping()
+    busy.value = title
+    try {
+      await actions[title]?.()
+    } finally {
+      busy.value = ''
+    }
+  }
+
+  return computed(() =>
+    (toValue(buttons) ?? []).map((button) => ({
+      ...button,
+      func: () => run(button.title),
+      loading: busy.value === button.title,
+      disabled: Boolean(busy.value),
+    })),
+  )
+}
+
+/** On some phones a tap on a button leaves the last field open, whose text would not count yet. */
+function finishTyping(): void {
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+}

@@ -1,0 +1,66 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useAppStore } from '@/store/modules/app'
+import { useReportLimit } from './useReportLimit'
+
+const START = new Date('2024-05-01T08:00:00+08:00').getTime()
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers({ now: START })
+})
+afterEach(() => void vi.useRealTimers())
+
+function after(seconds: number): void {
+  vi.setSystemTime(START + seconds * 1000)
+}
+
+const twice = { minutes: 20, times: 2, noRepeat: true }
+
+it('lets two different reports through in twenty minutes from the first on', () => {
+  const { admits, sent } = useReportLimit('lastReportForWaybill', twice)
+  const refused = (text: string) => (admits('w1', text) ? '' : useAppStore().snackbar.text)
+
+  expect(refused('轮胎炸了')).toBe('')
+  sent('w1', '轮胎炸了')
+  after(600)
+  expect(refused('轮胎炸了')).toBe('与上一条回报内容重复')
+  expect(refused('交通事故')).toBe('')
+  sent('w1', '交通事故')
+
+  for (const [seconds, left] of [
+    [600, '10分钟'],
+    [1139, '1分钟'],
+    [1140, '60秒'],
+    [1199, '1秒'],
+  ] as const) {
+    after(seconds)
+    expect(refused('车开不了')).toBe(`20分钟内只能回报2次(还剩${left})`)
+  }
+  expect(admits('w2', '交通事故')).toBe(true)
+
+  after(1200)
+  expect(refused('交通事故')).toBe('')
+  sent('w1', '交通事故')
+  after(1300)
+  expect(refused('车开不了')).toBe('')
+})
+
+it('gives a report back that was withdrawn', () => {
+  const { admits, sent } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
+  sent('o1')
+  expect(admits('o1')).toBe(false)
+  useAppStore().removeLastReport({ value: { msgType: 'confirm_order_change', taskID: 'o1' } })
+  expect(admits('o1')).toBe(true)
+})
+
+it('remembers over a restart, unless what was stored cannot be read', () => {
+  useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).sent('c1')
+
+  setActivePinia(createPinia())
+  expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).admits('c1')).toBe(false)
+
+  localStorage.setItem('lastReportForCar', '[{}, null]')
+  setActivePinia(createPinia())
+  expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).admits('c1')).toBe(true)
+})

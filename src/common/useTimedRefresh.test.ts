@@ -1,0 +1,55 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { useTimedRefresh } from './useTimedRefresh'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function screenWith(refresh: () => Promise<unknown>, needed?: () => boolean) {
+  const component = defineComponent({
+    setup: () => ({ refreshNow: useTimedRefresh(refresh, 10_000, needed) }),
+    render: () => null,
+  })
+  return mount(component)
+}
+
+function show(visible: boolean): void {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(!visible)
+  document.dispatchEvent(new Event('visibilitychange'))
+}
+
+it('waits for a slow refresh, goes on after a failed one and ends with the screen', async () => {
+  const refresh = vi.fn(() => new Promise<void>((_, reject) => setTimeout(() => reject(new Error('lost')), 15_000)))
+  const screen = screenWith(refresh)
+
+  await vi.advanceTimersByTimeAsync(24_000)
+  void screen.vm.refreshNow()
+  expect(refresh).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(refresh).toHaveBeenCalledTimes(2)
+
+  screen.unmount()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(refresh).toHaveBeenCalledTimes(2)
+})
+
+it('rests while nobody sees the screen or needs it', async () => {
+  let needed = true
+  const refresh = vi.fn(async () => undefined)
+  screenWith(refresh, () => needed)
+
+  show(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(refresh).not.toHaveBeenCalled()
+  show(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(refresh).toHaveBeenCalledTimes(1)
+
+  needed = false
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(refresh).toHaveBeenCalledTimes(1)
+  needed = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(refresh).toHaveBeenCalledTimes(2)
+})
