@@ -33,5 +33,7 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     setupFiles: ['src/testing/setup.ts'],
+    // The widget kit imports its styles, which Node cannot read.
+    server: { deps: { inline: ['vant'] } },
   },
 })
