@@ -28,13 +28,13 @@ export function testPlainActions(
     await signInAs(as, server)
 
     await act()
-    const [{ method, gateway, path, query, body } = {}] = server.requests()
+    const [{ method, gateway = '', path = '', query, body } = {}] = server.requests()
     expect(`${method} ${gateway}${path}`).toBe(address)
     expect({ ...query, ...body }).toEqual(sent)
     if (gives) expect(gives[0]()).toEqual(gives[1])
 
     const [words, text] = refused ?? ['out of order', 'out of order']
-    server.fail({ path: `/${gateway}${path}`, message: words })
+    server.fail({ path: (gateway && `/${gateway}`) + path, message: words })
     await expect(act()).rejects.toThrow()
     const { visible, text: shown } = useAppStore().snackbar
     expect(visible ? shown : undefined).toBe(text)

@@ -76,7 +76,7 @@ it('takes a driver through his day, and refuses what his truck does not allow', 
   expect(useAppStore().getSnackBar).toMatchObject({ visible: true, color: 'error' })
 
   expect(await run('driverStandbyFuncList')).toEqual({ carState: 'scst_in', carStateShow: '就绪中' })
-  expect(truck.state).toBe('scst_in')
+  expect([truck.state, server.requests().at(-1)?.body]).toEqual(['scst_in', { driverID: me }])
   expect(await run('driverStandbyFuncList')).toEqual({ carState: '', carStateShow: '' })
 
   truck.state = 'scst_delivering'

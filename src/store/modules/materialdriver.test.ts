@@ -1,0 +1,75 @@
+import { beforeEach, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { pqePage } from '../pqeRequest'
+import type { MaterialReceiptBody } from '../records/materialReceipt'
+import { useAppStore } from './app'
+import { useMaterialdriverStore } from './materialdriver'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+
+const said = () => {
+  const { visible, text } = useAppStore().getSnackBar
+  return visible ? text : undefined
+}
+
+const ticket: MaterialReceiptBody = {
+  batchNumber: 'PC1',
+  deliveryNo: 'FH1',
+  carSid: 'truck1',
+  driver: '赵根生',
+  deliveryTime: 0,
+  materialSid: 'material1',
+  supplierVendorSid: '',
+  transportationVendorSid: '',
+  grossWeight: 45_000,
+  tareWeight: 15_000,
+  netWeight: 30_000,
+  distance: 38,
+  estimatedArrivalTime: 0,
+  receipt: '',
+  remark: '',
+}
+
+let driverMobile: string
+beforeEach(async () => {
+  driverMobile = (await signInAs('materialDriver', server)).mobileNo
+})
+
+it('takes a delivery from its ticket into the queue, and refuses what comes out of turn', async () => {
+  const store = useMaterialdriverStore()
+  await store.createMaterialReceipts(asUser({ data: ticket }))
+  await store.fetchMaterialReceiptsForDriver(asUser({ data: { driverMobile, state: ['mrs_signing', 'mrs_waiting'] } }))
+  const sid = store.getMaterialReceiptsForDriver.find(({ deliveryNo }) => deliveryNo === 'FH1')?.sid ?? ''
+  await store.fetchMaterialReceiptBySid(asUser({ data: { sid } }))
+  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', state: 'mrs_signing' })
+
+  await store.modifyMaterialReceiptState(asUser({ data: { sid, state: 'mrs_waiting' } }))
+  await store.fetchDriverQueue(asUser())
+  expect(store.getDriverQueue.driverQueue).toContainEqual(expect.objectContaining({ driverName: '赵根生' }))
+  await expect(store.cancelMaterialReceipt(asUser({ data: { sid } }))).rejects.toThrow()
+  expect(said()).toBe('货单当前状态不允许该操作')
+})
+
+it('turns the pages of the receipts, and keeps them when the service refuses', async () => {
+  const store = useMaterialdriverStore()
+  await store.fetchMaterialReceipts(asUser({ data: pqePage(0) }))
+  await store.appendMaterialReceipts(asUser({ data: pqePage(store.getAllMaterialReceipts.length) }))
+  const sids = new Set(store.getAllMaterialReceipts.map(({ sid }) => sid))
+  expect([sids.size, store.getMaterialReceiptsTotal]).toEqual([20, server.world.receipts.rows.length])
+
+  const elsewhere = asUser({ data: { ...pqePage(0), appCode: 'plant0002' } })
+  await expect(store.fetchMaterialReceipts(elsewhere)).rejects.toThrow('无权访问当前厂家')
+  expect([store.getAllMaterialReceipts.length, said()]).toEqual([20, '无权访问当前厂家'])
+})
+
+it('shows no receipt under another one’s number when the connection fails', async () => {
+  const store = useMaterialdriverStore()
+  await store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0001' } }))
+  expect(store.getMaterialReceiptBySid.receipt).toBeDefined()
+  server.fail({ path: '/vantix', status: 502 })
+  await expect(store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0002' } }))).rejects.toThrow()
+  expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, undefined])
+})
