@@ -26,6 +26,9 @@ import { useRightStore } from './modules/right'
 import { useRmcmanufacturerStore } from './modules/rmcmanufacturer'
 import { useRmcplantsStore } from './modules/rmcplants'
 import { useSaleorderStore } from './modules/saleorder'
+import { useStatiscustomerStore } from './modules/statiscustomer'
+import { useStatisschedulerStore } from './modules/statisscheduler'
+import { useStatiswaybillStore } from './modules/statiswaybill'
 import { useTaskplanStore } from './modules/taskplan'
 import { useTinodeStore } from './modules/tinodeStore'
 import { useUpdateStore } from './modules/update'
@@ -68,11 +71,11 @@ const modules: readonly (string | StoreDefinition)[] = [
   useRmcplantsStore,
   useSaleorderStore,
   'statis',
-  'statiscustomer',
+  useStatiscustomerStore,
   'statisdriver',
-  'statisscheduler',
+  useStatisschedulerStore,
   'statisseniormanager',
-  'statiswaybill',
+  useStatiswaybillStore,
   useTaskplanStore,
   useTinodeStore,
   useUpdateStore,

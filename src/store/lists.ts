@@ -4,9 +4,14 @@ export function emptyList<T>(): Paged<T> {
   return { data: [], total: null }
 }
 
-/** Puts a first page in place of the kept rows; the array itself stays, so that views of it follow. */
+/** Puts rows in place of the kept ones; the array itself stays, so that views of it follow. */
+export function replaceRows<T>(kept: T[], rows: readonly T[]): void {
+  kept.splice(0, kept.length, ...rows)
+}
+
+/** Puts a first page in place of the kept rows. */
 export function setRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
-  list.data.splice(0, list.data.length, ...page.data)
+  replaceRows(list.data, page.data)
   list.total = page.total ?? null
 }
 

@@ -1,12 +1,55 @@
-type Figure =
-  | 'delivery-count'
+/** Volumes in cubic metres, durations in seconds, the use of the mixing plants as a fraction of 1. */
+export type Figure =
+  | 'estimated-cubic-amount'
+  | 'manufactured-cubic-amount'
+  | 'manufactured-pump-cubic-amount'
   | 'cubic-amount'
   | 'valid-cubic-amount'
+  | 'return-amount'
+  | 'remain-amount'
+  | 'delivery-count'
+  | 'scheduled-order-count'
+  | 'vehicle-accumulated-frequency'
+  | 'vehicle-accumulated-duration'
+  | 'supply-interrupted-frequency'
+  | 'supply-interrupted-duration'
+  | 'plant-utilization'
   | 'done-driver-auxiliary-task-count'
   | 'done-pumpman-task-count'
   | 'done-pipeman-task-count'
 
-/** What somebody has done in a period. */
+/** What the plant, a person or a project has done in a period. */
 export interface StatisticsRow {
-  values: Partial<Record<Figure, number>>
+  /** The period's label; it ends in the two digits of the hour or of the month. */
+  name: string
+  /** The period's first moment. */
+  start: string
+  /** Who or what was counted. */
+  objectID?: string
+  values?: Partial<Record<Figure, number | null>>
+}
+
+/** The trips of one truck or of one driver. */
+export interface VehicleStatisticsRow {
+  carNo?: string
+  /** Every truck that the driver drove. */
+  carNos?: string[]
+  driverName: string
+  mixersSent: number
+  /** Kilometres. */
+  totalDist: number
+  oilConsumption: number | string
+}
+
+/** The stock of one material, in kilograms. */
+export interface InventoryRecord {
+  /** The mixing plant that holds it; empty for what all plants share. */
+  mixerID: string
+  code: string
+  name: string
+  sysMaterial?: { materialTypeName?: string }
+  presentQuantity: number
+  maxQuantity: number
+  maxQuantityWarning: number
+  minQuantityWarning: number
 }

@@ -1,0 +1,83 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { emptyList, replaceRows, setRows } from '../lists'
+import type { Order } from '../records/order'
+import type { StatisticsRow } from '../records/statistics'
+import type { Waybill } from '../records/waybill'
+import { request } from '../request'
+import { requestAll } from '../requestAll'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+
+type Orders = ApiEnvelope<Order[]> & { scheduledCa?: number | null }
+type Waybills = ApiEnvelope<Waybill[]>
+type Rows = Value<StatisticsRow[]>
+
+/** A customer's home: the figures of his project, his running orders and the trucks on their way. */
+export const useStatiscustomerStore = defineStore('statiscustomer', {
+  state: () => ({
+    /** By month. */
+    projectstatis: { data: [] as StatisticsRow[] },
+    /** One row for the year. */
+    projectstatisForCustomer: { data: [] as StatisticsRow[] },
+    ordersForCustomer: { ...emptyList<Order>(), scheduledCa: null as number | null },
+    waybillsForOrder: emptyList<Waybill>(),
+  }),
+
+  getters: {
+    getProjectStatis: (state) => state.projectstatis.data,
+    getProjectStatisForCustomer: (state) => state.projectstatisForCustomer.data,
+    getAllOrderForCustomer: (state) => state.ordersForCustomer.data,
+    getWaybillsForOrder: (state) => state.waybillsForOrder.data,
+  },
+
+  actions: {
+    setProjectStatis({ value }: Rows): void {
+      replaceRows(this.projectstatis.data, value)
+    },
+    fetchProjectStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askStatistics(payload, this.setProjectStatis)
+    },
+    setProjectStatisForCustomer({ value }: Rows): void {
+      replaceRows(this.projectstatisForCustomer.data, value)
+    },
+    fetchProjectStatisForCustomer(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askStatistics(payload, this.setProjectStatisForCustomer)
+    },
+
+    setOrdersForCustomer({ value }: Value<Orders>): void {
+      const { data, total = null, scheduledCa = null } = value
+      this.ordersForCustomer = { data: [...data], total, scheduledCa }
+    },
+    /** The orders of the user that `id` names. */
+    async fetchOrdersForCustomer(payload: ApiActionPayload<ListQuery>): Promise<Orders> {
+      const reply = await request<Order[]>(payload, {
+        url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`,
+        prefix: 'order:',
+        reads: 'rows',
+      })
+      this.setOrdersForCustomer({ value: reply })
+      return reply
+    },
+
+    setWaybillsForOrder({ value }: Value<Waybills>): void {
+      setRows(this.waybillsForOrder, value)
+    },
+    /** All waybills of the order that `id` names. */
+    async fetchWaybillByOrder(payload: ApiActionPayload<ListQuery>): Promise<Waybills> {
+      const { id, data } = payload
+      const reply = await request<Waybill[]>(payload, {
+        url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
+        prefix: 'waybill:',
+        data: { ...data, limit: -1, filter: { ...data?.filter, taskID: id } },
+        reads: 'rows',
+      })
+      this.setWaybillsForOrder({ value: reply })
+      return reply
+    },
+  },
+})
+
+function askStatistics(payload: ApiActionPayload, keep: (rows: Rows) => void): Promise<StatisticsRow[]> {
+  return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'customer:' }, keep)
+}

@@ -1,0 +1,178 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { emptyList, replaceRows, setRows } from '../lists'
+import type { Project } from '../records/project'
+import type { InventoryRecord, StatisticsRow, VehicleStatisticsRow } from '../records/statistics'
+import { request } from '../request'
+import { requestAll } from '../requestAll'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+
+export interface CustomerRow {
+  customerID: string
+  name: string
+}
+
+type Vehicles = ApiEnvelope<VehicleStatisticsRow[]>
+type Projects = ApiEnvelope<Project[]>
+type Customers = ApiEnvelope<CustomerRow[]>
+type Sums = Record<string, number>
+type Rows<T> = Value<T[]>
+
+const noRows = () => ({ data: [] as StatisticsRow[] })
+
+/**
+ * The plant's figures by period, its stock and its trips. Several screens ask for the same place, so a caller
+ * takes his rows from the reply or reads them as soon as his own request is done.
+ */
+export const useStatisschedulerStore = defineStore('statisscheduler', {
+  state: () => ({
+    /** One row for a whole day, month or year. */
+    statis: noRows(),
+    /** By hour. */
+    todaystatis: noRows(),
+    yesterdaystatis: noRows(),
+    lastYearTodayStatis: noRows(),
+    /** By day. */
+    tendaystatis: noRows(),
+    monthstatis: noRows(),
+    /** By month. */
+    yearstatis: noRows(),
+    yearstatisForLastYear: noRows(),
+    stockstatis: { data: [] as InventoryRecord[] },
+    vehicles: { ...emptyList<VehicleStatisticsRow>(), gatherResult: {} as Sums | null },
+    /** The contracts and customers that a list's rows belong to. */
+    projects: null as Projects | null,
+    customers: null as Customers | null,
+  }),
+
+  getters: {
+    getSchedulerStatis: (state) => state.statis.data,
+    getSchedulerTodayStatis: (state) => state.todaystatis.data,
+    getSchedulerYesterdayStatis: (state) => state.yesterdaystatis.data,
+    getSchedulerLastYearTodayStatis: (state) => state.lastYearTodayStatis.data,
+    getSchedulerTendayStatis: (state) => state.tendaystatis.data,
+    getSchedulerMonthStatis: (state) => state.monthstatis.data,
+    getSchedulerYearStatis: (state) => state.yearstatis.data,
+    getSchedulerYearStatisForLastYear: (state) => state.yearstatisForLastYear.data,
+    getStockStatis: (state) => state.stockstatis.data,
+    getAllVehicle: (state) => state.vehicles.data,
+    getVehicleTotal: (state) => state.vehicles.total ?? undefined,
+    getVehicleGatherResult: (state) => state.vehicles.gatherResult ?? undefined,
+    batchGetProjects: (state) => state.projects?.data,
+    batchGetCustomers: (state) => state.customers?.data,
+  },
+
+  actions: {
+    setSchedulerStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.statis.data, value)
+    },
+    fetchSchedulerStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerStatis)
+    },
+    setSchedulerTodayStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.todaystatis.data, value)
+    },
+    fetchSchedulerTodayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerTodayStatis)
+    },
+    setSchedulerYesterdayStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.yesterdaystatis.data, value)
+    },
+    fetchSchedulerYesterdayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerYesterdayStatis)
+    },
+    setSchedulerLastYearTodayStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.lastYearTodayStatis.data, value)
+    },
+    fetchSchedulerLastYearTodayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerLastYearTodayStatis)
+    },
+    setSchedulerTendayStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.tendaystatis.data, value)
+    },
+    fetchSchedulerTendayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerTendayStatis)
+    },
+    setSchedulerMonthStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.monthstatis.data, value)
+    },
+    fetchSchedulerMonthStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerMonthStatis)
+    },
+    setSchedulerYearStatis({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.yearstatis.data, value)
+    },
+    fetchSchedulerYearStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerYearStatis)
+    },
+    setSchedulerYearStatisForLastYear({ value }: Rows<StatisticsRow>): void {
+      replaceRows(this.yearstatisForLastYear.data, value)
+    },
+    fetchSchedulerYearStatisForLastYear(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return askPeriod(payload, this.setSchedulerYearStatisForLastYear)
+    },
+
+    setStockStatis({ value }: Rows<InventoryRecord>): void {
+      replaceRows(this.stockstatis.data, value)
+    },
+    fetchStockStatis(payload: ApiActionPayload): Promise<InventoryRecord[]> {
+      return requestAll(payload, { url: ApiEndpoints.INVENTORY_URL, prefix: 'StockStatis:' }, this.setStockStatis)
+    },
+
+    setVehicles({ value }: Value<Vehicles>): void {
+      setRows(this.vehicles, value)
+      this.vehicles.gatherResult = value.gatherResult ?? null
+    },
+    /** Total and sums stay those of the first page. */
+    appendVehicles({ value }: Rows<VehicleStatisticsRow>): void {
+      this.vehicles.data.push(...value)
+    },
+    async fetchVehiclesForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Vehicles> {
+      const reply = await askVehicles(payload)
+      this.setVehicles({ value: reply })
+      return reply
+    },
+    async fetchVehiclesForAppend(payload: ApiActionPayload<ListQuery>): Promise<Vehicles> {
+      const reply = await askVehicles(payload)
+      this.appendVehicles({ value: reply.data })
+      return reply
+    },
+
+    setProjects({ value }: Value<Projects>): void {
+      this.projects = value
+    },
+    async batchFetchProjectsByOIDs(payload: ApiActionPayload<ListQuery>): Promise<Projects> {
+      const reply = await request<Project[]>(payload, {
+        url: ApiEndpoints.PROJECTS_URL,
+        prefix: 'project:',
+        reads: 'rows',
+      })
+      this.setProjects({ value: reply })
+      return reply
+    },
+    setCustomers({ value }: Value<Customers>): void {
+      this.customers = value
+    },
+    async batchFetchCustomersByOIDs(payload: ApiActionPayload<ListQuery>): Promise<Customers> {
+      const reply = await request<CustomerRow[]>(payload, {
+        url: ApiEndpoints.CUSTOMERS_URL,
+        prefix: 'customer:',
+        reads: 'rows',
+      })
+      this.setCustomers({ value: reply })
+      return reply
+    },
+  },
+})
+
+function askPeriod(payload: ApiActionPayload, keep: (rows: Rows<StatisticsRow>) => void): Promise<StatisticsRow[]> {
+  return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:' }, keep)
+}
+
+function askVehicles(payload: ApiActionPayload<ListQuery>): Promise<Vehicles> {
+  return request<VehicleStatisticsRow[]>(payload, {
+    url: ApiEndpoints.STATIS_WAYBILLS_URL,
+    prefix: 'scheduler:',
+    reads: 'rows',
+  })
+}

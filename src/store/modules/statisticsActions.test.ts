@@ -1,0 +1,146 @@
+import { describe, expect, test } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { testPlainActions, type PlainAction } from '@/testing/plainActions'
+import { signInAs, useShell } from '@/testing/shell'
+import { asUser } from '../asUser'
+import { useStatiscustomerStore } from './statiscustomer'
+import { useStatisschedulerStore } from './statisscheduler'
+import { useStatiswaybillStore } from './statiswaybill'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+
+const thisYear = { sort: 'name', filter: { obj: 'g', period: 'monthly', range: 'year' } }
+const statistics = 'GET ibase/api/v1/statistics'
+const months = ['2024-01', '2024-02', '2024-03', '2024-04', '2024-05']
+
+const periods = [
+  ['fetchSchedulerStatis', 'getSchedulerStatis'],
+  ['fetchSchedulerTodayStatis', 'getSchedulerTodayStatis'],
+  ['fetchSchedulerYesterdayStatis', 'getSchedulerYesterdayStatis'],
+  ['fetchSchedulerTendayStatis', 'getSchedulerTendayStatis'],
+  ['fetchSchedulerMonthStatis', 'getSchedulerMonthStatis'],
+  ['fetchSchedulerYearStatis', 'getSchedulerYearStatis'],
+  ['fetchSchedulerYearStatisForLastYear', 'getSchedulerYearStatisForLastYear'],
+  ['fetchSchedulerLastYearTodayStatis', 'getSchedulerLastYearTodayStatis'],
+] as const
+
+const periodActions = periods.map(([fetch, getter]): PlainAction => ({
+  name: `${fetch} fills a place of its own`,
+  act: () => useStatisschedulerStore()[fetch](asUser({ data: thisYear })),
+  asks: [statistics, { ...thisYear, limit: '-1' }],
+  gives: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
+}))
+
+const page = { sort: '-values.cubic-amount', skip: 0, limit: 2, filter: { obj: 'project', period: 'monthly' } }
+const sentPage = { ...page, skip: '0', limit: '2' }
+
+const pages = [
+  ['fetchStatisWaybillsForRefresh', 'getAllStatisWaybill'],
+  ['fetchReturnWaybillsForRefresh', 'getAllReturnWaybill'],
+  ['fetchRuptWaybillsForRefresh', 'getAllRuptWaybill'],
+  ['fetchAccumulatedWaybillsForRefresh', 'getAllAccumulatedWaybill'],
+] as const
+
+const pageActions = pages.map(([fetch, getter]): PlainAction => ({
+  name: `${fetch} fills a list of its own`,
+  act: () => useStatiswaybillStore()[fetch](asUser({ data: page })),
+  asks: [statistics, sentPage],
+  gives: [() => useStatiswaybillStore()[getter].length, 2],
+}))
+
+const trips = { group: 'car', gather: '["mixersSent"]', skip: 0, limit: 2, filter: {} }
+const somebody = { limit: -1, filter: { customerID: ['customer0001'] } }
+const CUSTOMER = 'user0004'
+const CONTRACT = 'contract0001'
+const ORDER = 'task0001'
+const contracts = { limit: -1, filter: { contractID: [CONTRACT] } }
+const projectFigures = { filter: { obj: 'project', objectID: CONTRACT, period: 'monthly', range: 'year' } }
+
+const otherActions: PlainAction[] = [
+  {
+    name: 'stock of the mixing plants',
+    act: () => useStatisschedulerStore().fetchStockStatis(asUser({ data: { filter: { state: 'mis_enabled' } } })),
+    asks: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
+    gives: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
+  },
+  {
+    name: 'trips with their sums',
+    act: () => useStatisschedulerStore().fetchVehiclesForRefresh(asUser({ data: trips })),
+    asks: ['GET ibase/api/v1/statistics/detail', { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' }],
+    gives: [() => useStatisschedulerStore().getAllVehicle.length, 2],
+  },
+  {
+    name: 'customers by their ids',
+    act: () => useStatisschedulerStore().batchFetchCustomersByOIDs(asUser({ data: somebody })),
+    asks: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
+    gives: [() => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID), ['customer0001']],
+  },
+  {
+    name: 'contracts by their ids',
+    act: () => useStatisschedulerStore().batchFetchProjectsByOIDs(asUser({ data: contracts })),
+    asks: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
+    gives: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
+  },
+  {
+    name: 'sums of what came back, inside the whole reply',
+    act: () => useStatiswaybillStore().fetchAmount(asUser({ data: { limit: 1, gather: '["returnVolume"]' } })),
+    asks: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
+    gives: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
+  },
+]
+
+const customerActions: PlainAction[] = [
+  {
+    name: 'figures of a project by month',
+    act: () => useStatiscustomerStore().fetchProjectStatis(asUser({ data: projectFigures })),
+    asks: [statistics, { ...projectFigures, limit: '-1' }],
+    gives: [() => useStatiscustomerStore().getProjectStatis.map(({ objectID }) => objectID), [CONTRACT]],
+  },
+  {
+    name: 'figures of a project for the year',
+    act: () => useStatiscustomerStore().fetchProjectStatisForCustomer(asUser({ data: projectFigures })),
+    asks: [statistics, { ...projectFigures, limit: '-1' }],
+    gives: [() => useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID), [CONTRACT]],
+  },
+  {
+    name: 'running orders of a customer',
+    act: () => useStatiscustomerStore().fetchOrdersForCustomer(asUser({ id: CUSTOMER, data: { limit: -1 } })),
+    asks: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
+    gives: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
+    refused: ['access denied', '没有权限'],
+  },
+  {
+    name: 'trucks of an order, beside what else the caller asks for',
+    act: () =>
+      useStatiscustomerStore().fetchWaybillByOrder(
+        asUser({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
+      ),
+    asks: ['GET bills/api/v1/prd-task-detail', { limit: '-1', filter: { state: ['ptds_completed'], taskID: ORDER } }],
+    gives: [() => new Set(useStatiscustomerStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set([ORDER])],
+  },
+]
+
+describe('fetches', () => {
+  testPlainActions(server, 'senior', [...periodActions, ...pageActions, ...otherActions])
+  testPlainActions(server, 'customer', customerActions)
+})
+
+test('a next page adds its rows and leaves the sums of the first', async () => {
+  await signInAs('senior', server)
+  const lists = useStatiswaybillStore()
+  const query = { ...page, gather: '["values.cubic-amount"]' }
+  await lists.fetchRuptWaybillsForRefresh(asUser({ data: query }))
+  const [total, sums] = [lists.getRuptWaybillTotal, lists.getRuptWaybillGatherResult]
+  await lists.fetchRuptWaybillsForAppend(asUser({ data: { ...page, skip: 2, limit: 1 } }))
+  expect(lists.getAllRuptWaybill).toHaveLength(3)
+  expect([lists.getRuptWaybillTotal, lists.getRuptWaybillGatherResult]).toEqual([total, sums])
+  expect(sums).toEqual({ 'values.cubic-amount': expect.any(Number) })
+})
+
+test('the query that a caller hands in stays as it is', async () => {
+  await signInAs('senior', server)
+  const query = structuredClone(thisYear)
+  await useStatisschedulerStore().fetchSchedulerStatis(asUser({ data: query }))
+  expect(query).toEqual(thisYear)
+})

@@ -1,0 +1,125 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { appendRows, emptyList, setRows } from '../lists'
+import type { StatisticsRow } from '../records/statistics'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Paged, Value } from '../types'
+
+type Page = ApiEnvelope<StatisticsRow[]>
+type ListPayload = ApiActionPayload<ListQuery>
+type SummedList = Paged<StatisticsRow> & Pick<Page, 'gatherResult'>
+
+const emptySummedList = (): SummedList => emptyList<StatisticsRow>()
+
+/** The lists of a period's figures by contract or customer, page by page. */
+export const useStatiswaybillStore = defineStore('statiswaybill', {
+  state: () => ({
+    /** Deliveries. */
+    waybills: emptyList<StatisticsRow>(),
+    /** Concrete that came back or was left over. */
+    returnWaybills: emptySummedList(),
+    /** Sites that waited for the next truck. */
+    ruptWaybills: emptySummedList(),
+    /** Trucks that waited at the site. */
+    accumulatedWaybills: emptySummedList(),
+    /** The whole reply with the sums of what came back and what was left over. */
+    amount: { gatherResult: {} as Partial<ApiEnvelope<object[]>> },
+  }),
+
+  getters: {
+    getAllStatisWaybill: (state) => state.waybills.data,
+    getStatisWaybillTotal: (state) => state.waybills.total ?? undefined,
+    getAllReturnWaybill: (state) => state.returnWaybills.data,
+    getReturnWaybillTotal: (state) => state.returnWaybills.total ?? undefined,
+    getAllRuptWaybill: (state) => state.ruptWaybills.data,
+    getRuptWaybillTotal: (state) => state.ruptWaybills.total ?? undefined,
+    getRuptWaybillGatherResult: (state) => state.ruptWaybills.gatherResult,
+    getAllAccumulatedWaybill: (state) => state.accumulatedWaybills.data,
+    getAccumulatedWaybillTotal: (state) => state.accumulatedWaybills.total ?? undefined,
+    getAccumulatedWaybillGatherResult: (state) => state.accumulatedWaybills.gatherResult,
+    getAmount: (state) => state.amount.gatherResult,
+  },
+
+  actions: {
+    setWaybills({ value }: Value<Page>): void {
+      setRows(this.waybills, value)
+    },
+    appendWaybills({ value }: Value<Page>): void {
+      appendRows(this.waybills, value)
+    },
+    fetchStatisWaybillsForRefresh(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.setWaybills)
+    },
+    fetchStatisWaybillsForAppend(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.appendWaybills)
+    },
+
+    setReturnWaybills({ value }: Value<Page>): void {
+      setSummed(this.returnWaybills, value)
+    },
+    appendReturnWaybills({ value }: Value<Page>): void {
+      appendSummed(this.returnWaybills, value)
+    },
+    fetchReturnWaybillsForRefresh(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.setReturnWaybills)
+    },
+    fetchReturnWaybillsForAppend(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.appendReturnWaybills)
+    },
+
+    setRuptWaybills({ value }: Value<Page>): void {
+      setSummed(this.ruptWaybills, value)
+    },
+    appendRuptWaybills({ value }: Value<Page>): void {
+      appendSummed(this.ruptWaybills, value)
+    },
+    fetchRuptWaybillsForRefresh(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.setRuptWaybills)
+    },
+    fetchRuptWaybillsForAppend(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.appendRuptWaybills)
+    },
+
+    setAccumulatedWaybills({ value }: Value<Page>): void {
+      setSummed(this.accumulatedWaybills, value)
+    },
+    appendAccumulatedWaybills({ value }: Value<Page>): void {
+      appendSummed(this.accumulatedWaybills, value)
+    },
+    fetchAccumulatedWaybillsForRefresh(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.setAccumulatedWaybills)
+    },
+    fetchAccumulatedWaybillsForAppend(payload: ListPayload): Promise<Page> {
+      return ask(payload, this.appendAccumulatedWaybills)
+    },
+
+    setAmount({ value }: Value<ApiEnvelope<object[]>>): void {
+      this.amount.gatherResult = value
+    },
+    async fetchAmount(payload: ListPayload): Promise<ApiEnvelope<object[]>> {
+      const reply = await request<object[]>(payload, { url: ApiEndpoints.PRD_REMAIN_URL, prefix: 'scheduler:' })
+      this.setAmount({ value: reply })
+      return reply
+    },
+  },
+})
+
+function setSummed(list: SummedList, page: Page): void {
+  setRows(list, page)
+  list.gatherResult = page.gatherResult
+}
+
+/** Total and sums stay those of the first page. */
+function appendSummed(list: SummedList, page: Page): void {
+  list.data.push(...page.data)
+}
+
+async function ask(payload: ListPayload, commit: (page: Value<Page>) => void): Promise<Page> {
+  const reply = await request<StatisticsRow[]>(payload, {
+    url: ApiEndpoints.STATIS_URL,
+    prefix: 'scheduler:',
+    reads: 'rows',
+  })
+  commit({ value: reply })
+  return reply
+}
