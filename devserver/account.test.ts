@@ -1,23 +1,9 @@
-import axios, { AxiosError } from 'axios'
 import { expect, test } from 'vitest'
 import { demoMobileNo, DEMO_PASSWORD } from './accounts'
-import { useLocalServer } from './testing'
+import { as, useLocalServer } from './testing'
 import { HOME_PLANT } from './world/seed/tenants'
 
 const server = useLocalServer()
-
-/** Calls a gateway as one person; a refusal gives its text. */
-function as(token: string) {
-  return async (method: string, url: string, data?: object) => {
-    const headers = token ? { Authorization: `Bearer ${token}` } : {}
-    try {
-      return (await axios.request({ method, url, headers, ...(method === 'get' ? { params: data } : { data }) })).data
-    } catch (error) {
-      if (error instanceof AxiosError && error.response) return error.response.data.message
-      throw error
-    }
-  }
-}
 
 test('somebody new registers, applies to a plant, sets another password and leaves', async () => {
   const mobileNo = '13912345678'

@@ -1,4 +1,4 @@
-import axios from 'axios'
+import axios, { AxiosError } from 'axios'
 import type { Hono } from 'hono'
 import { afterEach, beforeEach } from 'vitest'
 import { ENDPOINT_PATHS, GATEWAY_PREFIXES } from '@/config/endpointPaths'
@@ -71,4 +71,17 @@ function abortOf(signal: AbortSignal): Promise<never> {
   return new Promise((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason), { once: true })
   })
+}
+
+/** Calls a gateway as one person; a refusal gives its text. */
+export function as(token: string) {
+  return async (method: string, url: string, data?: object) => {
+    const headers = token ? { Authorization: `Bearer ${token}` } : {}
+    try {
+      return (await axios.request({ method, url, headers, ...(method === 'get' ? { params: data } : { data }) })).data
+    } catch (error) {
+      if (error instanceof AxiosError && error.response) return error.response.data.message
+      throw error
+    }
+  }
 }

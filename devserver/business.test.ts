@@ -1,0 +1,248 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { DemoRole } from './accounts'
+import { demoMobileNo } from './accounts'
+import type { Fields } from './query'
+import { as, useLocalServer } from './testing'
+import type { Order } from './world/plantTypes'
+import { demoUser } from './world/seed/projects'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+
+const signedIn = async (role: DemoRole) => as(await server.signIn(demoMobileNo(role)))
+const idOf = (role: DemoRole): string => demoUser(server.world, role)?.id ?? ''
+
+describe('an order', () => {
+  const ACTIONS = '/ibase/api/v1/prd-task/actions'
+  let call: ReturnType<typeof as>
+  beforeEach(async () => {
+    call = await signedIn('customer')
+  })
+
+  const booking = (more: Fields = {}): Fields => ({
+    ...{ contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30', pourWay: 'ptpw_pumping' },
+    ...{ estimatedVolume: 60, targetVolume: 30, ...more },
+  })
+  const window = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
+
+  test('goes from the booking of its stages to the first truck', async () => {
+    const tasks = [booking(), booking({ constructionSite: '4#楼', state: 'pts_opening' }), booking()]
+    await call('post', '/ibase/api/v1/prd-task-sequence', { tasks, ...window, fixedPumpCount: 1 })
+    const { data: rows } = await call('get', `/bills/api/v1/prd-task-worker-manager/${idOf('customer')}`, {
+      sort: '-taskNo',
+      limit: 3,
+    })
+    const id: string = rows[1].taskID
+    expect(rows[1]).toMatchObject({
+      constructionSite: '4#楼',
+      state: 'pts_signing',
+      estimatedTime: window.etCustomerBegin,
+    })
+    expect(rows[1].prdTaskPump[0]).toEqual({ type: 'ptpt_fixed', quantity: 1 })
+    const sequences = await call('get', '/bills/api/v1/prd-task-sequence', { filter: JSON.stringify({ taskID: id }) })
+    expect(sequences.data[0].sequenceTask.map(({ taskSid }: { taskSid: string }) => taskSid)).toEqual(
+      rows.map(({ taskID }: Order) => taskID).reverse(),
+    )
+
+    const move = async (verb: string, body: Fields = {}): Promise<Partial<Order>> =>
+      (await call('post', `${ACTIONS}/${verb}/${id}`, body)).data
+    expect(await move('approve')).toMatchObject({
+      state: 'pts_arranging',
+      ecaSalesman: 60,
+      etSalesmanEnd: window.etCustomerEnd,
+    })
+    expect(await move('reserve', { ecaScheduler: 70, priority: 2 })).toMatchObject({
+      state: 'pts_arranging',
+      ecaScheduler: 70,
+    })
+    const arrangement = { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60, arrangeCPH: 30 }
+    expect(await move('arrange', { ...arrangement, mixers: ['mixer0001'] })).toMatchObject({
+      state: 'pts_proportioning',
+      scheduledCa: 60,
+    })
+    expect(await move('rearrange', { ...arrangement, Mixers: ['mixer0002'] })).toMatchObject({
+      state: 'pts_proportioning',
+      prdTaskMixer: [{ mixerID: 'mixer0002' }],
+    })
+    Object.assign(server.world.orders.find(id) ?? {}, { state: 'pts_progressing' })
+    expect(await move('open', { reportCA: 10, arrangeCPH: 30 })).toMatchObject({ state: 'pts_opening', reportCa: 10 })
+
+    server.world.clock.advance(3 * 3_600_000)
+    expect(server.world.orders.find(id)).toMatchObject({ state: 'pts_opening', mixerSent: 1, signVolume: 10 })
+  })
+
+  test.each([
+    ['approve', 'pts_arranging'],
+    ['unapprove', 'pts_proportioning'],
+    ['customer-cancel', 'pts_proportioning'],
+    ['salesman-cancel', 'pts_opening'],
+    ['cancel', 'pts_completed'],
+    ['reserve', 'pts_signing'],
+    ['arrange', 'pts_signing'],
+    ['rearrange', 'pts_arranging'],
+    ['unarrange', 'pts_opening'],
+    ['open', 'pts_proportioning'],
+  ] as const)('refuses to %s when it is %s', async (verb, state) => {
+    const { taskID } = (await call('post', '/ibase/api/v1/prd-task', booking())).data
+    const order = server.world.orders.find(taskID)
+    if (order) order.state = state
+    expect(await call('post', `${ACTIONS}/${verb}/${taskID}`, {})).toBe('order state error')
+    expect(order?.state).toBe(state)
+  })
+
+  test('changes with all stages of its sequence or not at all', async () => {
+    await call('post', '/ibase/api/v1/prd-task-sequence', { tasks: [booking(), booking()], ...window })
+    const [first, second] = server.world.orders.rows.slice(-2)
+    if (!first || !second) throw new Error('no orders')
+    const body = {
+      sid: first.prdSequenceTask?.sid,
+      tasks: [first, second].map(({ taskID }) => ({ taskID, estimatedVolume: 99 })),
+    }
+    second.state = 'pts_proportioning'
+    expect(await call('put', '/ibase/api/v1/prd-task-sequence/by-worker', body)).toBe('order state error')
+    expect(first.estimatedVolume).toBe(60)
+    second.state = 'pts_arranging'
+    await call('put', '/ibase/api/v1/prd-task-sequence/by-worker', body)
+    expect([first, second].map(({ state, estimatedVolume }) => [state, estimatedVolume])).toEqual([
+      ['pts_signing', 99],
+      ['pts_signing', 99],
+    ])
+  })
+
+  test('belongs to the people of its site', async () => {
+    const foreign = server.world.orders.rows.find(({ contractID }) => contractID === 'contract0008')
+    const id = foreign?.taskID
+    expect(await call('post', `/ibase/api/v1/prd-task/by-worker/${id}`, {})).toBe('access denied')
+    expect(await call('post', `${ACTIONS}/worker/on-duty/${id}`)).toBe('access denied')
+    expect(await call('get', `/bills/api/v1/prd-task-worker-manager/${idOf('driver')}`)).toBe('access denied')
+    const finished = { ...booking(), contractID: 'contract0012' }
+    expect(await call('post', '/ibase/api/v1/prd-task', finished)).toBe('当前合同不在执行中，不能下单')
+  })
+
+  test('is altered on request, which its author may withdraw once', async () => {
+    const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
+    const request = { taskID: order?.taskID, remark: '加一车', changes: JSON.stringify({ ca: 70 }) }
+    const { data } = await call('post', '/ibase/api/v1/prd-task/changes', request)
+    expect(data.message).toBe('供货方量变更为70，变更原因：加一车')
+    const withdraw = `/ibase/api/v1/cancel/prd-task/changes/${data.taskChangeID}`
+    expect(await (await signedIn('sale'))('put', withdraw)).toBe('access denied')
+    expect((await call('put', withdraw)).data).toMatchObject({ processRemark: '撤回变更' })
+    expect(await call('put', withdraw)).toBe('order state error')
+  })
+})
+
+test('a driver takes over, pauses and leaves trucks as the rules allow', async () => {
+  const { cars, users } = server.world
+  const call = await signedIn('driver')
+  const duty = async (verb: string, id: string) => {
+    const reply = await call('put', `/ibase/api/v1/mixing-truck/${verb}/${id}`)
+    return reply.data?.state ?? reply
+  }
+  const own = cars.rows.find(({ driverID }) => driverID === idOf('driver'))
+  const [free, other] = cars.rows.filter(({ state, carID }) => state === 'scst_in' && carID !== own?.carID)
+  if (!own || !free || !other) throw new Error('no trucks')
+  expect(await duty('off-duty', own.carID)).toBe('vehicle state error')
+  expect(await duty('driver/on-duty', other.carID)).toBe('an other driver is on duty, please contact')
+  Object.assign(free, { driverID: '', onDutyDriverOID: '', state: 'scst_offduty' })
+  expect(await duty('driver/on-duty', free.carID)).toBe("you are not in mixer's binded driver list")
+  free.driverIDs += `,${idOf('driver')}`
+  expect(await duty('driver/on-duty', free.carID)).toBe('scst_in')
+  expect(free.onDutyDriverName).toBe(users.find(idOf('driver'))?.name)
+  expect(await duty('stand-by', free.carID)).toBe('vehicle state error')
+  expect(await duty('pause', free.carID)).toBe('scst_suspended')
+  expect(await duty('stand-by', free.carID)).toBe('scst_in')
+  expect(await duty('off-duty', free.carID)).toBe('scst_offduty')
+  expect(await duty('pause', other.carID)).toBe('access denied')
+  expect(await duty('pause', 'nowhere')).toBe('vehicle not found')
+})
+
+test('a load is taken by a pump, signed for in part and done', async () => {
+  const call = await signedIn('driver')
+  const waybill = server.world.waybills.rows.find(
+    ({ driverID, state }) => driverID === idOf('driver') && state === 'ptds_delivering',
+  )
+  if (!waybill) throw new Error('no load')
+  const { taskDetailID: id, totalVolume } = waybill
+  const unloading = `/ibase/api/v1/prd-task-detail/unloading/${id}`
+  const { data } = await call('put', unloading, { pumpCarID: 'pump02', pumpmanID: idOf('pump') })
+  expect(data).toMatchObject({ state: 'ptds_unloading', pumpCarNo: '泵车2', pumpmanName: '吴永刚' })
+  expect(await call('put', unloading, {})).toBe('waybill state error')
+
+  const order = server.world.orders.find(waybill.taskID)
+  const signedBefore = order?.signVolume ?? 0
+  const sign = `/ibase/api/v1/app/prd-task-detail/return/${id}`
+  expect(await call('put', sign, { signVolume: totalVolume + 1 })).toBe('sign volume error')
+  await call('put', sign, { signVolume: totalVolume - 2, returnReason: '质量不合格' })
+  expect(waybill).toMatchObject({ surplusVolume: 2, state: 'ptds_unloading' })
+  expect(order?.signVolume).toBe(signedBefore + totalVolume - 2)
+
+  await call('put', `/ibase/api/v1/prd-task-detail/complete/${id}`, { notes: '司机端手动完成货单' })
+  expect(server.world.cars.find(waybill.carID)).toMatchObject({ state: 'scst_in', surplusAmount: 0 })
+})
+
+test('figures are those of the records, by hour, day and person', async () => {
+  const call = await signedIn('scheduler')
+  const ask = async (filter: Fields) =>
+    (await call('get', '/ibase/api/v1/statistics', { sort: 'name', limit: -1, filter: JSON.stringify(filter) })).data
+  const sum = (rows: { values: Record<string, number> }[]) =>
+    rows.reduce((total, { values }) => total + (values['manufactured-cubic-amount'] ?? 0), 0)
+  const today = server.world.waybills.rows.filter(
+    ({ endProductionTime, state }) => endProductionTime?.startsWith('2024-05-20') && state !== 'ptds_cancelled',
+  )
+  const made = today.reduce((total, { totalVolume }) => total + totalVolume, 0)
+  const midnight = Date.parse('2024-05-20T00:00:00+08:00') / 1000
+
+  const [day, ...others] = await ask({ obj: 'g', period: 'daily' })
+  expect(others).toEqual([])
+  expect(day).toMatchObject({ name: '2024-05-20', start: '2024-05-20T00:00:00+08:00' })
+  expect(day.values).toMatchObject({ 'manufactured-cubic-amount': made, 'delivery-count': today.length })
+  const hours = await ask({ obj: 'g', period: 'hourly', range: 'day', start: midnight })
+  expect(sum(hours)).toBe(made)
+  expect(hours.at(-1).name.slice(-2)).toBe('14')
+  expect(sum(await ask({ obj: 'project', period: 'daily' }))).toBe(made)
+
+  expect(await ask({ obj: 'g', period: 'daily', start: midnight - 777600, end: midnight + 86400 })).toHaveLength(10)
+  const year = await ask({
+    obj: 'g',
+    period: 'monthly',
+    range: 'year',
+    start: Date.parse('2023-01-01T00:00+08:00') / 1000,
+  })
+  expect(year.map(({ name }: { name: string }) => name.slice(-2)).join('')).toBe('010203040506070809101112')
+
+  const driverID = idOf('driver')
+  const trips = today.filter((waybill) => waybill.driverID === driverID)
+  const [own] = await ask({ obj: 'driver', objectID: driverID, period: 'daily', start: 0 })
+  expect(own.values['delivery-count']).toBe(trips.length)
+  expect(await ask({ obj: 'project', objectID: '', period: 'monthly' })).toEqual([])
+  const late = await ask({ obj: 'project', period: 'monthly', $or: [{ 'values.return-amount': { $gt: 0 } }] })
+  expect(late.length).toBeGreaterThan(0)
+  expect(late.every(({ values }: { values: Record<string, number> }) => Number(values['return-amount']) > 0)).toBe(true)
+})
+
+test('the pqe services say in the reply what is wrong', async () => {
+  const token = await server.signIn(demoMobileNo('materialDriver'))
+  const anybody = as('')
+  const ask = async (service: string, body: Fields) => {
+    const reply = await anybody('post', `/vantix/webapi/service/pqe/${service}/`, {
+      x_token: `Bearer ${token}`,
+      ...body,
+    })
+    return reply.datas?.data ?? reply
+  }
+  expect(await ask('SvcKroQueryPurchaseQueue', { x_token: 'Bearer x' })).toMatchObject({ code: 'FL' })
+  expect(await ask('SvcKroQueryPurchaseQueue', { appCode: 'plant0002' })).toMatchObject({ code: 1 })
+
+  const own = { driverMobile: demoMobileNo('materialDriver') }
+  const open = { ...own, state: ['mrs_signing', 'mrs_transportation', 'mrs_waiting', 'mrs_unloading', 'mrs_back'] }
+  const [receipt] = (await ask('SvcKroQueryMaterialReceiptList', open)).data.data
+  expect(receipt).toMatchObject({ state: 'mrs_transportation', stateContent: '运输中' })
+  const change = (state: string) => ask('SvcKroModifyMaterialReceiptState', { sid: receipt.sid, state })
+  expect(await change('mrs_completed')).toMatchObject({ code: 1, msg: '货单当前状态不允许该操作' })
+  expect(await change('mrs_waiting')).toMatchObject({ code: 0 })
+  const { data: queue } = await ask('SvcKroQueryPurchaseQueue', {})
+  expect(queue.driverQueue.map(({ plateNumber }: { plateNumber: string }) => plateNumber)).toContain(
+    receipt.plateNumber,
+  )
+  server.world.clock.advance(3_600_000)
+  expect(await change('mrs_completed')).toMatchObject({ code: 0 })
+})

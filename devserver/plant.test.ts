@@ -1,0 +1,104 @@
+import { expect, test } from 'vitest'
+import type { Waybill } from './world/plantTypes'
+import { demoUser } from './world/seed/projects'
+import { createWorld, type World } from './world/world'
+
+const HOUR = 3_600_000
+const NOW = '2024-05-20T14:30:00+08:00'
+
+const TRUCK_STATES: Partial<Record<Waybill['state'], string>> = {
+  ptds_waiting: 'scst_queuing',
+  ptds_producing: 'scst_loading',
+  ptds_delivering: 'scst_delivering',
+  ptds_delaying: 'scst_waiting',
+  ptds_unloading: 'scst_unloading',
+  ptds_returning: 'scst_returning',
+}
+
+/** What contradicts itself between trucks, drivers, waybills, orders and projects. */
+function contradictions(world: World): string[] {
+  const now = world.clock.now().getTime()
+  const found: string[] = []
+  const claim = (holds: boolean, text: string): void => void (holds || found.push(text))
+  const busy = new Set<string>()
+  for (const waybill of world.waybills.rows) {
+    const { taskDetailID: id, state, carID, createTime, endProductionTime, startUnloadTime, backTime } = waybill
+    const order = world.orders.find(waybill.taskID)
+    claim(order?.contractID === waybill.contractID, `${id}: other project than its order`)
+    const times = [createTime, endProductionTime, startUnloadTime, backTime].flatMap((time) => time ?? [])
+    claim([...times].sort().join() === times.join(), `${id}: times out of order`)
+    claim(Date.parse(times.at(-1) ?? '') <= now, `${id}: in the future`)
+    const truckState = TRUCK_STATES[state]
+    if (!truckState) continue
+    const car = world.cars.find(carID)
+    claim(!busy.has(carID), `${carID}: two waybills at once`)
+    claim(car?.state === truckState && car.lastTaskDetailID === id, `${id}: its truck is elsewhere`)
+    claim(car?.driverID === waybill.driverID, `${id}: another driver than its truck`)
+    claim(order?.state === 'pts_opening', `${id}: on the way for an order that is ${order?.state}`)
+    busy.add(carID)
+  }
+  for (const car of world.cars.rows) {
+    const isAtWork = Object.values(TRUCK_STATES).includes(car.state)
+    claim(isAtWork === busy.has(car.carID), `${car.carID}: ${car.state}`)
+  }
+  for (const order of world.orders.rows) {
+    const sent = world.waybills.rows.filter(
+      ({ taskID, state }) => taskID === order.taskID && state !== 'ptds_cancelled',
+    )
+    const signed = sent.reduce((sum, { signVolume }) => sum + signVolume, 0)
+    claim(order.mixerSent === sent.length && order.signVolume === signed, `${order.taskID}: wrong totals`)
+    if (order.state === 'pts_completed') claim(order.deliverCa === order.scheduledCa, `${order.taskID}: not all sent`)
+  }
+  return found
+}
+
+test('all records agree at the start and after another day of work', () => {
+  const world = createWorld({ now: NOW })
+  expect(contradictions(world)).toEqual([])
+  const states = new Set(world.orders.rows.map(({ state }) => state))
+  expect(states.size).toBe(8)
+  const { length } = world.waybills.rows
+
+  world.clock.advance(24 * HOUR)
+  expect(contradictions(world)).toEqual([])
+  expect(world.waybills.rows.length).toBeGreaterThan(length + 100)
+})
+
+test('the same start gives the same plant, at any hour, and only a change of the clock moves it', () => {
+  const shape = (world: World) =>
+    world.waybills.rows.map(({ state, carID, totalVolume }) => [state, carID, totalVolume])
+  const world = createWorld({ now: NOW })
+  expect(shape(createWorld({ now: '2024-01-01T03:07:41+08:00' }))).toEqual(shape(world))
+  world.clock.set('2024-05-20T14:00:00+08:00')
+  expect(shape(world)).toEqual(shape(createWorld({ now: NOW })))
+})
+
+test('a truck delivers its load and comes back while the clock runs', () => {
+  const world = createWorld({ now: NOW })
+  const driver = demoUser(world, 'driver')
+  const waybill = world.waybills.rows.find(
+    ({ driverID, state }) => driverID === driver?.id && state === 'ptds_delivering',
+  )
+  const car = world.cars.find(waybill?.carID)
+  const order = world.orders.find(waybill?.taskID)
+  if (!waybill || !car || !order) throw new Error('the driver has no load')
+  const signed = order.signVolume
+
+  const seen: unknown[] = [waybill.state]
+  let { distanceLeft = 0 } = waybill.taskDetailCompute
+  let last = [car.lon, car.lat].join()
+  for (let minute = 0; waybill.state !== 'ptds_completed' && minute < 600; minute += 2) {
+    world.clock.advance(120_000)
+    if (waybill.state === 'ptds_delivering') {
+      expect(waybill.taskDetailCompute.distanceLeft).toBeLessThan(distanceLeft)
+      expect([car.lon, car.lat].join()).not.toBe(last)
+      distanceLeft = waybill.taskDetailCompute.distanceLeft ?? 0
+      last = [car.lon, car.lat].join()
+    }
+    if (seen.at(-1) !== waybill.state) seen.push(waybill.state)
+  }
+  expect(seen).toEqual(['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed'])
+  expect(waybill.signVolume).toBeGreaterThan(0)
+  expect(order.signVolume).toBeGreaterThanOrEqual(signed + waybill.signVolume)
+  expect([car.state, car.vec1]).toEqual(['scst_in', 0])
+})
