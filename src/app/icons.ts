@@ -55,6 +55,7 @@ export const icons = {
   photo: `${frame}M4 16.5l4.5-5 4 4.5 3-3 4.5 4.5M15.5 8.5h.01`,
   photo_camera: photoCamera,
   place: 'M12 21.5c-4.5-5-7-8.5-7-12a7 7 0 0 1 14 0c0 3.5-2.5 7-7 12zM12 7a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5z',
+  play_arrow: 'M8 5v14l11-7z',
   refresh: 'M19.5 13a7.5 7.5 0 1 1-2-6.2L20 9.5M20 4v5.5h-5.5',
   remove: 'M5 12h14',
   report: 'M8.3 3h7.4L21 8.3v7.4L15.7 21H8.3L3 15.7V8.3zM12 7.5V13M12 16.5h.01',

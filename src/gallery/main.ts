@@ -4,6 +4,7 @@ import { watchScreensLoad } from '@/app/loadingScreen'
 import { navigation, router } from '@/app/navigation'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
+import { platform, startPlatform } from '@/platform'
 import { createStateStore } from '@/store'
 import { AppBus } from '@/store/appBus'
 import { asUser } from '@/store/asUser'
@@ -13,7 +14,7 @@ import '@/styles/theme.css'
 import '@/styles/states.css'
 
 /**
- * Every shared widget on one page, with records of the local server: `/gallery.html?role=customer`.
+ * Every shared widget on one page, with records of the local server: `/gallery.html?role=customer&phone=android`.
  * It is served in development only and is no part of the client.
  */
 const app = createApp(Gallery)
@@ -24,7 +25,8 @@ watchScreensLoad(router)
 
 const role = (new URLSearchParams(location.search).get('role') ?? 'scheduler') as DemoRole
 const { vm } = AppBus
-vm.setPlatform('browser')
+await startPlatform()
+vm.setPlatform(platform.device.platform)
 await vm.fetchAuthToken({ data: { username: demoMobileNo(role), password: DEMO_PASSWORD, tid: '' } })
 vm.setUserTenantID({ value: '' })
 await vm.fetchAuthInfo(asUser())

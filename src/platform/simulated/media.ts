@@ -28,8 +28,8 @@ export function memoryVideo(state: PhoneState): Video {
   }
 
   async function convert(clip: FilePlace, name: string, onProgress?: (fraction: number) => void): Promise<FilePlace> {
-    for (const part of [0.25, 0.5, 0.75, 1]) {
-      if (state.transcodingTime) await new Promise((go) => setTimeout(go, state.transcodingTime / 4))
+    for (const part of [1 / 3, 2 / 3, 1]) {
+      if (state.transcodingTime) await new Promise((go) => setTimeout(go, state.transcodingTime / 3))
       onProgress?.(part)
     }
     return save(`${name}.mp4`, contentOf(clip))

@@ -1,0 +1,85 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { usePhone } from '@/testing/phone'
+import { PHOTO_MAX_SIDE, PHOTO_MAX_SIDE_SMALL, pickPhoto, stampPhoto, takePhoto } from './PhotoCapture'
+
+const photo = 'data:image/jpeg;base64,AAAA'
+const written: [text: string, x: number, y: number][] = []
+let size: [width: number, height: number] = [4000, 3000]
+let decoded: string[] = []
+
+/** Pictures of any size and a canvas that tells what is written on it: the test page can draw neither. */
+beforeEach(() => {
+  written.length = 0
+  decoded = []
+  size = [4000, 3000]
+  vi.useFakeTimers({ now: new Date('2026-03-04T05:06:07+08:00'), toFake: ['Date'] })
+  vi.stubGlobal(
+    'Image',
+    class {
+      width = size[0]
+      height = size[1]
+      onload?: () => void
+      onerror?: () => void
+      set src(address: string) {
+        decoded.push(address)
+        queueMicrotask(() => (address.endsWith('broken') ? this.onerror?.() : this.onload?.()))
+      }
+    },
+  )
+  const surface = {
+    drawImage: vi.fn(),
+    fillText: (text: string, x: number, y: number) => written.push([text, x, y]),
+  }
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(surface as never)
+  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement, type) {
+    return `${type} ${this.width} × ${this.height}`
+  })
+  return () => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+    vi.restoreAllMocks()
+  }
+})
+
+describe('a stamped picture', () => {
+  it.each([
+    [PHOTO_MAX_SIDE_SMALL, [4000, 3000], '1000 × 750'],
+    [PHOTO_MAX_SIDE_SMALL, [3000, 4000], '750 × 1000'],
+    [PHOTO_MAX_SIDE_SMALL, [3000, 3000], '1000 × 1000'],
+    [PHOTO_MAX_SIDE_SMALL, [800, 600], '800 × 600'],
+    [PHOTO_MAX_SIDE_SMALL, [4032, 3021], '1000 × 749'],
+    [PHOTO_MAX_SIDE, [4000, 3000], '2000 × 1500'],
+  ] as const)('keeps the limit %i: %j becomes %s', async (limit, original, result) => {
+    size = [...original]
+    expect(await stampPhoto(limit, photo)).toBe(`image/jpeg ${result}`)
+  })
+
+  it('tells where and when it was taken', async () => {
+    usePhone({ position: { longitude: 120.1234567, latitude: 30.5, accuracy: 5 }, picture: photo })
+    await takePhoto(PHOTO_MAX_SIDE_SMALL)
+    expect(written).toEqual([
+      ['120.1234567|30.5', 250, 670],
+      ['2026-03-04 05:06', 550, 730],
+    ])
+  })
+
+  it('tells the time alone without a position, and in a browser', async () => {
+    await stampPhoto(PHOTO_MAX_SIDE_SMALL, photo)
+    usePhone().fail('position.current')
+    await stampPhoto(PHOTO_MAX_SIDE_SMALL, photo)
+    expect(written.map(([text]) => text)).toEqual(['2026-03-04 05:06', '2026-03-04 05:06'])
+  })
+})
+
+it('reads bare base64 text like a data URL', async () => {
+  await stampPhoto(PHOTO_MAX_SIDE_SMALL, 'AAAA')
+  expect(decoded).toEqual([photo])
+})
+
+it('gives nothing when the user backs out, and fails when there is no picture to be had', async () => {
+  const phone = usePhone({ picture: null })
+  expect(await takePhoto(PHOTO_MAX_SIDE_SMALL)).toBeUndefined()
+  phone.fail('camera.pick')
+  await expect(pickPhoto(PHOTO_MAX_SIDE_SMALL)).rejects.toThrow()
+  await expect(stampPhoto(PHOTO_MAX_SIDE_SMALL, 'data:image/png,broken')).rejects.toThrow()
+})

@@ -1,0 +1,66 @@
+import dayjs from 'dayjs'
+import { platform } from '@/platform'
+import { DebugLog } from '@/util/debugLog'
+
+/** Longest sides of evidence pictures, in pixels. */
+export const PHOTO_MAX_SIDE = 2000
+export const PHOTO_MAX_SIDE_SMALL = 1000
+
+/** A new picture with its stamp; nothing when the user backs out, a rejection when the camera fails. */
+export async function takePhoto(maxSide: number): Promise<string | undefined> {
+  const picture = await platform.camera.take()
+  return picture && stampPhoto(maxSide, picture)
+}
+
+/** As `takePhoto`, with a picture that the device holds. */
+export async function pickPhoto(maxSide: number): Promise<string | undefined> {
+  const picture = await platform.camera.pick()
+  return picture && stampPhoto(maxSide, picture)
+}
+
+/** Scales a picture down to the limit and writes place and time onto it; a JPEG data URL. */
+export async function stampPhoto(maxSide: number, picture: string): Promise<string> {
+  const place = await findPlace()
+  const image = await decode(picture.includes('data:image') ? picture : `data:image/jpeg;base64,${picture}`)
+  const { width, height } = fit(image, maxSide)
+
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.floor(width)
+  canvas.height = Math.floor(height)
+  const surface = canvas.getContext('2d')
+  if (!surface) throw new Error('There is nothing to draw on')
+  surface.drawImage(image, 0, 0, width, height)
+  surface.fillStyle = '#ffffff'
+  surface.font = '40px microsoft yahei'
+  if (place) surface.fillText(place, 250, height - 80)
+  surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
+  return canvas.toDataURL('image/jpeg', 1)
+}
+
+/** The phone's own reading, as it is; a browser is not asked. */
+async function findPlace(): Promise<string | undefined> {
+  if (platform.device.platform === 'browser') return undefined
+  try {
+    const { longitude, latitude } = await platform.position.current()
+    return `${longitude}|${latitude}`
+  } catch (error) {
+    DebugLog.log(error)
+    return undefined
+  }
+}
+
+function decode(address: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const image = new Image()
+    image.onload = () => resolve(image)
+    image.onerror = () => reject(new Error('The picture cannot be read'))
+    image.src = address
+  })
+}
+
+/** Never larger than it is. */
+function fit({ width, height }: HTMLImageElement, maxSide: number): { width: number; height: number } {
+  const longest = Math.max(width, height)
+  const side = Math.min(longest, maxSide)
+  return { width: (width * side) / longest, height: (height * side) / longest }
+}

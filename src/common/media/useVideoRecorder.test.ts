@@ -1,0 +1,145 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { PhoneState, SimulatedPhone } from '@/platform/simulated/phone'
+import { useAppStore } from '@/store/modules/app'
+import { usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
+import { askUser, showAlert } from '@/util/alert'
+import { useVideoRecorder } from './useVideoRecorder'
+import { estimateSizes, UpCompress, UpNative } from './videoConversion'
+
+vi.mock('@/util/alert')
+useShell()
+beforeEach(() => {
+  vi.clearAllMocks()
+  choose('压缩版')
+})
+
+const recording = { directory: 'media', path: 'clip.mp4' } as const
+
+function choose(version: '高清版' | '压缩版'): void {
+  vi.mocked(askUser).mockResolvedValue(version === '压缩版')
+}
+
+function recorderOn(settings: Partial<PhoneState> = {}) {
+  const phone = usePhone(settings)
+  const handed: string[] = []
+  const scope = effectScope()
+  const recorder = scope.run(() => useVideoRecorder((dataUrl) => handed.push(dataUrl)))
+  if (!recorder) throw new Error('The scope has ended')
+  return { phone, handed, leave: () => scope.stop(), ...recorder }
+}
+
+/** What was done to recordings, with the frame where one was asked for. */
+function conversions({ calls }: SimulatedPhone): string[] {
+  return calls
+    .filter(({ ability }) => ability === 'video.transcode' || ability === 'video.compress')
+    .map(({ ability, given }) => {
+      const { width, height, bitRate } = (given[2] ?? {}) as { width?: number; height?: number; bitRate?: number }
+      return width ? `${ability} ${width} × ${height}, ${bitRate}` : ability
+    })
+}
+
+describe('a conversion', () => {
+  const small = 'video.transcode 640 × 640, 1000000'
+  const done = ['已完成33%', '已完成66%', '已完成100%']
+  const compressed = ['已完成33.33%', '已完成66.66%', '已完成100%']
+
+  it.each([
+    ['高清版', 'Android', '0.1.6', ['video.transcode 1024 × 768, 20000000'], done],
+    ['高清版', 'Android', '0.1.7', ['video.compress'], compressed],
+    ['高清版', 'Android', '', ['video.compress'], compressed],
+    ['高清版', 'iOS', '0.1.6', ['video.transcode 640 × 640, 24000000'], done],
+    ['高清版', 'iOS', '0.2.0', ['video.transcode 1024 × 768, 24000000', 'video.compress'], []],
+    ['压缩版', 'Android', '0.1.6', [small], ['进度33%', '进度66%', '进度100%']],
+  ] as const)('%s on %s with version "%s"', async (choice, platform, version, steps, progress) => {
+    const phone = usePhone({ platform, version, files: new Map([['media/clip.mp4', new Blob(['clip'])]]) })
+    const told: string[] = []
+    const made = await (choice === '高清版' ? UpNative : UpCompress)(recording, (text) => told.push(text))
+    expect(conversions(phone)).toEqual(steps)
+    expect(told).toEqual(progress)
+    expect([...phone.state.files.keys()]).toEqual(['media/clip.mp4', `media/${made.path}`])
+  })
+
+  it.each([
+    ['Android', { fine: '4.00MB', small: '0.75MB' }],
+    ['iOS', { fine: '17.20MB', small: '3.23MB' }],
+  ] as const)('on %s is estimated before', (platform, sizes) => {
+    usePhone({ platform })
+    expect(estimateSizes(30 * 1024 * 1024)).toEqual(sizes)
+  })
+})
+
+it('hands a video over, shows it with its picture, and leaves nothing on the phone', async () => {
+  const { phone, handed, clip, obtainVideo, leave } = recorderOn({
+    clip: new File(['clip'], 'clip.mov', { type: 'video/quicktime' }),
+  })
+  await obtainVideo()
+  expect(handed).toEqual([`data:video/mp4;base64,${btoa('clip')}`])
+  await vi.waitFor(() => expect(clip.value?.thumbnail).toContain('data:image'))
+  expect(phone.state.files.has('media/clip.mov')).toBe(false)
+  expect(phone.state.files.size).toBe(2)
+  leave()
+  await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
+})
+
+it('keeps a video of which no picture can be made', async () => {
+  const { phone, handed, clip, obtainVideo } = recorderOn()
+  phone.fail('video.thumbnail')
+  await obtainVideo()
+  await vi.waitFor(() => expect(phone.calls.at(-1)?.ability).toBe('video.thumbnail'))
+  expect(handed).toHaveLength(1)
+  expect(clip.value).toMatchObject({ thumbnail: '' })
+  expect(useAppStore().snackbar.visible).toBe(false)
+})
+
+describe('without a video', () => {
+  const refused = { storageWriting: 'refused', phoneState: 'granted', camera: 'granted' } as const
+  const failed = '转码失败，请重新拍摄'
+
+  it.each<[string, Partial<PhoneState>, Parameters<SimulatedPhone['fail']>[0][], string | undefined]>([
+    ['the user backs out', { clip: null }, [], undefined],
+    ['the recording fails', {}, ['video.record'], undefined],
+    ['storing is refused', { permissions: refused }, [], '写入权限申请失败'],
+    ['the transcoder of an old app fails', { version: '0.1.6' }, ['video.transcode'], failed],
+    ['the transcoder of an iPhone fails', { platform: 'iOS' }, ['video.transcode'], failed],
+    ['transcoder and compressor fail', {}, ['video.transcode', 'video.compress'], failed],
+    ['the result cannot be read', {}, ['files.read'], failed],
+  ])('%s', async (_what, settings, faults, tip) => {
+    const { phone, handed, clip, progress, obtainVideo } = recorderOn(settings)
+    faults.forEach((ability) => phone.fail(ability))
+    await obtainVideo()
+    const { visible, text } = useAppStore().snackbar
+    expect(visible ? text : undefined).toBe(tip)
+    expect([handed, clip.value, progress.value]).toEqual([[], undefined, undefined])
+    await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
+  })
+
+  it('a moment is too short', async () => {
+    const { phone, handed, obtainVideo } = recorderOn({ clip: new File(['clip'], 'clip.avi') })
+    await obtainVideo()
+    expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ title: '拍摄失败', message: '拍摄时间过短' }))
+    expect(askUser).not.toHaveBeenCalled()
+    expect(handed).toEqual([])
+    await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
+  })
+})
+
+it('leaves it to the compressor when the transcoder of a newer app fails', async () => {
+  const { phone, handed, obtainVideo } = recorderOn({ version: '0.1.7' })
+  phone.fail('video.transcode')
+  await obtainVideo()
+  expect(conversions(phone).at(-1)).toBe('video.compress')
+  expect(handed).toHaveLength(1)
+})
+
+it('hands nothing to a page that was left meanwhile', async () => {
+  const { phone, handed, progress, obtainVideo, leave } = recorderOn({ transcodingTime: 90 })
+  const recorded = obtainVideo()
+  await vi.waitFor(() => expect(progress.value).toContain('进度'), { interval: 5 })
+  leave()
+  await recorded
+  expect(handed).toEqual([])
+  expect(useAppStore().snackbar.visible).toBe(false)
+  await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
+})

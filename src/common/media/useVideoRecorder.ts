@@ -1,0 +1,123 @@
+import { onScopeDispose, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { showSnack } from '@/flow/steps/skeleton'
+import { platform, type FilePlace } from '@/platform'
+import { AppBus } from '@/store/appBus'
+import { askUser, showAlert } from '@/util/alert'
+import { readDataUrl } from '@/util/dataUrl'
+import { DebugLog } from '@/util/debugLog'
+import { estimateSizes, UpCompress, UpNative } from './videoConversion'
+
+/** A finished recording as long as the phone keeps it. */
+export interface Clip {
+  address: string
+  /** Both stay empty when the phone could not make a picture of it. */
+  poster: string
+  thumbnail: string
+}
+
+interface VideoRecorder {
+  clip: Readonly<ShallowRef<Clip | undefined>>
+  /** What is told while a recording is converted; nothing at other times. */
+  progress: Readonly<Ref<string | undefined>>
+  obtainVideo(): Promise<void>
+  /** Removes the clip from the phone. */
+  discard(): void
+}
+
+const LONGEST = 10
+
+/** Records one short video, lets the user choose its size and hands it over as a data URL. */
+export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder {
+  const clip = shallowRef<Clip>()
+  const progress = ref<string>()
+  const files = new Set<FilePlace>()
+  let gone = false
+
+  async function obtainVideo(): Promise<void> {
+    if (!(await mayStore())) return showSnack(AppBus.vm, 'error', '写入权限申请失败')
+    discard()
+    const recording = await platform.video.record({ seconds: LONGEST }).catch(DebugLog.log)
+    if (!recording) return
+    files.add(recording)
+    if (gone) return discard()
+    // What a phone leaves of a moment's recording cannot be converted.
+    if (recording.path.includes('avi')) {
+      discard()
+      return showAlert({ title: '拍摄失败', message: '拍摄时间过短', kind: 'error', closesAfter: 1500 })
+    }
+    try {
+      await convert(recording)
+    } catch (error) {
+      DebugLog.log(error)
+      discard()
+      if (!gone) showSnack(AppBus.vm, 'error', '转码失败，请重新拍摄')
+    } finally {
+      progress.value = undefined
+    }
+  }
+
+  async function convert(recording: FilePlace): Promise<void> {
+    const { fine, small } = estimateSizes(await platform.files.size(recording))
+    const sizes = `高清版大小为${fine}，压缩版大小为${small}`
+    const makeVersion = (await askUser('选择视频大小', sizes, { yes: '压缩版', no: '高清版' })) ? UpCompress : UpNative
+    if (gone) return
+    progress.value = ''
+    const video = await makeVersion(recording, (text) => (progress.value = text))
+    files.add(video)
+    remove(recording)
+    // Phones do not always name the type of a file.
+    const dataUrl = await readDataUrl(new Blob([await platform.files.read(video)], { type: 'video/mp4' }))
+    const address = await platform.video.address(video)
+    if (gone) return discard()
+    clip.value = { address, poster: '', thumbnail: '' }
+    hand(dataUrl)
+    void addThumbnail(video, clip.value)
+  }
+
+  /** The video is worth keeping without one. */
+  async function addThumbnail(video: FilePlace, made: Clip): Promise<void> {
+    try {
+      const picture = await platform.video.thumbnail(video, 'ReportVideoThumbnail', {
+        at: 0.1,
+        width: 320,
+        height: 480,
+      })
+      files.add(picture)
+      const thumbnail = await readDataUrl(await platform.files.read(picture))
+      const poster = await platform.video.address(picture)
+      if (clip.value === made) clip.value = { ...made, poster, thumbnail }
+      else remove(picture)
+    } catch (error) {
+      DebugLog.log(error)
+    }
+  }
+
+  function discard(): void {
+    files.forEach(remove)
+    clip.value = undefined
+  }
+
+  function remove(file: FilePlace): void {
+    files.delete(file)
+    platform.files.remove(file).catch(DebugLog.log)
+  }
+
+  onScopeDispose(() => {
+    gone = true
+    discard()
+  })
+
+  return { clip, progress, obtainVideo, discard }
+}
+
+/** Only a refusal counts: when the phone cannot tell, the recording itself will show. */
+async function mayStore(): Promise<boolean> {
+  if (platform.device.platform !== 'Android') return true
+  const { permissions } = platform
+  try {
+    return (await permissions.check('storageWriting')) || (await permissions.request('storageWriting'))
+  } catch (error) {
+    DebugLog.log(error)
+    return true
+  }
+}
