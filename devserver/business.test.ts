@@ -11,6 +11,24 @@ const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 const signedIn = async (role: DemoRole) => as(await server.signIn(demoMobileNo(role)))
 const idOf = (role: DemoRole): string => demoUser(server.world, role)?.id ?? ''
 
+test.each<[DemoRole, string, string]>([
+  ['customer', '/bills/api/v1/construction-manager-contract', 'scs_progressing'],
+  ['customer', '/bills/api/v1/contact-active-contract', 'scs_progressing'],
+  ['customer', '/bills/api/v1/prd-task-worker-manager', 'pts_opening'],
+  ['customer', '/bills/api/v1/prd-task-detail-customer', 'ptds_delivering'],
+  ['sale', '/bills/api/v1/salesman-contract', 'scs_progressing'],
+  ['sale', '/bills/api/v1/prd-task-sales', 'pts_signing'],
+  ['driver', '/ibase/api/v1/prd-task-detail-driver', 'ptds_delivering'],
+  ['driver', '/ibase/api/v1/car/driver-bind-car', 'scst_delivering'],
+  ['driverAndCustomer', '/ibase/api/v1/prd-task-detail-driver', 'ptds_unloading'],
+  ['pump', '/ibase/api/v1/prd-task-detail-pumpman', 'ptds_delivering'],
+  ['pump', '/ibase/api/v1/prd-task-detail-pumpman', 'ptds_completed'],
+])('%s finds something of their own at %s: %s', async (role, path, state) => {
+  const call = await signedIn(role)
+  const { total, data } = await call('get', `${path}/${idOf(role)}`, { limit: 1, filter: JSON.stringify({ state }) })
+  expect([data.length, total > 0]).toEqual([1, true])
+})
+
 describe('an order', () => {
   const ACTIONS = '/ibase/api/v1/prd-task/actions'
   let call: ReturnType<typeof as>

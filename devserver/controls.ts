@@ -53,6 +53,10 @@ export function controls(server: LocalServer): Hono {
     const records = collection(server, context.req.param('kind'))
     return context.json({ data: records.add({ [records.key]: records.newID(), ...(await fieldsOf(context.req.raw)) }) })
   })
+  app.delete('/records/:kind', (context) => {
+    collection(server, context.req.param('kind')).clear()
+    return context.json({})
+  })
   app.patch('/records/:kind/:id', async (context) => {
     const record = collection(server, context.req.param('kind')).find(context.req.param('id'))
     if (!record) return context.json({ message: 'not found' }, 404)

@@ -1,5 +1,6 @@
 import { listRows, type Fields } from '../query'
 import { route, text, type Route, type SignedInCall } from '../route'
+import { crewOf } from '../world/moves/orders'
 import { complete, sign, startUnloading } from '../world/moves/waybills'
 import type { Waybill } from '../world/plantTypes'
 import { isOnSite } from './orders'
@@ -20,7 +21,7 @@ export const waybills: Route[] = [
   route('GET', 'PRD_TASK_DETAIL_QUERY_URL/:id', (call) => ({ data: found(call, call.world.waybills) })),
   own('PRD_TASK_DETAIL_CUSTOMER', isOnSite),
   own('PRD_TASK_DETAIL_DRIVER_URL', ({ user }, { driverID }) => driverID === user.id),
-  own('PRD_TASK_DETAIL_PUMPMAN', ({ user }, { pumpmanID }) => pumpmanID === user.id),
+  own('PRD_TASK_DETAIL_PUMPMAN', isForCrew),
 
   change('PRD_TASK_DETAIL_ACTION_URL/unloading/:id', ({ world, body }, waybill) =>
     startUnloading(world, waybill, { pumpCarID: text(body.pumpCarID), pumpmanID: text(body.pumpmanID) }),
@@ -35,6 +36,11 @@ export const waybills: Route[] = [
 
 function list(call: SignedInCall, belongs: (waybill: Waybill) => boolean): object {
   return listRows(ofPlant(call, call.world.waybills).filter(belongs), call.query, { keywordFields })
+}
+
+/** What a pumpman has taken, and what is on its way to his pump. */
+function isForCrew({ world, user }: SignedInCall, { pumpmanID, taskID }: Waybill): boolean {
+  return pumpmanID ? pumpmanID === user.id : crewOf(world.orders.find(taskID)).includes(user.id)
 }
 
 function own(

@@ -25,6 +25,11 @@ export class Collection<T extends object> {
     this.byID.delete(row[this.key])
   }
 
+  clear(): void {
+    this.rows.length = 0
+    this.byID.clear()
+  }
+
   newID(): string {
     this.count += 1
     return this.prefix + String(this.count).padStart(4, '0')

@@ -1,4 +1,5 @@
 import { DAY } from './clock'
+import { crewOf } from './moves/orders'
 import type { Order, Waybill } from './plantTypes'
 import type { World } from './world'
 
@@ -34,12 +35,14 @@ export function countStatistics(world: World, question: StatisticsQuestion): Sta
       if (objectID !== undefined && object !== objectID) continue
       const key = `${name} ${object}`
       const row = rows.get(key) ?? { name, start: startOf(name), objectID: object, values: {} }
-      for (const [figure, value] of Object.entries(values)) row.values[figure] = (row.values[figure] ?? 0) + value
+      for (const [figure, value] of Object.entries(values))
+        row.values[figure] = (row.values[figure] ?? 0) + (value || 0)
       rows.set(key, row)
     }
   }
   const counted = [...rows.values()].sort((one, other) => (one.name < other.name ? -1 : 1))
   for (const { values } of counted) {
+    if (values['plant-utilization']) values['plant-utilization'] /= DAYS[period]
     for (const [figure, value] of Object.entries(values)) values[figure] = Number(value.toFixed(4))
   }
   return counted
@@ -122,12 +125,6 @@ function objectsOf(world: World, obj: string, record: Waybill | Order): readonly
   }
 }
 
-function crewOf({ prdTaskPumpDetail = [] }: Order): string[] {
-  return prdTaskPumpDetail.flatMap(({ prdPumpTask }) =>
-    (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser.sid ?? []),
-  )
-}
-
 function secondsBetween(from: string | undefined, to: string | undefined): number {
   return from && to ? (Date.parse(to) - Date.parse(from)) / 1000 : 0
 }
@@ -162,6 +159,9 @@ function archive(end: number): Event[] {
   }
   return events
 }
+
+/** A share of a day's work becomes one of the period's. */
+const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }
 
 const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, monthly: 7, yearly: 4 }
 

@@ -237,6 +237,13 @@ export function setContact(world: World, order: Order, user: User | undefined): 
   order.updateTime = world.clock.text()
 }
 
+/** The pumpmen of the pumps that are assigned to an order. */
+export function crewOf(order: Order | undefined): string[] {
+  return (order?.prdTaskPumpDetail ?? []).flatMap(({ prdPumpTask }) =>
+    (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser.sid ?? []),
+  )
+}
+
 export function expectState(order: Order, states: readonly OrderState[]): void {
   if (!states.includes(order.state)) throw new Refusal('order state error')
 }
@@ -284,11 +291,4 @@ function arrangement(body: Fields): Partial<Order> {
 
 function mixersOf(ids: unknown): Partial<Order> {
   return Array.isArray(ids) ? { prdTaskMixer: ids.map((mixerID) => ({ mixerID: text(mixerID) })) } : {}
-}
-
-/** The order that an address names, of the caller's plant. */
-export function orderOf(world: World, tid: string, id: unknown): Order {
-  const order = world.orders.find(id)
-  if (!order || order.tid !== tid) throw new Refusal('not found')
-  return order
 }

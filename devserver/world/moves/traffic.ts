@@ -37,8 +37,9 @@ export function runPlant(world: World): void {
 function passMinute(world: World): void {
   const { stages, now, start } = world.traffic
   for (const [id, { end }] of stages) {
-    const waybill = end <= now ? world.waybills.find(id) : undefined
-    if (waybill) goOnSomehow(world, waybill)
+    const waybill = world.waybills.find(id)
+    if (!waybill) stages.delete(id)
+    else if (end <= now) goOnSomehow(world, waybill)
   }
   receiveMaterial(world)
   followPlans(world)
