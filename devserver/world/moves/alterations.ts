@@ -60,10 +60,21 @@ export function alter(world: World, user: User, order: Order, body: Fields): Ord
 export function withdrawAlteration(world: World, user: User, alteration: OrderAlteration): OrderAlteration {
   if (alteration.creatorID !== user.id) throw new Refusal('access denied')
   if (alteration.processTime) throw new Refusal('order state error')
-  const processed = { processTime: world.clock.text(), processorName: user.name, processRemark: '撤回变更' }
+  return settleAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
+}
+
+/** Ends a request, and its report in the message boxes. */
+export function settleAlteration(
+  world: World,
+  user: User,
+  alteration: OrderAlteration,
+  { processResult, processRemark }: Required<Pick<OrderAlteration, 'processResult' | 'processRemark'>>,
+): OrderAlteration {
+  const processed = { processTime: world.clock.text(), processorName: user.name, processRemark }
   const message = world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)
-  if (message) Object.assign(message, processed, { state: 'ptms_cancelled', processorID: user.id })
-  return Object.assign(alteration, processed, { processResult: 0 })
+  const state = alteration.creatorID === user.id ? 'ptms_cancelled' : 'ptms_processed'
+  if (message) Object.assign(message, processed, { state, processorID: user.id })
+  return Object.assign(alteration, processed, { processResult })
 }
 
 function readChanges(changes: unknown): Fields {

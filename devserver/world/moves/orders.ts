@@ -43,6 +43,10 @@ export function createOrder(world: World, user: User, body: Fields): Order {
     address: project.address,
     distance: project.distance,
     prdTaskGeofence: project.geoFence,
+    prdTaskTotalDist: project.totalDistances.map((distance, index) => ({
+      ...distance,
+      isDefault: index === 0 ? 1 : 0,
+    })),
     navRoutes: null,
     constructionManager: project.constructionManager.map(({ name, mobileNo }) => ({ managerUser: { name, mobileNo } })),
     prdTaskWorker: project.constructionMember.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),

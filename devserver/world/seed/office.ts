@@ -1,5 +1,7 @@
 import type { AuxiliaryBill } from '../plantTypes'
+import type { User } from '../types'
 import type { World } from '../world'
+import { alter, settleAlteration } from '../moves/alterations'
 import { createPlan } from '../moves/batchPlans'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
@@ -9,9 +11,11 @@ export function seedOffice(world: World): void {
   seedAuxiliaryBills(world)
   seedSaleOrders(world)
   seedStock(world)
+  seedPumpCodes(world)
   const salesman = demoUser(world, 'sale')
   const project = world.projects.rows[4]
   if (!salesman || !project) return
+  seedAlterations(world, salesman)
   createPlan(world, salesman, {
     prdTask: {
       ...{ contractID: project.contractID, constructionSite: '筏板分段浇筑', strengthNo: 'C30' },
@@ -23,6 +27,33 @@ export function seedOffice(world: World): void {
     etCustomerEnd: world.clock.day(3, 12),
     frequency: 2,
   })
+}
+
+/** One request still waits for its answer. */
+function seedAlterations(world: World, salesman: User): void {
+  const order = world.orders.rows.find(({ state }) => state === 'pts_proportioning')
+  const dispatcher = demoUser(world, 'scheduler')
+  if (!order) return
+  const answers = [
+    { processResult: 1, processRemark: '' },
+    { processResult: 0, processRemark: '车辆不足' },
+    { processResult: 0, processRemark: '失效' },
+    undefined,
+  ]
+  answers.forEach((answer, index) => {
+    const changes = JSON.stringify({ ca: 60 + index * 10, ecph: 30 })
+    const alteration = alter(world, salesman, order, { changes, remark: '现场方量调整' })
+    if (answer && dispatcher) settleAlteration(world, dispatcher, alteration, answer)
+  })
+}
+
+/** The codes on the pump cars, numbered like them. */
+function seedPumpCodes(world: World): void {
+  for (const { carID, species } of world.cars.rows) {
+    if (species === 'scsp_mixer') continue
+    const quickResponseCodeID = world.qrCodes.newID()
+    world.qrCodes.add({ quickResponseCodeID, relationResourceId: carID, relationResourceType: 'sys_car' })
+  }
 }
 
 const billTypes = ['现场清洗泵管', '转运砂浆', '洗车', '送试块']

@@ -136,7 +136,6 @@ function bookingOf(world: World, count: number, hours: number): Fields {
     pumpLength: isPumped ? 50 : 0,
     pumpArm: isPumped ? 56 : 0,
     points: isPumped ? 2 : 1,
-    prdTaskTotalDist: project?.totalDistances.map((distance, index) => ({ ...distance, isDefault: index === 0 })),
     prdTaskPump: isPumped ? [{ type: 'ptpt_car', quantity: 2 }] : [],
     estimatedVolume: of(volumes),
     targetVolume: of(speeds),
