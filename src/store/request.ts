@@ -70,6 +70,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
       url,
       method,
       timeout,
+      signal: payload.signal,
       headers: {
         ...(data instanceof FormData ? {} : { 'Content-Type': 'application/json' }),
         ...(authorized ? payload.authorization : {}),
@@ -81,6 +82,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     return reply.data
   } catch (cause) {
     if (cause instanceof SessionEnded || session !== currentSession()) throw new SessionEnded()
+    if (payload.signal?.aborted) throw cause
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     options.failed?.()

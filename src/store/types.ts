@@ -7,6 +7,8 @@ export interface ApiActionPayload<D extends object = object> {
   authorization?: Record<string, string>
   /** Where a failure is shown; the root component when absent. */
   vm?: unknown
+  /** Given up by its caller, a request changes nothing and nobody is told. */
+  signal?: AbortSignal
 }
 
 /** A main gateway's reply. */

@@ -1,0 +1,84 @@
+import dayjs from 'dayjs'
+import type { FilterOption, FilterOptions } from '@/config/vocabulary/filterOptions'
+import type { FilterOption as SavedOption } from '@/store/searchData'
+
+const ALL = '全部'
+const CUSTOM = '自定义'
+
+/** What a filter sheet offers. */
+export interface FilterOffer {
+  options: FilterOptions
+  /** Values of the options that are chosen while the user has not chosen. */
+  defaults?: readonly string[]
+  /** One option at most. */
+  single?: boolean
+}
+
+/** What is chosen in an open sheet: options by name, since two may share a value. */
+export interface FilterChoice {
+  names: readonly string[]
+  /** Whether the two days of a period of one's own are in view. */
+  showsDays: boolean
+  /** First and last day, as YYYY-MM-DD. */
+  days: readonly [string, string]
+}
+
+export function openChoice(offer: FilterOffer, saved: readonly SavedOption[] = []): FilterChoice {
+  const names = offer.options.map(({ name }) => name).filter((name) => saved.some((option) => option.name === name))
+  const custom = saved.find(({ name }) => name === CUSTOM && names.includes(name))
+  const [first, last] = Array.isArray(custom?.value) ? custom.value : []
+  return {
+    names: names.length ? names : defaultNames(offer),
+    showsDays: Boolean(custom),
+    days: [first || dayFromToday(-10), last || dayFromToday(10)],
+  }
+}
+
+/** "全部" and the other options exclude each other; without any option the default ones hold. */
+export function tapOption(offer: FilterOffer, choice: FilterChoice, name: string): FilterChoice {
+  const chosen = !choice.names.includes(name)
+  const excluded = (other: string) => other === name || offer.single || name === ALL || other === ALL
+  const names = [...choice.names.filter((other) => !excluded(other)), ...(chosen ? [name] : [])]
+  return {
+    ...choice,
+    names: names.length ? names : defaultNames(offer),
+    showsDays: chosen && name === CUSTOM,
+  }
+}
+
+export function resetChoice(offer: FilterOffer, choice: FilterChoice): FilterChoice {
+  return { ...choice, names: defaultNames(offer) }
+}
+
+/** The other end follows a day that passes it. */
+export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterChoice {
+  const [first, last] = choice.days
+  return {
+    ...choice,
+    days: end === 0 ? [day, last < day ? day : last] : [first > day ? day : first, day],
+  }
+}
+
+/** The chosen options in their given order, to be saved; none for the default choice. */
+export function confirmChoice({ options, defaults = [ALL_VALUE] }: FilterOffer, choice: FilterChoice): SavedOption[] {
+  const chosen = options.filter(({ name }) => choice.names.includes(name))
+  if (chosen.map(({ value }) => value).join() === defaults.join()) return []
+  return chosen.map((option) => ({ ...option, value: valueOf(option, choice), isSelected: true }))
+}
+
+const ALL_VALUE = 'all'
+
+function valueOf({ name, value }: FilterOption, { days }: FilterChoice): string | string[] {
+  if (name === CUSTOM) return [...days]
+  return typeof value === 'string' ? value : [...value]
+}
+
+function defaultNames({ options, defaults = [ALL_VALUE] }: FilterOffer): string[] {
+  if (!defaults.length) return options.map(({ name }) => name).filter((name) => name === ALL)
+  const found = defaults.map((value) => options.find((option) => option.value === value)?.name)
+  return found.filter((name) => name !== undefined)
+}
+
+function dayFromToday(days: number): string {
+  return dayjs().add(days, 'day').format('YYYY-MM-DD')
+}

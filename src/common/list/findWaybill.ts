@@ -1,0 +1,28 @@
+import { ApiEndpoints } from '@/config/endpoints'
+import { asUser } from '@/store/asUser'
+import type { Waybill } from '@/store/records/waybill'
+import { request } from '@/store/request'
+
+/** All but the cancelled ones. */
+const states = [
+  'ptds_waiting',
+  'ptds_producing',
+  'ptds_delivering',
+  'ptds_delaying',
+  'ptds_unloading',
+  'ptds_returning',
+  'ptds_completed',
+]
+
+/**
+ * The waybill of exactly this number, or why there is none. Its rows are its own: the list behind the
+ * prompt stays as it is.
+ */
+export async function findWaybill(taskDetailNo: string, signal?: AbortSignal): Promise<Waybill | string> {
+  const { data } = await request<Waybill[]>(
+    asUser({ data: { limit: 10, filter: { state: states, taskDetailNo } }, signal }),
+    { url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, prefix: 'waybill:', reads: 'rows' },
+  )
+  if (!data.length) return '货单号不存在'
+  return data.find((waybill) => waybill.taskDetailNo === taskDetailNo) ?? '请输入完整货单号'
+}

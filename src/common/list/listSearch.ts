@@ -1,0 +1,43 @@
+import { shallowRef } from 'vue'
+import { emptySearch, type FilterOption, type SearchFilterData } from '@/store/searchData'
+import { convertFilterDate } from '@/util/filterSpans'
+
+/** Where a list's search is read and written whole; a store lets it outlive its screen. */
+export interface KeptSearch<F extends string> {
+  get: () => SearchFilterData<F>
+  set: (search: SearchFilterData<F>) => void
+}
+
+type FieldsOf<S> = S extends { filter: infer Filter } ? Extract<keyof Filter, string> : never
+
+/** The search of one role group or mode, among those that a store keeps side by side. */
+export function searchFor<S extends object, K extends keyof S>(
+  all: () => S,
+  setAll: (searches: S) => void,
+  key: K,
+): KeptSearch<FieldsOf<S[K]>> {
+  return {
+    get: () => all()[key] as SearchFilterData<FieldsOf<S[K]>>,
+    set: (search) => setAll({ ...all(), [key]: search }),
+  }
+}
+
+/** A search that is forgotten with its screen. */
+export function searchHere<F extends string = never>(...fields: F[]): KeptSearch<F> {
+  const search = shallowRef(emptySearch(...fields))
+  return { get: () => search.value, set: (value) => void (search.value = value) }
+}
+
+/** The codes of a choice, or the list's own while nothing is chosen. */
+export function codesOf(choice: readonly FilterOption[] = [], defaults: readonly string[] = []): string[] {
+  return choice.length ? choice.flatMap(({ value = [] }) => value) : [...defaults]
+}
+
+/** The condition that a time lies in the chosen period; nothing while none is chosen. */
+export function spanOf<N extends string>(
+  name: N,
+  [period]: readonly FilterOption[] = [],
+): Partial<Record<`${N}@BETWEEN`, [string, string]>> {
+  const span = convertFilterDate(period)
+  return (span.length ? { [`${name}@BETWEEN`]: span } : {}) as Partial<Record<`${N}@BETWEEN`, [string, string]>>
+}

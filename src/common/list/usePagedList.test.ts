@@ -1,0 +1,205 @@
+import { effectScope, reactive, type EffectScope } from 'vue'
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import type { RouteName } from '@/config/routeNames'
+import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { ApiActionPayload } from '@/store/types'
+import { LocalStore } from '@/util/localStore'
+import { signInAs, useShell } from '@/testing/shell'
+import { searchHere } from './listSearch'
+import { LoadState, usePagedList, type PagedSource } from './usePagedList'
+
+const server = useLocalServer()
+useShell()
+
+interface Row {
+  name: string
+}
+type Query = Record<string, unknown>
+type Source = PagedSource<Row, Query, 'state'>
+
+/** A place in a store, and the requests for it; the test answers them when it likes. */
+const held = reactive({ rows: [] as Row[], total: null as number | null })
+let asked: { data: Query; answer: (count: number) => Promise<void>; refuse: () => Promise<void> }[]
+let scopes: EffectScope[]
+
+beforeEach(() => {
+  Object.assign(held, { rows: [], total: null })
+  asked = []
+  scopes = []
+})
+afterEach(() => scopes.forEach((scope) => scope.stop()))
+
+function ask(adds: boolean) {
+  return ({ data = {}, signal }: ApiActionPayload<Query>) =>
+    new Promise<void>((resolve, reject) => {
+      signal?.addEventListener('abort', reject)
+      const answer = async (count: number) => {
+        if (!signal?.aborted) {
+          const rows = Array.from({ length: count }, (_, at) => ({ name: `${String(data.keyword)} ${at}` }))
+          held.rows = adds ? [...held.rows, ...rows] : rows
+          held.total = 25
+        }
+        resolve()
+        await settled()
+      }
+      asked.push({ data, answer, refuse: () => (reject(new Error('refused')), settled()) })
+    })
+}
+
+/** Opens a list screen; the newest one is left by `leave`. */
+function open(source: Partial<Source> = {}, route: RouteName = 'waybilllist') {
+  AppBus.vm.currentRoute = () => route
+  const scope = effectScope()
+  scopes.push(scope)
+  const list = scope.run(() =>
+    usePagedList<Row, Query, 'state'>({
+      refresh: ask(false),
+      append: ask(true),
+      rows: () => held.rows,
+      total: () => held.total,
+      query: ({ keyword, filter }) => ({ keyword, state: filter.state.map(({ name }) => name) }),
+      search: searchHere('state'),
+      ...source,
+    }),
+  )
+  if (!list) throw new Error('no list')
+  return { list, leave: () => scope.stop() }
+}
+
+const settled = () => vi.waitFor(() => Promise.resolve())
+const names = (rows: readonly Row[]) => rows.map(({ name }) => name)
+
+describe('pages', () => {
+  it.each([
+    ['skip', { skip: 0, limit: 10 }, { skip: 10, limit: 10 }],
+    ['offset', { offset: 0, limit: 10 }, { offset: 10, limit: 10 }],
+    ['pageNum', { pageNum: 0, pageSize: 10 }, { pageNum: 1, pageSize: 10 }],
+  ] as const)('follow each other by %s, one at a time', async (paging, first, next) => {
+    const { list } = open({ paging })
+    await settled()
+    list.reachEnd()
+    await asked[0]?.answer(10)
+    list.reachEnd()
+    list.reachEnd()
+    expect(asked.map(({ data }) => data)).toMatchObject([first, next])
+    expect(list.hasMore).toBe(true)
+
+    await asked[1]?.answer(15)
+    expect(list.rows).toHaveLength(25)
+    expect(list.hasMore).toBe(false)
+  })
+
+  it('are never added to the rows of an older search: after a failed refresh the end refreshes', async () => {
+    const { list } = open()
+    await settled()
+    await asked[0]?.answer(10)
+    list.setFilter('state', [{ name: '运送中' }])
+    await asked[1]?.refuse()
+    expect(list.state).toBe(LoadState.failed)
+    expect(list.rows).toHaveLength(10)
+
+    list.reachEnd()
+    expect(asked[2]?.data).toMatchObject({ state: ['运送中'], skip: 0 })
+  })
+})
+
+describe('searching', () => {
+  it('asks when the user pauses, and shows rows of the newest keyword only', async () => {
+    vi.useFakeTimers()
+    onTestFinished(() => void vi.useRealTimers())
+    const { list } = open()
+    await vi.advanceTimersByTimeAsync(0)
+    list.setKeyword('1')
+    await vi.advanceTimersByTimeAsync(1000)
+    list.setKeyword('12')
+    list.setKeyword('123')
+    void asked[1]?.answer(10)
+    list.reachEnd()
+    await vi.advanceTimersByTimeAsync(1000)
+
+    expect(asked.map(({ data }) => data.keyword)).toEqual(['', '1', '123'])
+    expect(list.rows).toEqual([])
+    void asked[2]?.answer(1)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(names(list.rows)).toEqual(['123 0'])
+  })
+
+  it('makes an earlier request void in the store too, and nobody hears of its failure', async () => {
+    await signInAs('scheduler', server)
+    server.fail({ path: '/bills/api/v1/prd-task-detail', message: 'late', delay: 30, times: 1 })
+    const waybills = useWaybillStore()
+    const { list } = open({
+      refresh: waybills.fetchWaybillForRefresh,
+      rows: () => waybills.getAllWaybill.map(({ taskDetailNo }) => ({ name: taskDetailNo ?? '' })),
+      query: () => ({}),
+    })
+    await settled()
+    expect(await list.refresh()).toBe(true)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(list.state).toBe(LoadState.finished)
+    expect(useAppStore().snackbar.visible).toBe(false)
+  })
+})
+
+describe('coming back', () => {
+  async function openRow(source: Partial<Source> = {}) {
+    const { list, leave } = open(source)
+    await settled()
+    await asked[0]?.answer(10)
+    list.reachEnd()
+    await asked[1]?.answer(5)
+    list.keepPlace()
+    leave()
+    LocalStore.set('listScrollTop', 640)
+    asked = []
+  }
+
+  it('shows the same rows at the same place, once', async () => {
+    await openRow()
+    const { list, leave } = open()
+    await settled()
+    expect(asked).toEqual([])
+    expect([list.rows.length, list.returnTo, list.state]).toEqual([15, 640, LoadState.finished])
+
+    leave()
+    expect(open().list.rows).toEqual([])
+    await settled()
+    expect(asked).toHaveLength(1)
+  })
+
+  it('may ask for the same rows anew', async () => {
+    await openRow()
+    const { list } = open({ onReturn: 'refetch' })
+    await settled()
+    expect(list.rows).toHaveLength(15)
+    expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+  })
+
+  it.each<[string, () => ReturnType<typeof open>]>([
+    ['to another list', () => open({}, 'orderlist')],
+    ['to another query', () => open({ query: () => ({ contractID: 'other' }) })],
+    ['after another screen filled the store', () => ((held.rows = [{ name: 'of another' }]), open())],
+  ])('%s starts from the first page', async (_, comeBack) => {
+    await openRow()
+    const { list } = comeBack()
+    await settled()
+    expect(list.rows).toEqual([])
+    expect(asked).toHaveLength(1)
+  })
+})
+
+it('a reply after leaving changes nothing', async () => {
+  const onRefreshed = vi.fn()
+  let arrive: () => void = () => undefined
+  const late = new Promise<void>((resolve) => (arrive = resolve))
+  const { list, leave } = open({ onRefreshed, refresh: () => late })
+  await settled()
+  leave()
+  arrive()
+  await settled()
+  expect(onRefreshed).not.toHaveBeenCalled()
+  expect(list.state).toBe(LoadState.loading)
+})

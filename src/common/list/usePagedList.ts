@@ -1,0 +1,211 @@
+import { computed, onScopeDispose, ref, toRaw } from 'vue'
+import { AppBus } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { useLoginStore } from '@/store/modules/login'
+import type { FilterOption, SearchFilterData } from '@/store/searchData'
+import { SessionEnded } from '@/store/session'
+import type { ApiActionPayload } from '@/store/types'
+import { LocalStore } from '@/util/localStore'
+import { searchHere, type KeptSearch } from './listSearch'
+
+export interface PagedSource<T extends object, Q extends object, F extends string> {
+  /** Store actions: one puts a first page in place of the rows, the other adds a next one. */
+  refresh: (payload: ApiActionPayload<Q>) => Promise<unknown>
+  append: (payload: ApiActionPayload<Q>) => Promise<unknown>
+  /** The rows that these actions keep in the store. */
+  rows: () => readonly T[]
+  /** How many rows match; a list without it counts as complete after each page. */
+  total?: () => number | null | undefined
+  /** Everything that is asked for but the page. */
+  query: (search: SearchFilterData<F>) => Q
+  /** Forgotten with the screen when absent. */
+  search?: KeptSearch<F>
+  /** How the server counts pages: by the rows passed over, or by number from 0. */
+  paging?: 'skip' | 'offset' | 'pageNum'
+  pageSize?: number
+  /** On the way back from a row: the rows as they were left, or those at first and then the same ones anew. */
+  onReturn?: 'keep' | 'refetch'
+  /** What the first request has to wait for. */
+  prepare?: () => Promise<unknown>
+  /** After each new first page. */
+  onRefreshed?: () => void
+}
+
+/** As `kro-Loading` reads it. */
+export const LoadState = { loading: 0, finished: 1, failed: 2 } as const
+export type LoadState = (typeof LoadState)[keyof typeof LoadState]
+
+export interface PagedList<T extends object, F extends string> {
+  readonly rows: readonly T[]
+  readonly state: LoadState
+  readonly hasMore: boolean
+  readonly search: SearchFilterData<F>
+  /** Counts the first pages after which the list stands at its top again. */
+  readonly refreshes: number
+  /** Offset in pixels at which the list was left, when its rows are shown again. */
+  readonly returnTo: number | undefined
+  /** Asks for the first page; tells whether it brought rows. */
+  refresh: () => Promise<boolean>
+  /** The end is in sight: loads the next page, or the first one when the last refresh failed. */
+  reachEnd: () => void
+  setKeyword: (keyword: string) => void
+  setFilter: (field: F, choice: FilterOption[]) => void
+  /** Called before a row is opened, so that the way back leads to the same place. */
+  keepPlace: () => void
+}
+
+const TYPING_PAUSE = 300
+
+/** The list and query that a row was loaded for: other screens fill the same place in the store. */
+const loadedFor = new WeakMap<object, string>()
+
+/**
+ * A list that is loaded page by page. The newest refresh wins, one page is under way at a time, and
+ * nothing arrives after the screen was left.
+ */
+export function usePagedList<T extends object, Q extends object, F extends string = never>(
+  source: PagedSource<T, Q, F>,
+): PagedList<T, F> {
+  const { paging = 'skip', pageSize = 10, search = searchHere<F>() } = source
+  const route = AppBus.vm.currentRoute()
+  const place = takePlace()
+  let query = source.query(search.get())
+  const returns = place.count > 0 && ownsRows()
+
+  const state = ref<LoadState>(returns ? LoadState.finished : LoadState.loading)
+  const refreshes = ref(0)
+  const shown = ref(returns)
+  const rows = computed(() => (shown.value ? source.rows() : []))
+
+  /** False while the rows answer an older query than the user's. */
+  let current = returns
+  let underway: AbortController | undefined
+  let typing: ReturnType<typeof setTimeout> | undefined
+  let left = false
+
+  onScopeDispose(() => {
+    left = true
+    giveUp()
+  })
+  if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
+  else if (source.onReturn === 'refetch') void loadFirst(Math.ceil(source.rows().length / pageSize) * pageSize)
+
+  async function refresh(): Promise<boolean> {
+    if (!(await loadFirst(pageSize))) return false
+    refreshes.value += 1
+    return rows.value.length > 0
+  }
+
+  async function loadFirst(size: number): Promise<boolean> {
+    current = false
+    query = source.query(search.get())
+    const loaded = await load('refresh', pageAfter(0, size))
+    if (loaded) source.onRefreshed?.()
+    return loaded
+  }
+
+  function reachEnd(): void {
+    if (underway || typing) return
+    void (current ? load('append', pageAfter(rows.value.length, pageSize)) : refresh())
+  }
+
+  /** Tells whether its own reply arrived: a newer request makes an older one void. */
+  async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
+    if (left) return false
+    giveUp()
+    state.value = LoadState.loading
+    const { signal } = (underway = new AbortController())
+    const data = { ...query, ...page }
+    let failed = false
+    try {
+      await source[action](asUser({ id: useLoginStore().getUserId, data, signal }))
+    } catch (error) {
+      if (error instanceof SessionEnded) return false
+      failed = true
+    }
+    if (signal.aborted) return false
+    underway = undefined
+    state.value = failed ? LoadState.failed : LoadState.finished
+    if (failed) return false
+    markRows()
+    shown.value = current = true
+    return true
+  }
+
+  function giveUp(): void {
+    clearTimeout(typing)
+    underway?.abort()
+    underway = typing = undefined
+  }
+
+  function pageAfter(count: number, size: number): object {
+    return paging === 'pageNum'
+      ? { pageNum: Math.ceil(count / pageSize), pageSize: size }
+      : { [paging]: count, limit: size }
+  }
+
+  function setKeyword(keyword: string): void {
+    const typed = keyword !== search.get().keyword
+    search.set({ ...search.get(), keyword })
+    if (!typed) return void refresh()
+    giveUp()
+    current = false
+    state.value = LoadState.loading
+    typing = setTimeout(refresh, TYPING_PAUSE)
+  }
+
+  function setFilter(field: F, choice: FilterOption[]): void {
+    const { keyword, filter } = search.get()
+    search.set({ keyword, filter: { ...filter, [field]: choice } })
+    void refresh()
+  }
+
+  function keepPlace(): void {
+    LocalStore.set('listScrollTop', document.querySelector('.scroll-container')?.scrollTop ?? 0)
+    LocalStore.set('listRecordCount', rows.value.length)
+  }
+
+  function ownsRows(): boolean {
+    const [held, mark] = [source.rows(), ownMark()]
+    return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row)) === mark)
+  }
+  function markRows(): void {
+    const mark = ownMark()
+    for (const row of source.rows()) loadedFor.set(toRaw(row), mark)
+  }
+  function ownMark(): string {
+    return `${route} ${JSON.stringify(query)}`
+  }
+
+  return {
+    get rows() {
+      return rows.value
+    },
+    get state() {
+      return state.value
+    },
+    get hasMore() {
+      return rows.value.length < (source.total?.() ?? 0)
+    },
+    get search() {
+      return search.get()
+    },
+    get refreshes() {
+      return refreshes.value
+    },
+    returnTo: returns ? place.top : undefined,
+    refresh,
+    reachEnd,
+    setKeyword,
+    setFilter,
+    keepPlace,
+  }
+}
+
+/** Whichever list opens next takes the kept place, whether it is its own or not. */
+function takePlace(): { top: number; count: number } {
+  const place = { top: Number(LocalStore.get('listScrollTop')) || 0, count: Number(LocalStore.get('listRecordCount')) }
+  LocalStore.set('listScrollTop', 0)
+  LocalStore.set('listRecordCount', 0)
+  return place
+}

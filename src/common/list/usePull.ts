@@ -1,0 +1,117 @@
+import { computed, onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
+import { SharedConstants } from '@/config/constants'
+
+const { loadedStayTime, stayDistance, triggerDistance, ...texts } = SharedConstants.TOP_DEFAULT_CONFIG
+
+type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
+type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
+
+/** Moves smaller than this are taps. */
+const SLOP = 6
+
+/** Pulling a scrolled box down at its top, with a finger or a mouse, refreshes what it holds. */
+export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promise<boolean>) {
+  const state = ref<PullState>('idle')
+  const offset = ref(0)
+  let from: Point | undefined
+  let pause: ReturnType<typeof setTimeout> | undefined
+
+  function start(point: Point): void {
+    from = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
+  }
+
+  /** Tells whether the move pulls the box, so that it does nothing else. */
+  function move({ clientX, clientY }: Point): boolean {
+    if (!from) return false
+    const [right, down] = [clientX - from.clientX, clientY - from.clientY]
+    if (state.value === 'idle') {
+      if (Math.max(Math.abs(right), Math.abs(down)) < SLOP) return false
+      if (down < Math.abs(right)) from = undefined
+      if (!from) return false
+    }
+    offset.value = withDrag(Math.max(down, 0))
+    state.value = offset.value < triggerDistance ? 'pull' : 'trigger'
+    return true
+  }
+
+  async function end(): Promise<void> {
+    from = undefined
+    if (state.value === 'pull') settle()
+    if (state.value !== 'trigger') return
+    state.value = 'loading'
+    offset.value = stayDistance
+    state.value = (await refresh()) ? 'done' : 'fail'
+    pause = setTimeout(settle, loadedStayTime)
+  }
+
+  function settle(): void {
+    state.value = 'idle'
+    offset.value = 0
+  }
+
+  function onTouchStart({ touches }: TouchEvent): void {
+    const [touch] = touches
+    if (touch && touches.length === 1) start(touch)
+  }
+  function onTouchMove(event: TouchEvent): void {
+    const [touch] = event.touches
+    // Once the browser scrolls by itself, the move is no pull any more.
+    if (!event.cancelable) from = undefined
+    else if (touch && move(touch)) event.preventDefault()
+  }
+
+  function onMouseDown(event: MouseEvent): void {
+    if (event.button !== 0) return
+    start(event)
+    window.addEventListener('mousemove', onMouseMove)
+    window.addEventListener('mouseup', onMouseUp, { once: true })
+  }
+  function onMouseMove(event: MouseEvent): void {
+    if (move(event)) event.preventDefault()
+  }
+  function onMouseUp(): void {
+    window.removeEventListener('mousemove', onMouseMove)
+    // The click that follows a pull must not open the row under it.
+    if (state.value === 'pull' || state.value === 'trigger') {
+      window.addEventListener('click', swallow, { capture: true, once: true })
+      setTimeout(() => window.removeEventListener('click', swallow, { capture: true }))
+    }
+    void end()
+  }
+
+  /** Only at the top may a move wait for this code: elsewhere the browser scrolls without asking. */
+  let heeded = false
+  function heedMoves(): void {
+    const atTop = box.value?.scrollTop === 0
+    if (atTop === heeded) return
+    heeded = atTop
+    if (atTop) box.value?.addEventListener('touchmove', onTouchMove, { passive: false })
+    else box.value?.removeEventListener('touchmove', onTouchMove)
+  }
+
+  onMounted(() => {
+    heedMoves()
+    box.value?.addEventListener('scroll', heedMoves, { passive: true })
+    box.value?.addEventListener('touchstart', onTouchStart, { passive: true })
+    box.value?.addEventListener('touchend', end)
+    box.value?.addEventListener('touchcancel', end)
+    box.value?.addEventListener('mousedown', onMouseDown)
+  })
+  onBeforeUnmount(() => {
+    clearTimeout(pause)
+    window.removeEventListener('mousemove', onMouseMove)
+    window.removeEventListener('mouseup', onMouseUp)
+  })
+
+  return { offset, state, text: computed(() => (state.value === 'idle' ? '' : texts[`${state.value}Text`])) }
+}
+
+/** Follows the finger up to the trigger, then ever more slowly. */
+function withDrag(distance: number): number {
+  return distance <= triggerDistance ? distance : triggerDistance + (distance - triggerDistance) / 3
+}
+
+function swallow(event: Event): void {
+  event.stopPropagation()
+  event.preventDefault()
+}
