@@ -12,6 +12,7 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   pwdlogin: () => import('@/account/KroPwdLogin.vue'),
   changetenantforlogin: () => import('@/account/KroChangeTenantForLogin.vue'),
   changetenantformyinfo: () => import('@/account/KroChangeTenantForMyInfo.vue'),
+  homepage: () => import('@/home/KroHomePage.vue'),
   networkerror: () => import('./KroNetworkError.vue'),
   root: KroRoot,
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { compareForBottomNav, isJSON, keepTwoDecimal, pathPart } from './values'
+import { compareForBottomNav, formatNum, isJSON, keepOneDecimal, keepTwoDecimal, pathPart } from './values'
 
 test.each([
   ['3.14159', 3.14],
@@ -7,6 +7,15 @@ test.each([
   [0.125, 0.13],
   [-0.125, -0.12],
 ])('%s keeps two decimals as %s', (value, expected) => expect(keepTwoDecimal(value)).toBe(expected))
+
+test.each([
+  [12345.67, '12,345.7'],
+  [999.96, '1,000'],
+  [1234567.25, '1,234,567.3'],
+  [86, '86'],
+  [0, 0],
+  [-1234.25, -1234.2],
+])('a figure of %s shows as %s', (value, shown) => expect(formatNum(keepOneDecimal(value))).toBe(shown))
 
 test('an id stays one part of an address', () => expect(pathPart('a/b?c#d')).toBe('a%2Fb%3Fc%23d'))
 

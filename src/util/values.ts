@@ -10,9 +10,21 @@ export function pathPart(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')
 }
 
+/** Halves go upward; a number, so 12.0 shows as 12. */
+export function keepOneDecimal(value: number | string): number {
+  return Math.round(Number(value) * 10) / 10
+}
+
 /** Halves go upward; a number, so 2.50 shows as 2.5. */
 export function keepTwoDecimal(value: number | string): number {
   return Math.round(Number(value) * 100) / 100
+}
+
+/** Groups the thousands of what is above zero; all else stays the number that it is. */
+export function formatNum(value: number): number | string {
+  if (!(value > 0)) return value
+  const [whole = '', ...fraction] = String(value).split('.')
+  return [whole.replace(/\B(?=(\d{3})+$)/g, ','), ...fraction].join('.')
 }
 
 export function JudgeFileType(nameOrAddress: string): 'video' | 'image' {

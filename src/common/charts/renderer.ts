@@ -1,0 +1,23 @@
+import { BarChart, type BarSeriesOption } from 'echarts/charts'
+import {
+  GridComponent,
+  TooltipComponent,
+  type GridComponentOption,
+  type TooltipComponentOption,
+} from 'echarts/components'
+import { init, use, type ComposeOption, type EChartsType } from 'echarts/core'
+import { CanvasRenderer } from 'echarts/renderers'
+import { chartTheme } from './theme'
+
+export type ChartSeries = BarSeriesOption
+export type ChartOption = ComposeOption<ChartSeries | GridComponentOption | TooltipComponentOption> & {
+  series: ChartSeries[]
+}
+export type Chart = EChartsType
+
+/** Only what the client's charts are drawn with: a chart of another kind adds its parts here. */
+use([BarChart, GridComponent, TooltipComponent, CanvasRenderer])
+
+export function createChart(area: HTMLElement): Chart {
+  return init(area, chartTheme(getComputedStyle(area)))
+}

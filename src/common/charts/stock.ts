@@ -1,0 +1,54 @@
+import type { InventoryRecord } from '@/store/records/statistics'
+import type { ChartOption } from './renderer'
+import { axisTooltip } from './tooltip'
+
+const SAFE = 'rgba(60, 144, 247, 1)'
+const UNSAFE = 'rgba(212, 48, 48, 1)'
+
+/** Each store as a share of what it can hold; red when there is too much or too little in it. */
+export function stockOption(records: readonly InventoryRecord[]): ChartOption {
+  return {
+    grid: { top: 15, left: 120, right: 20, bottom: 30 },
+    tooltip: axisTooltip(([point]) => {
+      const record = records[point?.index ?? -1]
+      return record ? stockLines(record) : []
+    }, 'shadow'),
+    xAxis: { type: 'value', min: 0, max: 100, interval: 20, axisLabel: { formatter: '{value} %' } },
+    yAxis: {
+      type: 'category',
+      data: records.map(({ name }) => name),
+      axisLabel: { width: 105, overflow: 'truncate' },
+    },
+    series: [
+      {
+        type: 'bar',
+        barWidth: '60%',
+        data: records.map((record) => ({
+          // A store without a known capacity has no share to show.
+          value: record.maxQuantity > 0 ? (100 * record.presentQuantity) / record.maxQuantity : 0,
+          itemStyle: { color: isSafe(record) ? SAFE : UNSAFE },
+        })),
+      },
+    ],
+  }
+}
+
+export function stockLines(record: InventoryRecord): string[] {
+  const { code, name, sysMaterial, presentQuantity, minQuantityWarning, maxQuantityWarning } = record
+  return [
+    `${code} - ${name}`,
+    `类型：${sysMaterial?.materialTypeName ?? ''}`,
+    `库存：${tons(presentQuantity)}吨`,
+    `安全范围：${tons(minQuantityWarning)}~${tons(maxQuantityWarning)}吨`,
+  ]
+}
+
+function isSafe({ presentQuantity, minQuantityWarning, maxQuantityWarning }: InventoryRecord): boolean {
+  const stock = tons(presentQuantity)
+  return stock >= tons(minQuantityWarning) && stock <= tons(maxQuantityWarning)
+}
+
+/** To the kilogram, halves upward. */
+function tons(kilograms: number): number {
+  return Math.round(kilograms) / 1000
+}

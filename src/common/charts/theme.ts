@@ -1,0 +1,23 @@
+/** Colours of series that choose none themselves, in their order. */
+export const PALETTE = ['#2ec7c9', '#b6a2de', '#5ab1ef', '#ffb980', '#d87a80', '#8d98b3', '#e5cf0d', '#97b552'] as const
+
+/** Charts are drawn, not styled: they take the client's colours and type when they are made. */
+export function chartTheme(style: CSSStyleDeclaration): object {
+  const colour = (name: string) => style.getPropertyValue(`--${name}`).trim()
+  const fontSize = parseFloat(style.fontSize)
+  const axis = {
+    axisLine: { lineStyle: { color: colour('text-faint') } },
+    axisTick: { lineStyle: { color: colour('text-faint') } },
+    axisLabel: { color: colour('text-soft'), fontSize },
+    splitLine: { lineStyle: { color: colour('line') } },
+  }
+  return {
+    color: PALETTE,
+    animationDuration: 300,
+    animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    textStyle: { fontFamily: style.fontFamily },
+    categoryAxis: { ...axis, splitLine: { show: false } },
+    valueAxis: { ...axis, axisLine: { show: false }, axisTick: { show: false } },
+    tooltip: { borderColor: colour('line'), textStyle: { color: colour('text'), fontSize } },
+  }
+}

@@ -1,0 +1,50 @@
+import { effectScope } from 'vue'
+import { expect, test } from 'vitest'
+import { RequestError } from '@/store/request'
+import { useFigures, type Figures } from './useFigures'
+
+type Answer = (figures: number | Promise<number>) => void
+
+/** Figures of a screen, answered when the test says so. */
+function openScreen() {
+  const answers: Record<string, Answer> = {}
+  const screen = effectScope()
+  const fetch = (choice: string) => new Promise<number>((answer) => (answers[choice] = answer))
+  const figures = screen.run(() => useFigures(fetch)) as Figures<string, number>
+  return { figures, answers, leave: () => screen.stop() }
+}
+
+const state = ({ choice, reply, busy, failed }: Figures<string, number>) => ({ choice, reply, busy, failed })
+
+test('the newest choice wins, whichever answer comes last', async () => {
+  const { figures, answers } = openScreen()
+  const loads = [figures.load('today'), figures.load('year')]
+  answers.year?.(12)
+  await loads[1]
+  answers.today?.(1)
+  await loads[0]
+  expect(state(figures)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
+})
+
+test('a failure leaves the last figures, and the next answer makes up for it', async () => {
+  const { figures, answers } = openScreen()
+  const load = async (choice: string, answer: number | Promise<number>) => {
+    const loading = figures.load(choice)
+    answers[choice]?.(answer)
+    await loading
+  }
+  await load('today', 1)
+  await load('year', Promise.reject(new RequestError('out of order', 'scheduler:')))
+  expect(state(figures)).toEqual({ choice: 'today', reply: 1, busy: false, failed: true })
+  await load('year', 12)
+  expect(state(figures)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
+})
+
+test('an answer to a screen that was left changes nothing', async () => {
+  const { figures, answers, leave } = openScreen()
+  const loading = figures.load('today')
+  leave()
+  answers.today?.(1)
+  await loading
+  expect(figures.reply).toBeUndefined()
+})

@@ -1,0 +1,47 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import { RequestError } from '@/store/request'
+import { SessionEnded } from '@/store/session'
+
+export interface Figures<C, T> {
+  /** The newest answer, and the choice that it belongs to. */
+  readonly reply: T | undefined
+  readonly choice: C | undefined
+  readonly busy: boolean
+  /** The last request failed, and the user was told. */
+  readonly failed: boolean
+  load: (choice: C) => Promise<void>
+}
+
+/**
+ * Figures that are asked for anew with each choice, such as a period. The newest request wins; until it is
+ * answered, and when it fails, the last answer stays.
+ */
+export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Promise<T>): Figures<C, T> {
+  let underway = new AbortController()
+  onScopeDispose(() => underway.abort())
+
+  const figures = shallowReactive({
+    reply: undefined as T | undefined,
+    choice: undefined as C | undefined,
+    busy: false,
+    failed: false,
+    load,
+  })
+
+  async function load(choice: C): Promise<void> {
+    underway.abort()
+    const { signal } = (underway = new AbortController())
+    figures.busy = true
+    try {
+      const reply = await fetch(choice, signal)
+      if (!signal.aborted) Object.assign(figures, { reply, choice, failed: false })
+    } catch (error) {
+      if (signal.aborted) return
+      if (!(error instanceof RequestError || error instanceof SessionEnded)) throw error
+      figures.failed = true
+    } finally {
+      if (!signal.aborted) figures.busy = false
+    }
+  }
+  return figures
+}

@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { StatisticsRow } from '@/store/records/statistics'
+import {
+  chartLastYear,
+  chartTenDay,
+  chartToday,
+  chartYear,
+  chartYesterday,
+  productionOption,
+  totalText,
+  type Production,
+} from './production'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2024-05-31T14:30:00+08:00') }))
+afterEach(() => vi.useRealTimers())
+
+const row = (name: string, produced: number | null, pumped?: number): StatisticsRow => ({
+  name,
+  start: `${name.slice(0, 10)}T00:00:00+08:00`,
+  values: { 'manufactured-cubic-amount': produced, 'manufactured-pump-cubic-amount': pumped },
+})
+
+/** The drawn bars, pumped and not. */
+const bars = (production: Production) => productionOption(production).series.map(({ data }) => data)
+
+/** What a touch on a bar tells. */
+function touch(production: Production, index: number, ...shown: string[]): string[] {
+  const { tooltip } = productionOption(production)
+  const { formatter } = tooltip as { formatter: (points: object[]) => HTMLElement }
+  const points = shown.map((seriesName) => ({ seriesName, dataIndex: index, name: '', value: 0 }))
+  return formatter(points).textContent.split('\n')
+}
+const BOTH = ['泵送方量', '非泵方量']
+
+describe('hours', () => {
+  const rows = [row('2024-05-31 08', 30.25, 20), row('2024-05-31 14', 12, 12)]
+
+  test('stand at their hour, up to the present one', () => {
+    const [pumped, others] = bars(chartToday(rows))
+    expect(pumped).toEqual([0, 0, 0, 0, 0, 0, 0, 0, 20, 0, 0, 0, 0, 0, 12])
+    expect(others).toEqual([0, 0, 0, 0, 0, 0, 0, 0, 10.3, 0, 0, 0, 0, 0, 0])
+  })
+
+  test('leave out the present one until something was made in it; yesterday has them all', () => {
+    expect(bars(chartToday(rows.slice(0, 1)))[0]).toHaveLength(14)
+    vi.setSystemTime('2024-05-31T00:10:00+08:00')
+    expect(bars(chartToday([]))[0]).toHaveLength(0)
+    expect(bars(chartYesterday([]))[0]).toHaveLength(24)
+  })
+
+  test('tell their own volume and all until then, of the series on show', () => {
+    expect(touch(chartToday(rows), 14, ...BOTH)).toEqual([
+      '14:00~14:59',
+      '实际泵送方量:12.0方',
+      '累计泵送方量:32.0方',
+      '实际非泵方量:0.0方',
+      '累计非泵方量:10.3方',
+    ])
+    expect(touch(chartYesterday(rows), 8, '泵送方量')).toEqual(['8:00~8:59', '实际泵送方量:20.0', '累计泵送方量:20.0'])
+  })
+
+  test.each([
+    [[], '累计实际生产方量:42.3方'],
+    [['非泵方量'], '累计实际泵送方量:32.0方'],
+    [['泵送方量'], '累计实际非泵方量:10.3方'],
+    [BOTH, '累计实际生产方量:0.0方'],
+  ])('without %j their total reads %s', (hidden, text) => expect(totalText(rows, hidden)).toBe(text))
+})
+
+test('a day without figures leaves its own place empty, and moves no other', () => {
+  const chart = chartTenDay([row('2024-05-22', 5), row('2024-05-24', 7, 3), row('2024-05-31', 9)])
+  expect(chart.labels).toEqual(['22', '23', '24', '25', '26', '27', '28', '29', '30', '31'])
+  expect(bars(chart)).toEqual([
+    [0, 0, 3, 0, 0, 0, 0, 0, 0, 0],
+    [5, 0, 4, 0, 0, 0, 0, 0, 0, 9],
+  ])
+  expect(touch(chart, 2, ...BOTH)).toEqual(['24号', '实际泵送方量:3.0', '实际非泵方量:4.0', '实际生产方量:7.0'])
+})
+
+test('the last ten days pass over the end of February', () => {
+  vi.setSystemTime('2023-03-03T09:00:00+08:00')
+  expect(chartTenDay([]).labels).toEqual(['22', '23', '24', '25', '26', '27', '28', '1', '2', '3'])
+})
+
+test('months stand at their month, this year up to the present one', () => {
+  const rows = [row('2024-02', 5), row('2024-05', null), { name: '2024-04', start: '' }]
+  expect(bars(chartYear(rows))[1]).toEqual([0, 5, 0, 0])
+  expect(bars(chartLastYear(rows))[1]).toEqual([0, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])
+  expect(touch(chartLastYear(rows), 1, '非泵方量')).toEqual(['2月', '实际非泵方量:5.0'])
+})
