@@ -66,6 +66,14 @@ test('controls set the clock and records, and a reset brings the first day back'
   expect(user?.rights).toEqual(['driver-login'])
   expect((await failureOf(axios.get('/__test__/records/sessions'))).response?.status).toBe(400)
 
+  await axios.delete('/__test__/records/waybills')
+  const load = { endProductionTime: '2024-06-01T07:10:00+08:00', totalVolume: 12345.67 }
+  await axios.post('/__test__/records/waybills', load)
+  const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('scheduler'))}` }
+  const params = { filter: JSON.stringify({ obj: 'g', period: 'daily' }) }
+  const { data: figures } = await axios.get('/ibase/api/v1/statistics', { headers, params })
+  expect(figures.data[0].values['manufactured-cubic-amount']).toBe(12345.67)
+
   await axios.post('/__test__/reset')
   expect(server.world.clock.day(0)).toBe('2024-05-20T00:00:00+08:00')
   expect(server.world.users.find(user?.id)?.rights).not.toEqual(['driver-login'])

@@ -3,6 +3,7 @@ import type { LocalServer } from './app'
 import type { Fault } from './faults'
 import { listRows, readQuery, type Fields } from './query'
 import { Collection } from './world/collection'
+import { HOME_PLANT } from './world/seed/tenants'
 
 /** Records that hold secrets stay closed. */
 const CLOSED = ['sessions', 'smsCodes', 'chatAccounts', 'files']
@@ -51,7 +52,8 @@ export function controls(server: LocalServer): Hono {
   })
   app.post('/records/:kind', async (context) => {
     const records = collection(server, context.req.param('kind'))
-    return context.json({ data: records.add({ [records.key]: records.newID(), ...(await fieldsOf(context.req.raw)) }) })
+    const given = { [records.key]: records.newID(), tid: HOME_PLANT, ...(await fieldsOf(context.req.raw)) }
+    return context.json({ data: records.add(given) })
   })
   app.delete('/records/:kind', (context) => {
     collection(server, context.req.param('kind')).clear()

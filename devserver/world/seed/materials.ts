@@ -8,10 +8,10 @@ const HOUR = 3_600_000
 
 /** What the plant buys, the store that takes it and who brings it from where. */
 export const materials = [
-  { sid: 'material1', name: 'P.O 42.5水泥', species: '水泥', store: '1#水泥仓', supplier: '尖峰建材供应站' },
+  { sid: 'material1', name: 'P.O 42.5水泥', species: '水泥', store: '1#水泥仓', supplier: '云石建材供应站' },
   { sid: 'material2', name: '中砂', species: '砂', store: '砂场A区', supplier: '富阳砂石码头' },
   { sid: 'material3', name: '5-25mm碎石', species: '石', store: '石场B区', supplier: '诸暨石料厂' },
-  { sid: 'material4', name: 'Ⅱ级粉煤灰', species: '粉煤灰', store: '粉煤灰仓', supplier: '尖峰建材供应站' },
+  { sid: 'material4', name: 'Ⅱ级粉煤灰', species: '粉煤灰', store: '粉煤灰仓', supplier: '云石建材供应站' },
 ] as const
 
 /** All of them lie upriver, in one direction. */
