@@ -12,6 +12,16 @@ export function isPC(): boolean {
   return !['Android', 'iPhone', 'SymbianOS', 'Windows Phone', 'iPad', 'iPod'].some(agentHas)
 }
 
+const MOBILE_WORDS = [
+  ...['phone', 'pad', 'pod', 'ios', 'Android', 'Mobile', 'BlackBerry', 'MQQBrowser', 'JUC', 'Fennec'],
+  ...['wOSBrowser', 'BrowserNG', 'WebOS', 'Symbian'],
+]
+
+/** Wider than the opposite of `isPC`: tablets and rare phones as well. */
+export function isMobile(): boolean {
+  return new RegExp(MOBILE_WORDS.join('|'), 'i').test(navigator.userAgent)
+}
+
 export function isiPad(): boolean {
   return agentHas('iPad')
 }

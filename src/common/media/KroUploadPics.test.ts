@@ -1,0 +1,70 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { useAppStore } from '@/store/modules/app'
+import { usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
+import KroUploadPics from './KroUploadPics.vue'
+import { takePhoto } from './PhotoCapture'
+
+vi.mock('./PhotoCapture')
+vi.mock('@/util/alert')
+useShell()
+
+const photo = 'data:image/jpeg;base64,AAAA'
+const video = 'data:video/mp4;base64,AAAA'
+
+beforeEach(() => {
+  document.body.replaceChildren()
+  vi.mocked(takePhoto).mockReset().mockResolvedValue(photo)
+})
+
+/** The picker on a page that keeps the list. */
+function pageWith(...initFiles: string[]) {
+  const files = reactive(initFiles)
+  const listeners = {
+    onAddFile: (file: string) => files.push(file),
+    onDeleteFile: (index: number) => files.splice(index, 1),
+  }
+  const page = mount(defineComponent({ render: () => h(KroUploadPics, { initFiles: files, ...listeners }) }), {
+    attachTo: document.body,
+  })
+  const tap = async (selector: string, at = 0) => {
+    await page.findAll(selector)[at]?.trigger('click')
+    await flushPromises()
+  }
+  const choose = async (text: string) => {
+    const entries = [...document.querySelectorAll<HTMLElement>('[role=dialog] button')]
+    entries.find((entry) => entry.textContent?.trim() === text)?.click()
+    await flushPromises()
+  }
+  return { files, tap, choose }
+}
+
+it('asks for photo or video until there is a video, and again after that is deleted', async () => {
+  usePhone()
+  const { files, tap, choose } = pageWith(photo, video)
+  await tap('.add')
+  expect(files).toEqual([photo, video, photo])
+
+  await tap('.clear', 1)
+  await choose('否')
+  expect(files).toHaveLength(3)
+  await tap('.clear', 1)
+  await choose('是')
+  expect(files).toEqual([photo, photo])
+
+  await tap('.add')
+  expect(files).toHaveLength(2)
+  await choose('拍照')
+  expect(files).toHaveLength(3)
+})
+
+it('is ready again after a camera that failed', async () => {
+  usePhone()
+  const { files, tap, choose } = pageWith()
+  vi.mocked(takePhoto).mockRejectedValueOnce(new Error('no camera'))
+  await tap('.add')
+  await choose('拍照')
+  expect([files.length, useAppStore().getIsShowLoading]).toEqual([0, false])
+})

@@ -1,0 +1,57 @@
+// The build for older web views: cheap phones seldom have a new one.
+import { getDocument, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import RendererWorker from 'pdfjs-dist/legacy/build/pdf.worker.mjs?worker'
+
+/** Tickets name the phone's own Chinese fonts; these tables tell which of their characters are meant. */
+const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-*,GB*,UniGB-*}.bcmap', {
+  query: '?url&no-inline',
+  import: 'default',
+  eager: true,
+})
+
+class CharacterMaps {
+  async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
+    const address = characterMaps[`/node_modules/pdfjs-dist/cmaps/${filename}`]
+    if (!address) throw new Error(`${filename} does not come with the client`)
+    return new Uint8Array(await (await fetch(address)).arrayBuffer())
+  }
+}
+
+export interface DocumentPages {
+  /** Draws the pages one below the other, so sharp that they can be read at twice the width. */
+  drawInto(area: HTMLElement): Promise<void>
+  content(): Promise<Blob>
+  close(): void
+}
+
+export async function openDocument(address: string): Promise<DocumentPages> {
+  const port = new RendererWorker()
+  const worker = PDFWorker.create({ port })
+  const loading = getDocument({ url: address, worker, cMapUrl: '/', BinaryDataFactory: CharacterMaps })
+  const close = () => void loading.destroy().finally(() => port.terminate())
+  try {
+    const document = await loading.promise
+    return {
+      drawInto: (area) => drawPages(document, area),
+      content: async () => new Blob([new Uint8Array(await document.getData())], { type: 'application/pdf' }),
+      close,
+    }
+  } catch (error) {
+    close()
+    throw error
+  }
+}
+
+async function drawPages(document: PDFDocumentProxy, area: HTMLElement): Promise<void> {
+  const width = area.clientWidth * Math.max(2, devicePixelRatio)
+  for (let number = 1; number <= document.numPages; number += 1) {
+    const page = await document.getPage(number)
+    const viewport = page.getViewport({ scale: width / page.getViewport({ scale: 1 }).width })
+    const canvas = Object.assign(area.ownerDocument.createElement('canvas'), {
+      width: Math.floor(viewport.width),
+      height: Math.floor(viewport.height),
+    })
+    area.append(canvas)
+    await page.render({ canvas, viewport }).promise
+  }
+}

@@ -1,0 +1,28 @@
+const FRAME = 'print-iframe'
+
+/** Opens the print dialog for what is drawn in an area, in a frame of its own. */
+export async function printPages(area: HTMLElement): Promise<void> {
+  removePrintFrame()
+  const frame = Object.assign(document.createElement('iframe'), { id: FRAME, width: '0', height: '0' })
+  frame.style.cssText = 'position: absolute; left: -500px; top: -500px; border: 0'
+  document.body.append(frame)
+  const page = frame.contentDocument
+  if (!page) return
+
+  const style = page.createElement('style')
+  style.textContent = '@page { size: auto; margin: 0 } body { margin: 0 } img { display: block; width: 100% }'
+  page.head.append(style)
+  const pictures = [...area.querySelectorAll('canvas')].map((canvas) =>
+    Object.assign(page.createElement('img'), { src: canvas.toDataURL() }),
+  )
+  page.body.append(...pictures)
+  await Promise.all(pictures.map((picture) => picture.decode()))
+  await new Promise((go) => setTimeout(go, 50))
+  frame.contentWindow?.focus()
+  frame.contentWindow?.print()
+}
+
+/** Some phones go on reading the frame long after the dialog has opened: it stays until the viewer goes. */
+export function removePrintFrame(): void {
+  document.getElementById(FRAME)?.remove()
+}

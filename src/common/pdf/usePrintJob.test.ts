@@ -1,0 +1,103 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { useLocalServer } from '@devserver/testing'
+import { AppBus } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { useFileStore } from '@/store/modules/file'
+import { signInAs, useShell } from '@/testing/shell'
+import { showAlert } from '@/util/alert'
+import { usePrintJob, type PrintedDocument } from './usePrintJob'
+
+vi.mock('@/util/alert')
+const server = useLocalServer()
+useShell()
+const PROGRESS = '/gateway/print/report/progress'
+const ticket: Partial<PrintedDocument> = { type: 'taskDetail', pageName: 'HD1', taskDetailID: 'waybill0001' }
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  AppBus.vm.goBack = vi.fn()
+  await signInAs('customer', server)
+  await useFileStore().fetchFsToken(asUser())
+  server.requests().length = 0
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  return () => void vi.useRealTimers()
+})
+
+function view(document: Partial<PrintedDocument>) {
+  return mount(defineComponent({ setup: () => usePrintJob(document), render: () => null }))
+}
+
+/** Lets the time pass and the server answer. */
+async function pass(milliseconds = 0): Promise<void> {
+  await answered()
+  await vi.advanceTimersByTimeAsync(milliseconds)
+  await answered()
+}
+
+async function answered(): Promise<void> {
+  for (let turn = 0; turn < 20; turn += 1) await flushPromises()
+}
+
+const questions = () => server.requests().filter(({ path }) => path === PROGRESS).length
+
+it('asks every 3 seconds until there is a document', async () => {
+  const viewer = view(ticket)
+  await pass()
+  expect([questions(), viewer.vm.address]).toEqual([1, ''])
+  await pass(2900)
+  expect(questions()).toBe(1)
+  await pass(100)
+  expect(viewer.vm.address).toMatch(/^http:.*\.pdf\?token=/)
+  await pass(30_000)
+  expect(questions()).toBe(2)
+  expect(AppBus.vm.goBack).not.toHaveBeenCalled()
+})
+
+describe('tells why there will be no document, and leads back', () => {
+  const jobs = () => server.world.printJobs
+  const changeAddress = () => jobs().rows.forEach((job) => (job.pdfUrl = 'javascript:alert(1)'))
+
+  it.each<[string, Partial<PrintedDocument>, () => void, [string, string]]>([
+    ['no mix design', { type: 'task', taskID: 'gone' }, vi.fn(), ['任务配比', '查看任务配比失败，可能没有任务配比']],
+    ['no ticket', { type: 'taskDetail', taskDetailID: 'gone' }, vi.fn(), ['货单小票', '查看货单小票失败']],
+    ['a failed job', ticket, () => jobs().clear(), ['文件预览', '打印任务不存在']],
+    ['an address that is none of a document', ticket, changeAddress, ['文件预览', '文件地址无效']],
+  ])('%s', async (_what, document, change, [title, message]) => {
+    const viewer = view(document)
+    await pass()
+    change()
+    await pass(3000)
+    expect(showAlert).toHaveBeenCalledExactlyOnceWith({ title, message, kind: 'error', closesAfter: 1500 })
+    expect(AppBus.vm.goBack).toHaveBeenCalledTimes(1)
+    expect(viewer.vm.address).toBe('')
+  })
+})
+
+it('goes on after a question that failed, unless it was the first', async () => {
+  const first = view(ticket)
+  server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 1 })
+  await pass(10_000)
+  expect([questions(), first.vm.address]).toEqual([1, ''])
+
+  const viewer = view(ticket)
+  await pass()
+  server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 1 })
+  await pass(3000)
+  await pass(3000)
+  expect(viewer.vm.address).not.toBe('')
+})
+
+it('leads nobody away who has left the viewer, and asks no more', async () => {
+  const viewer = view({ type: 'task', taskID: 'gone' })
+  viewer.unmount()
+  await pass()
+  const polling = view(ticket)
+  await pass()
+  polling.unmount()
+  await pass(10_000)
+  expect(questions()).toBe(1)
+  expect(AppBus.vm.goBack).not.toHaveBeenCalled()
+  expect(showAlert).not.toHaveBeenCalled()
+})

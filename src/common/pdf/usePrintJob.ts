@@ -1,0 +1,80 @@
+import { onBeforeUnmount, ref, type Ref } from 'vue'
+import { useTimedRefresh } from '@/common/useTimedRefresh'
+import { AppBus } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { useFileStore } from '@/store/modules/file'
+import { usePdfStore } from '@/store/modules/pdf'
+import { SessionEnded } from '@/store/session'
+import { showAlert } from '@/util/alert'
+
+/** What is printed: an order's mix design or a waybill's ticket. */
+export interface PrintedDocument {
+  type: 'task' | 'taskDetail'
+  /** The number of the order or the waybill, which names the document. */
+  pageName: string
+  taskID: string
+  taskDetailID: string
+}
+
+const POLL_PERIOD = 3000
+
+/**
+ * Has a document printed by the service and gives its address once there is one. When there will be none, the user
+ * is told and led back.
+ */
+export function usePrintJob({ type, pageName = '', taskID = '', taskDetailID = '' }: Partial<PrintedDocument>): {
+  address: Readonly<Ref<string>>
+} {
+  const pdf = usePdfStore()
+  const address = ref('')
+  let unfinished = false
+  let left = false
+  const checkProgress = useTimedRefresh(readProgress, POLL_PERIOD, () => unfinished)
+  onBeforeUnmount(() => (left = true))
+
+  if (type === 'task' || type === 'taskDetail') void start()
+
+  async function start(): Promise<void> {
+    try {
+      await requestJob()
+    } catch (error) {
+      if (error instanceof SessionEnded) return
+      if (type === 'task') return giveUp('任务配比', '查看任务配比失败，可能没有任务配比')
+      return giveUp('货单小票', '查看货单小票失败')
+    }
+    if (pdf.getGeneratePDFJobId && !left) await checkProgress()
+  }
+
+  function requestJob(): Promise<void> {
+    const common = { reportType: 'pdf', fsToken: useFileStore().getFstoken } as const
+    if (type === 'task') {
+      const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const
+      return pdf.generateTaskPDFJobId(asUser({ data }))
+    }
+    const data = { ...common, templateType: 'PRD_TASK_DETAIL', sid: taskDetailID, fileName: `${pageName}.pdf` } as const
+    return pdf.generateTaskDetailPDFJobId(asUser({ data }))
+  }
+
+  /** Asked again and again only after a first answer. */
+  async function readProgress(): Promise<void> {
+    await pdf.fetchPDFProgressURL(asUser({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } }))
+    const { msg, pdfUrl } = pdf.getGeneratedPDFInfo ?? {}
+    unfinished = !msg && !pdfUrl
+    if (msg) giveUp('文件预览', msg)
+    else if (pdfUrl) show(pdfUrl)
+  }
+
+  function show(found: string): void {
+    const { href, protocol } = new URL(found, location.href)
+    if (protocol === 'https:' || protocol === 'http:') address.value = href
+    else giveUp('文件预览', '文件地址无效')
+  }
+
+  function giveUp(title: string, message: string): void {
+    if (left) return
+    showAlert({ title, message, kind: 'error', closesAfter: 1500 })
+    AppBus.vm.goBack()
+  }
+
+  return { address }
+}
