@@ -54,6 +54,9 @@ export const users: Route[] = [
     return { data: { sign: user.sign } }
   }),
 
+  /** Nobody reads them here; the request log has the text. */
+  route('POST', 'USER_SUGGESTION_URL', () => ({})),
+
   openRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({
     data: world.users.rows.some((user) => user.mobileNo === body.mobileNo),
   })),

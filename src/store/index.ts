@@ -11,6 +11,7 @@ import { useDriverauxiliaryStore } from './modules/driverauxiliary'
 import { useFeatureStore } from './modules/feature'
 import { useFileStore } from './modules/file'
 import { useGradeStore } from './modules/grade'
+import { useLabStore } from './modules/lab'
 import { useLocationStore } from './modules/location'
 import { useLoginStore } from './modules/login'
 import { useMaterialdriverStore } from './modules/materialdriver'
@@ -53,7 +54,7 @@ const modules: readonly (string | StoreDefinition)[] = [
   useFileStore,
   'homepage',
   useGradeStore,
-  'lab',
+  useLabStore,
   useLocationStore,
   useLoginStore,
   useMaterialdriverStore,
