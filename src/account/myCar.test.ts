@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { useAppStore } from '@/store/modules/app'
+import { useDriverStore } from '@/store/modules/driver'
+import { signInAs, useShell } from '@/testing/shell'
+import { openMyCar } from './myCar'
+
+const opened = useShell()
+const server = useLocalServer()
+
+/** Gives the driver these trucks, by their place among the plant's. */
+async function drive({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
+  const { id } = await signInAs('driver', server)
+  const cars = server.world.cars.rows.filter(({ species }) => species === 'scsp_mixer')
+  cars.forEach((car, at) => {
+    car.driverIDs = bound.includes(at) ? id : ''
+    car.driverID = driven.includes(at) ? id : ''
+  })
+  return [null, ...cars.map(({ carID }) => carID)]
+}
+
+it.each([
+  { bound: [], driven: [], opens: undefined, shows: 0 },
+  { bound: [0], driven: [], opens: 'mycarinfo', shows: 1 },
+  { bound: [0], driven: [0], opens: 'mycarinfo', shows: 1 },
+  { bound: [], driven: [1], opens: 'mycarinfo', shows: 2 },
+  { bound: [0], driven: [1], opens: 'mycars', shows: 0 },
+  { bound: [], driven: [0, 1], opens: 'mycars', shows: 0 },
+  { bound: [0, 1], driven: [], opens: 'mycars', shows: 0 },
+])('a driver bound to $bound who drives $driven sees $opens', async ({ opens, shows, ...trucks }) => {
+  const cars = await drive(trucks)
+  await openMyCar()
+  expect(opened).toEqual(opens ? [opens] : [])
+  expect(useDriverStore().getMyCarInfo).toEqual({ carID: cars[shows], boundFlag: shows > 0 && trucks.bound.length > 0 })
+  const { visible, text } = useAppStore().getSnackBar
+  expect(visible && text).toBe(!opens && '当前未绑定车辆')
+})

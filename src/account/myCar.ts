@@ -1,0 +1,31 @@
+import { AppBus } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { useCarStore } from '@/store/modules/car'
+import { useDriverStore } from '@/store/modules/driver'
+import { useLoginStore } from '@/store/modules/login'
+
+/** Opens the driver's truck; where there are several he chooses among them. */
+export async function openMyCar(): Promise<void> {
+  const { vm } = AppBus
+  const from = vm.currentRoute()
+  const { carIDs, isBound } = await findCars()
+  if (vm.currentRoute() !== from) return
+
+  const [carID] = carIDs
+  if (!carID) return vm.setSnackBar({ value: { visible: true, color: 'error', text: '当前未绑定车辆' } })
+  if (carIDs.length > 1) return vm.openRoute('mycars')
+  vm.setMyCarInfo({ carID, boundFlag: isBound })
+  vm.openRoute('mycarinfo')
+}
+
+/** The trucks bound to the driver and, unless those are several, the ones that he drives for now. */
+async function findCars(): Promise<{ carIDs: string[]; isBound: boolean }> {
+  const id = useLoginStore().getUserId
+  const bound = await useDriverStore().fetchDriverBoundMixers(asUser({ id }))
+  const cars = [...bound.data]
+  if (cars.length < 2) {
+    const data = { sort: '-createTime', limit: -1, filter: { driverID: id } }
+    cars.push(...(await useCarStore().fetchAllMixerCars(asUser({ data }))).data)
+  }
+  return { carIDs: [...new Set(cars.map(({ carID }) => carID))], isBound: bound.data.length > 0 }
+}

@@ -1,0 +1,52 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { useProjectStore } from '@/store/modules/project'
+import type { Project } from '@/store/records/project'
+import { signInAs, useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
+import { useCurrentProject } from './useCurrentProject'
+
+useShell()
+const server = useLocalServer()
+const project = (projectName: string) => ({ contractID: projectName, projectName }) as Project
+const kept = () => LocalStore.readJson('curProjectForOrder', (value): value is Project => Boolean(value))?.projectName
+
+beforeEach(async () => {
+  registerEvents(StepRegistry)
+  await signInAs('customer', server)
+})
+
+it('is the one chosen in this run, then the one kept on the phone', () => {
+  LocalStore.set('curProjectForOrder', JSON.stringify(project('kept')))
+  expect(useCurrentProject().value?.projectName).toBe('kept')
+
+  useProjectStore().setCurProjectInfo(project('chosen'))
+  expect(useCurrentProject().value?.projectName).toBe('chosen')
+  expect(kept()).toBe('chosen')
+  expect(server.requests()).toEqual([])
+})
+
+it.each([null, '', 'null', '{"contractID":', '{"contractID":1}'])('without one (%j) is the first', async (text) => {
+  if (text !== null) LocalStore.set('curProjectForOrder', text)
+  const current = useCurrentProject()
+  expect(current.value).toBeUndefined()
+  await vi.waitFor(() => expect(current.value).toBeDefined())
+
+  const [first] = useProjectStore().getCustomerProjects ?? []
+  expect(current.value).toEqual(first)
+  expect(useProjectStore().getCurProjectInfo).toEqual(first)
+  expect(kept()).toBe(first?.projectName)
+})
+
+it('stays away from a customer without projects', async () => {
+  for (const { constructionManager, constructionMember } of server.world.projects.rows) {
+    constructionManager.length = constructionMember.length = 0
+  }
+  const current = useCurrentProject()
+  await vi.waitFor(() => expect(useProjectStore().getCustomerProjects).toEqual([]))
+  await new Promise((settled) => setTimeout(settled))
+  expect(current.value).toBeUndefined()
+  expect(kept()).toBeUndefined()
+})
