@@ -19,6 +19,8 @@ interface ImportMetaEnv {
   readonly VITE_HOT_UPDATE_SOURCE?: string
   readonly VITE_UPDATE_HOSTS?: string
   readonly VITE_SERVICE_HOTLINE?: string
+  readonly VITE_MAKER_ADDRESS?: string
+  readonly VITE_RIGHTS_NOTICE?: string
   readonly VITE_DEBUG_ACCOUNT?: string
   readonly VITE_WEB_MAP_KEY?: string
   readonly VITE_WEB_MAP_SECURITY_CODE?: string

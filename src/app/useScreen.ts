@@ -5,6 +5,8 @@ import { currentSession } from '@/store/session'
 import type { BottomButton, MenuItem, SingleButton, TitleList } from '@/store/modules/app'
 
 export interface ScreenFrame {
+  /** False for a screen that begins at the top edge. */
+  toolBar?: boolean
   title?: string
   /** Names to choose from in place of the title. */
   titleList?: Omit<TitleList, 'visible'>
@@ -35,7 +37,7 @@ export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): void {
 function applyFrame(frame: ScreenFrame): void {
   const { vm } = AppBus
   const { titleList, back = false, menu = [], singleButton, bottomNav = false, bottomButtons, home = '' } = frame
-  vm.setToolbarDisabled(false)
+  vm.setToolbarDisabled(frame.toolBar === false)
   vm.setTitle(frame.title ?? '')
   vm.setTitleVisible(!titleList)
   vm.setTitleList(

@@ -50,6 +50,9 @@ export const Settings = {
   /** Hosts that updates may come from; an empty list admits any. */
   updateHosts: listOf(env.VITE_UPDATE_HOSTS),
   serviceHotline: env.VITE_SERVICE_HOTLINE ?? '',
+  /** The maker's web address and rights notice, as the About page shows them. */
+  makerAddress: env.VITE_MAKER_ADDRESS ?? '',
+  rightsNotice: env.VITE_RIGHTS_NOTICE ?? '',
   /** Only the editions for testing know a debug account. */
   debugAccount: ['Dev', 'Test', 'tavTest'].includes(edition) ? env.VITE_DEBUG_ACCOUNT || 'admin' : '',
   webMap: {

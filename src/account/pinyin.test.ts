@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { RoleGroups } from '@/config/roles/roleGroups'
+import { getSpell, sortBySound } from './pinyin'
+
+const titles = Object.values(RoleGroups).map(({ title }) => ({ title }))
+
+it.each([
+  [
+    ['司机端', '车队端', 'BOSS端'],
+    ['BOSS端', '车队端', '司机端'],
+  ],
+  [
+    ['泵送端', '高管端', '调度端', '交易端', '车队端'],
+    ['泵送端', '车队端', '调度端', '高管端', '交易端'],
+  ],
+  [
+    ['材料司机端', '采购端', '材料端'],
+    ['采购端', '材料端', '材料司机端'],
+  ],
+])('%j stand by their sound as %j', (given, sorted) => {
+  expect(sortBySound(given.map((title) => ({ title }))).map(({ title }) => title)).toEqual(sorted)
+})
+
+it('knows the sound of every role', () => {
+  const unread = titles.filter(({ title }) => /[^\x20-\x7e]/.test(getSpell(title)))
+  expect(unread).toEqual([])
+})
+
+it('leaves the choice among several readings to the caller', () => {
+  expect(getSpell('车A机')).toBe('[ju,che],A,ji')
+  expect(getSpell('车A机', (_, readings) => readings.join('|'), ' ')).toBe('ju|che A ji')
+})

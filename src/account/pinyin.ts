@@ -1,0 +1,80 @@
+type Chooser = (character: string, readings: readonly string[]) => string
+
+/**
+ * The characters of role titles by their sound. One that is read in several ways stands under each of
+ * them; the order of the lines is the order of its readings.
+ */
+const syllables = new Map(
+  Object.entries({
+    bei: '备',
+    beng: '泵',
+    cai: '材财采',
+    ju: '车',
+    che: '车',
+    di: '地',
+    de: '地',
+    diao: '调',
+    tiao: '调',
+    duan: '端',
+    dui: '队',
+    duo: '度',
+    du: '度',
+    gao: '高',
+    gong: '工',
+    gou: '购',
+    guan: '管',
+    ji: '机',
+    jiao: '交',
+    jie: '接',
+    liao: '料',
+    sha: '砂',
+    shang: '商',
+    she: '设',
+    shi: '施试石',
+    dan: '石',
+    shu: '输',
+    si: '司',
+    song: '送',
+    tong: '砼',
+    wu: '务',
+    yan: '验',
+    ye: '业',
+    yi: '易',
+    yun: '运',
+  }),
+)
+
+const readings = new Map<string, string[]>()
+for (const syllable of syllables.keys()) {
+  for (const character of getChars(syllable)) {
+    readings.set(character, [...(readings.get(character) ?? []), syllable])
+  }
+}
+
+/** How a text sounds, character by character; what has no reading here stays as it is. */
+export function getSpell(text: string, chooser?: Chooser, separator = ','): string {
+  return text
+    .split('')
+    .map((character) => {
+      const known = readings.get(character) ?? [character]
+      if (known.length === 1) return known[0]
+      return chooser ? chooser(character, known) : `[${known.join(',')}]`
+    })
+    .join(separator)
+}
+
+export function getChars(syllable: string): string[] {
+  return [...(syllables.get(syllable) ?? '')]
+}
+
+/** In a role's title these two have their second reading. */
+const SECOND = ['车', '度']
+
+/** Sorts records by the sound of their titles; the given list stays as it is. */
+export function sortBySound<T extends { title: string }>(records: readonly T[]): T[] {
+  const choose: Chooser = (character, known) => known[SECOND.includes(character) ? 1 : 0] ?? character
+  return records
+    .map((record) => ({ record, sound: getSpell(record.title, choose).replaceAll(',', '') }))
+    .sort((a, b) => Number(a.sound > b.sound) - Number(a.sound < b.sound))
+    .map(({ record }) => record)
+}

@@ -1,0 +1,11 @@
+import { computed, type ComputedRef } from 'vue'
+import { funcGetAppDispVersion } from '@/flow/steps/appUpdate'
+import { useUpdateStore } from '@/store/modules/update'
+import { DebugLog } from '@/util/debugLog'
+
+/** The version as people are told it, read anew for the screen. */
+export function useDisplayVersion(): ComputedRef<string> {
+  const update = useUpdateStore()
+  funcGetAppDispVersion().catch(DebugLog.log)
+  return computed(() => update.getAppDispVersion)
+}
