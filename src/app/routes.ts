@@ -20,6 +20,7 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   licence: () => import('@/account/KroLicence.vue'),
   privacy: () => import('@/account/KroPrivacy.vue'),
   homepage: () => import('@/home/KroHomePage.vue'),
+  pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
   networkerror: () => import('./KroNetworkError.vue'),
   root: KroRoot,
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
