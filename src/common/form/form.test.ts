@@ -1,10 +1,12 @@
-import { mount } from '@vue/test-utils'
-import { describe, expect, it } from 'vitest'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, describe, expect, it } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
 import ChoiceField from './ChoiceField.vue'
 import NumberField from './NumberField.vue'
 import { atMost, filled, notLonger } from './rules'
 import { useForm } from './useForm'
+
+enableAutoUnmount(afterEach)
 
 describe('a form', () => {
   const report = () =>
@@ -122,40 +124,41 @@ describe('a choice field', () => {
       options,
       'onUpdate:modelValue': (value: typeof modelValue) => (state.modelValue = value),
     })
-    const wrapper = mount(
-      { render: () => h(ChoiceField as Component, { ...state }) },
-      { global: { stubs: { teleport: true } } },
-    )
-    const tap = (text: string) => {
-      const buttons = wrapper.findAll('button').filter((button) => button.text().startsWith(text))
-      return buttons.at(-1)?.trigger('click')
+    const wrapper = mount({ render: () => h(ChoiceField as Component, { ...state }) })
+    const tap = async (text: string) => {
+      const buttons = [wrapper.get('button').element, ...document.querySelectorAll('button')]
+      buttons
+        .filter((button) => button.textContent.trim().startsWith(text))
+        .at(-1)
+        ?.click()
+      await flushPromises()
     }
-    return { wrapper, state, tap }
+    return { state, tap, shown: () => wrapper.get('button').text() }
   }
 
   it('carries ids in the order of the choice and shows names', async () => {
-    const { wrapper, state, tap } = field(['m9'], plants)
-    expect(wrapper.text()).toBe('请选择')
+    const { shown, state, tap } = field(['m9'], plants)
+    expect(shown()).toBe('请选择')
     await tap('请选择')
     await tap('2号楼')
     await tap('1号楼')
     expect(state.modelValue).toEqual(['m9', 'm2', 'm1'])
-    expect(wrapper.get('button').text()).toBe('2号楼, 1号楼')
+    expect(shown()).toBe('2号楼, 1号楼')
     await tap('2号楼')
     await tap('确定')
-    expect([state.modelValue, wrapper.text()]).toEqual([['m9', 'm1'], '1号楼'])
+    expect([state.modelValue, shown()]).toEqual([['m9', 'm1'], '1号楼'])
   })
 
   it('takes one choice, keeps a value that is no longer offered and says when there is nothing', async () => {
-    const { wrapper, state, tap } = field('06:30', ['06:00', '07:00'])
-    expect(wrapper.text()).toBe('06:30')
+    const { shown, state, tap } = field('06:30', ['06:00', '07:00'])
+    expect(shown()).toBe('06:30')
     await tap('06:30')
     await tap('07:00')
-    expect([state.modelValue, wrapper.text()]).toEqual(['07:00', '07:00'])
+    expect([state.modelValue, shown()]).toEqual(['07:00', '07:00'])
 
     state.options = []
     await nextTick()
     await tap('请选择')
-    expect(wrapper.text()).toContain('没有数据')
+    expect(document.body.textContent).toContain('没有数据')
   })
 })

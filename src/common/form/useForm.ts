@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, type ComputedRef } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef } from 'vue'
 import { getCopy } from '@/util/values'
 import type { Rule } from './rules'
 
@@ -73,6 +73,7 @@ export function useForm<V extends object>(
       const wrong = checked.filter(faultOf)
       checked.forEach((key) => failed.value.delete(key))
       wrong.forEach((key) => failed.value.add(key))
+      if (!named.length) void showFirstFault()
       return !wrong.length
     },
     reset(news = {}) {
@@ -81,6 +82,12 @@ export function useForm<V extends object>(
       failed.value.clear()
     },
   }
+}
+
+/** A long form may hide from the user what he has to mend. */
+async function showFirstFault(): Promise<void> {
+  await nextTick()
+  document.querySelector('.kro-form-row .error')?.scrollIntoView({ block: 'nearest' })
 }
 
 /** Field by field, so that one which holds nothing is copied too. */

@@ -42,9 +42,14 @@ it('calls whoever has a number', async () => {
   const calls = async (...pumpmen: object[]) => {
     const detail = { ...order.prdTaskPumpDetail?.[2], prdPumpTask: { sid: 't', prdPumpTaskPumpman: pumpmen } }
     const orderInfo = { prdTaskPumpDetail: [detail] } as typeof order
-    const carousel = mount(KroCompPumpInfo, { props: { orderInfo }, global: { stubs: { teleport: true } } })
+    const carousel = mount(KroCompPumpInfo, { props: { orderInfo } })
     await carousel.get('[aria-label=联系泵工]').trigger('click')
-    return carousel.findAll('a').map((link) => [link.attributes('href'), link.text()])
+    const links = [...document.querySelectorAll('a')].map((link) => [
+      link.getAttribute('href'),
+      link.textContent.trim(),
+    ])
+    carousel.unmount()
+    return links
   }
   expect(await calls(zhang, li)).toEqual([
     ['tel:13800000001', '张三(泵工)'],

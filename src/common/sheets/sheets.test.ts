@@ -4,17 +4,17 @@ import { callable } from './contacts'
 import YesNoSheet from './YesNoSheet.vue'
 
 it('takes a yes, a no and a closed sheet for an answer', async () => {
-  const sheet = mount(YesNoSheet, { global: { stubs: { teleport: true } } })
+  const sheet = mount(YesNoSheet)
   const answerTo = async (selector: string) => {
     const answer = sheet.vm.ask('是否继续?')
     await flushPromises()
-    expect(sheet.text()).toContain('是否继续?')
-    await sheet.get(selector).trigger('click')
+    expect(document.querySelector('[role=dialog]')?.textContent).toContain('是否继续?')
+    document.querySelector<HTMLElement>(selector)?.click()
     return answer
   }
   expect(await answerTo('button:nth-of-type(1)')).toBe(true)
   expect(await answerTo('button:nth-of-type(2)')).toBe(false)
-  expect(await answerTo('.kro-bottom-sheet')).toBe(false)
+  expect(await answerTo('.van-overlay')).toBe(false)
 
   const left = sheet.vm.ask('是否继续?')
   sheet.unmount()
