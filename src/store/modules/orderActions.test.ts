@@ -1,0 +1,311 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { testPlainActions, type PlainAction } from '@/testing/plainActions'
+import { signInAs, useShell } from '@/testing/shell'
+import { getCopy } from '@/util/values'
+import { asUser } from '../asUser'
+import type { Order, OrderState } from '../records/order'
+import type { ApiActionPayload, ListQuery } from '../types'
+import { useAppStore } from './app'
+import { useCommentStore } from './comment'
+import { useContractStore } from './contract'
+import { useCustomerStore } from './customer'
+import { useOrderStore } from './order'
+import { useProjectStore } from './project'
+import { useSaleorderStore } from './saleorder'
+import { useTaskplanStore } from './taskplan'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+
+const CUSTOMER = 'user0004'
+const SALESMAN = 'user0005'
+const ORDER = 'task-1'
+const SEQUENCE = 'sequence-1'
+
+/** One order of the customer, alone in its sequence and in the client's list. */
+let order: Order
+beforeEach(() => {
+  const { orders, sequences } = server.world
+  const [seeded] = orders.rows
+  if (!seeded) throw new Error('no orders')
+  order = orders.add({ ...seeded, taskID: ORDER, contractID: 'contract0001', state: 'pts_signing' })
+  sequences.add({ sid: SEQUENCE, tid: order.tid, sequenceTask: [{ taskSid: ORDER }] })
+  useOrderStore().setOrders({ value: { data: [getCopy(order)], total: 1 } })
+})
+
+type Move =
+  | 'modifyOrder'
+  | 'modifyOrderForCustomer'
+  | 'modifyApprvedOrderForSale'
+  | 'approveOrder'
+  | 'unapproveOrder'
+  | 'customerTerminateOrder'
+  | 'salesmanTerminateOrder'
+  | 'scheduleTerminateOrder'
+  | 'reserveOrder'
+  | 'scheduleOrder'
+  | 'rearrangeOrder'
+  | 'cancelArrangeOrder'
+  | 'immediatelyStartOrder'
+
+const changes = { estimatedVolume: 70 }
+const reason = { cancelReason: '改期', cancelRemark: '改期' }
+const times = { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60, arrangeCPH: 30, remark: null }
+
+const moves: [Move, asks: string, data: object, from: OrderState, to: OrderState, sent?: object][] = [
+  ['modifyOrder', 'PUT prd-task', changes, 'pts_arranging', 'pts_signing'],
+  ['modifyOrderForCustomer', 'POST prd-task/by-worker', changes, 'pts_arranging', 'pts_signing'],
+  ['modifyApprvedOrderForSale', 'POST prd-task/by-salesman', { ecaSalesman: 70 }, 'pts_arranging', 'pts_arranging'],
+  ['approveOrder', 'POST prd-task/actions/approve', {}, 'pts_signing', 'pts_arranging'],
+  ['unapproveOrder', 'POST prd-task/actions/unapprove', { remark: '不发送' }, 'pts_arranging', 'pts_signing', {}],
+  ['customerTerminateOrder', 'POST prd-task/actions/customer-cancel', reason, 'pts_signing', 'pts_cancelled'],
+  ['salesmanTerminateOrder', 'POST prd-task/actions/salesman-cancel', reason, 'pts_arranging', 'pts_cancelled'],
+  ['scheduleTerminateOrder', 'POST prd-task/actions/cancel', reason, 'pts_progressing', 'pts_cancelled'],
+  ['reserveOrder', 'POST prd-task/actions/reserve', { ecaScheduler: 60 }, 'pts_arranging', 'pts_arranging'],
+  ['scheduleOrder', 'POST prd-task/actions/arrange', { ...times, mixers: [] }, 'pts_arranging', 'pts_proportioning'],
+  ['rearrangeOrder', 'POST prd-task/actions/rearrange', { ...times, Mixers: [] }, 'pts_progressing', 'pts_progressing'],
+  ['cancelArrangeOrder', 'POST prd-task/actions/unarrange', { remark: '停电' }, 'pts_proportioning', 'pts_arranging'],
+  ['immediatelyStartOrder', 'POST prd-task/actions/open', { reportCA: 10 }, 'pts_progressing', 'pts_opening'],
+]
+
+describe('the list shows the outcome of', () => {
+  testPlainActions(
+    server,
+    'customer',
+    moves.map(([name, asks, data, from, to, sent = data]) => ({
+      name,
+      act() {
+        order.state = from
+        const act = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
+        return act(asUser({ id: ORDER, data }))
+      },
+      asks: [`${asks.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
+      gives: [() => useOrderStore().getAllOrder[0]?.state, to],
+      refused: ['order state error', '订单当前状态不允许取消'],
+    })),
+  )
+})
+
+const stages = { sid: SEQUENCE, isHazy: 1 as const, tasks: [{ taskID: ORDER, estimatedVolume: 70 }] }
+const wrongState: PlainAction['refused'] = ['order state error', '订单当前状态不允许进行该操作']
+
+describe('sends', () => {
+  testPlainActions(server, 'customer', [
+    {
+      name: 'a new order, which then leads the list',
+      act: () =>
+        useOrderStore().createOrder(asUser({ data: { contractID: 'contract0001', constructionSite: '屋面' } })),
+      asks: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
+      gives: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
+      refused: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
+    },
+    {
+      name: 'changed stages',
+      act: () => useOrderStore().modifyOrderSequences(asUser({ data: stages })),
+      asks: ['PUT ibase/api/v1/prd-task-sequence', stages],
+      refused: wrongState,
+    },
+    {
+      name: 'stages changed by the customer',
+      act: () => useOrderStore().modifyOrderSequencesForCustomer(asUser({ data: stages })),
+      asks: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
+      refused: wrongState,
+    },
+    {
+      name: 'approved stages changed by the salesman',
+      act() {
+        order.state = 'pts_arranging'
+        return useOrderStore().modifyApprovedOrderSequencesForSale(asUser({ data: stages }))
+      },
+      asks: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
+      refused: wrongState,
+    },
+    {
+      name: 'stages to be approved',
+      act: () => useOrderStore().approveSequenceOrder(asUser({ data: stages })),
+      asks: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
+      refused: ['order state error', '订单当前状态不允许取消'],
+    },
+    {
+      name: 'who is on duty at the site',
+      act: () => useCustomerStore().customerOnDuty(asUser({ id: ORDER })),
+      asks: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
+    },
+    {
+      name: 'who is off duty at the site',
+      act() {
+        order.contactMobileNo = '13800000004'
+        return useCustomerStore().customerOffDuty(asUser({ id: ORDER }))
+      },
+      asks: [`POST ibase/api/v1/prd-task/actions/worker/off-duty/${ORDER}`],
+    },
+  ])
+})
+
+const page: ListQuery = { sort: '-createTime', skip: 0, limit: 3 }
+const sentPage = { ...page, skip: '0', limit: '3' }
+const threeOrders: PlainAction['gives'] = [() => useOrderStore().getAllOrder.length, 3]
+const projects: ListQuery = { ...page, keyword: '工程' }
+
+describe('fetches', () => {
+  testPlainActions(server, 'sale', [
+    {
+      name: 'all orders',
+      act: () => useOrderStore().fetchOrdersForRefresh(asUser({ id: SALESMAN, data: page })),
+      asks: ['GET bills/api/v1/prd-task', sentPage],
+      gives: threeOrders,
+      refused: ['not found', '订单编号错误'],
+    },
+    {
+      name: 'the orders of a site',
+      as: 'customer',
+      act: () => useOrderStore().fetchOrdersForRefreshForCustomer(asUser({ id: CUSTOMER, data: page })),
+      asks: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
+      gives: threeOrders,
+      refused: ['access denied', '没有权限'],
+    },
+    {
+      name: 'the orders of a salesman',
+      act: () => useOrderStore().fetchOrdersForRefreshForSalesman(asUser({ id: SALESMAN, data: page })),
+      asks: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
+      gives: threeOrders,
+      refused: ['access denied', '没有权限'],
+    },
+    {
+      name: 'the figures of a project, all of them',
+      act: () =>
+        useOrderStore().fetchOrderStatis(asUser({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } })),
+      asks: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
+      gives: [() => useOrderStore().getOrderStatis.length, 1],
+      refused: ['access denied', '没有权限'],
+    },
+    {
+      name: 'a sequence',
+      act: () => useOrderStore().fetchOrderSequences(asUser({ data: { filter: { taskID: ORDER } } })),
+      asks: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
+      gives: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
+      refused: ['not found', undefined],
+    },
+    {
+      name: 'projects by keyword',
+      act: () => useProjectStore().fetchProjectForSearch(asUser({ data: projects })),
+      asks: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
+      gives: [() => useProjectStore().getProjectForSearchTotal, 3],
+      refused: ['not found', '工程编号错误'],
+    },
+    {
+      name: 'the projects of a salesman',
+      act: () => useProjectStore().fetchSalesmanProject(asUser({ id: SALESMAN })),
+      asks: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
+      gives: [() => useProjectStore().getSalesmanProjectForSearchTotal, 7],
+    },
+    {
+      name: 'a project',
+      act: () => useProjectStore().fetchProjectByOID(asUser({ id: 'contract0001' })),
+      asks: ['GET bills/api/v1/sal-contract/contract0001'],
+      gives: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
+    },
+    {
+      name: 'a building company',
+      act: () => useCustomerStore().fetchCustomerByOID(asUser({ id: 'customer0001' })),
+      asks: ['GET base/api/v1/salcustomer/customer0001'],
+      gives: [() => useCustomerStore().getCustomerInfo, expect.objectContaining({ customerID: 'customer0001' })],
+    },
+    {
+      name: 'the questions of an evaluation, whose failure the page shows',
+      act: () => useCommentStore().fetchCommentTemplateInfo(asUser({ data: { evaluationType: 'order' } })),
+      asks: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
+      gives: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
+      refused: ['not found', undefined],
+    },
+    {
+      name: 'sales orders',
+      as: 'dwn',
+      act: () =>
+        useSaleorderStore().fetchSaleOrderListForRefresh(
+          asUser({ data: { offset: 0, limit: 1, source: 'supplier', where: '{"status":["2"]}' } }),
+        ),
+      asks: ['GET bills/api/v1/order/info', { offset: '0', limit: '1', source: 'supplier', where: { status: ['2'] } }],
+      gives: [() => useSaleorderStore().getSaleOrderList.map(({ status }) => status), ['2']],
+    },
+    {
+      name: 'a sales order',
+      as: 'dwn',
+      act: () => useSaleorderStore().fetchSaleOrderByID(asUser({ id: 'sale0001', data: { source: 'supplier' } })),
+      asks: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
+      gives: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
+    },
+    {
+      name: 'the lines of a sales order',
+      as: 'dwn',
+      act: () =>
+        useSaleorderStore().fetchSaleOrderProductListByID(asUser({ id: 'sale0001', data: { source: 'supplier' } })),
+      asks: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
+      gives: [() => useSaleorderStore().getSaleOrderProductList.length > 0, true],
+    },
+  ])
+})
+
+describe('orders', () => {
+  beforeEach(async () => {
+    await signInAs('sale', server)
+  })
+
+  it('come page by page; their summed volume has one decimal and stays with the first page', async () => {
+    const store = useOrderStore()
+    const gather = '["scheduledCa"]'
+    for (const [index, row] of server.world.orders.rows.entries()) row.scheduledCa = index === 0 ? 12.345 : undefined
+    const { total = 0 } = await store.fetchOrdersForRefresh(asUser({ data: { ...page, gather } }))
+    expect(store.getOrderScheduledCA).toBe('12.3')
+    await store.fetchOrdersForAppend(asUser({ data: { ...page, skip: 3 } }))
+    expect([store.getAllOrder.length, store.getOrdersTotal, store.getOrderScheduledCA]).toEqual([6, total, '12.3'])
+    expect(new Set(store.getAllOrder.map(({ taskID }) => taskID)).size).toBe(6)
+
+    await store.fetchOrdersForAppend(asUser({ data: { ...page, skip: total } }))
+    expect(store.getAllOrder.length).toBe(6)
+    await store.fetchOrdersForRefresh(asUser({ data: page }))
+    expect([store.getAllOrder.length, store.getOrderScheduledCA]).toEqual([3, 0])
+  })
+
+  it('do not stay on show under the number of one that cannot be read', async () => {
+    const store = useOrderStore()
+    await store.fetchOrderByOID(asUser({ id: ORDER }))
+    expect(store.getOrderInfo?.taskID).toBe(ORDER)
+    await expect(store.fetchOrderByOID(asUser({ id: 'no/such?order' }))).rejects.toThrow()
+    expect([store.getOrderInfo, useAppStore().snackbar.text]).toEqual([undefined, '订单编号错误'])
+  })
+})
+
+it('plans orders in advance until the plan is deleted', async () => {
+  await signInAs('sale', server)
+  const store = useTaskplanStore()
+  const query: ListQuery = { sort: 'state,-createTime', limit: -1, filter: { 'prdTask.contractID': 'contract0001' } }
+  const prdTask = { contractID: 'contract0001', constructionSite: '路面' }
+  await store.createOrderSchedule(
+    asUser({ data: { prdTask, beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 2 } }),
+  )
+  await store.fetchOrderSchedules(asUser({ data: query }))
+  const [plan] = store.getOrderSchedules
+  expect(plan).toMatchObject({ prdTask, frequency: 2 })
+
+  await store.deleteOrderSchedule(asUser({ id: plan?.sid }))
+  await store.fetchOrderSchedules(asUser({ data: query }))
+  expect(store.getOrderSchedules).not.toContainEqual(plan)
+})
+
+it('makes a contract on the spot; a refused one is told and changes nothing', async () => {
+  await signInAs('sale', server)
+  const contract = useContractStore()
+  const data = { customerName: '新客户', projectName: '临时路面', distance: '12.0' }
+  await contract.createTempContract(asUser({ data }))
+  await useProjectStore().fetchSalesmanProject(asUser({ id: SALESMAN }))
+  expect(useProjectStore().getSalesmanProjects.at(-1)).toMatchObject({
+    projectName: '临时路面',
+    customerName: '新客户',
+  })
+
+  const kept = contract.getContract
+  await expect(contract.createTempContract(asUser({ data }))).rejects.toThrow()
+  expect([useAppStore().snackbar.text, contract.getContract]).toEqual(['合同名称已存在', kept])
+})
