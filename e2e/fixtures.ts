@@ -33,6 +33,17 @@ export class Server {
   async wait(milliseconds: number): Promise<void> {
     await this.api.put('/__test__/clock', { data: { advance: milliseconds } })
   }
+  async setTime(now: string): Promise<void> {
+    await this.api.put('/__test__/clock', { data: { now } })
+  }
+  /** Puts records in place of all that there are of a kind. */
+  async replace(kind: string, records: object[]): Promise<void> {
+    await this.api.delete(`/__test__/records/${kind}`)
+    for (const data of records) await this.add(kind, data)
+  }
+  async add(kind: string, data: object): Promise<void> {
+    await this.api.post(`/__test__/records/${kind}`, { data })
+  }
   async change(kind: string, id: string, fields: object): Promise<void> {
     await this.api.patch(`/__test__/records/${kind}/${id}`, { data: fields })
   }

@@ -3,11 +3,14 @@ import type { Chart, ChartOption } from './renderer'
 
 /**
  * Keeps a chart drawn in its area: anew with each option, in the area's size, and only while it can be seen.
- * Tells whether the renderer, which comes with the first chart, could not be loaded.
+ * Tells how far the renderer is, which comes with the first chart.
  */
-export function useDrawing(area: Ref<HTMLElement | undefined>, option: () => ChartOption | undefined): Ref<boolean> {
+export function useDrawing(
+  area: Ref<HTMLElement | undefined>,
+  option: () => ChartOption | undefined,
+): Ref<'coming' | 'ready' | 'lost'> {
+  const state = ref<'coming' | 'ready' | 'lost'>('coming')
   const renderer = shallowRef<typeof import('./renderer')>()
-  const lost = ref(false)
   const inView = ref(false)
   let chart: Chart | undefined
   let drawn: ChartOption | undefined
@@ -16,11 +19,16 @@ export function useDrawing(area: Ref<HTMLElement | undefined>, option: () => Cha
   const size = new ResizeObserver(() => inView.value && chart?.resize())
 
   onMounted(() => {
+    if (!area.value) return
+    sight.observe(area.value)
+    size.observe(area.value)
     import('./renderer').then(
-      (module) => (renderer.value = module),
-      () => (lost.value = true),
+      (module) => {
+        renderer.value = module
+        state.value = 'ready'
+      },
+      () => (state.value = 'lost'),
     )
-    if (area.value) [sight, size].forEach((observer) => area.value && observer.observe(area.value))
   })
   onBeforeUnmount(() => {
     sight.disconnect()
@@ -37,5 +45,5 @@ export function useDrawing(area: Ref<HTMLElement | undefined>, option: () => Cha
     chart.setOption(wanted, { notMerge: true })
     drawn = wanted
   }
-  return lost
+  return state
 }

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T14:30:00+08:00'
+
+const load = (hour: string, totalVolume: number, pourWay = 'ptpw_pumping') => ({
+  state: 'ptds_completed',
+  endProductionTime: `2020-05-20T${hour}:10:00+08:00`,
+  totalVolume,
+  pourWay,
+})
+const trucks = (count: number, state: string) => Array.from({ length: count }, () => ({ species: 'scsp_mixer', state }))
+
+/** A plant on a day of which no more is known than this. */
+async function openPlant(page: Page, server: Server): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const plants = ['sms_mixing', 'sms_mixing', 'sms_mixing', 'sms_standby', 'sms_pause']
+  await server.replace(
+    'plants',
+    plants.map((state) => ({ state })),
+  )
+  await server.replace('waybills', [load('08', 20), load('08', 10.25, 'ptpw_self'), load('14', 12)])
+  await server.replace('cars', [
+    ...trucks(12, 'scst_in'),
+    ...trucks(28, 'scst_delivering'),
+    ...trucks(1, 'scst_maintenance'),
+  ])
+  await server.replace('orders', [
+    { state: 'pts_opening', pourWay: 'ptpw_pumping' },
+    { state: 'pts_suspending' },
+    { state: 'pts_opening', pourWay: 'ptpw_self' },
+  ])
+}
+
+test('a dispatcher reads the day of the plant, looks back and opens a screen', async ({ page, server, signIn }) => {
+  await openPlant(page, server)
+  await signIn('scheduler')
+  const figures = page.getByRole('definition')
+  await expect(figures).toHaveText(['0', '42.3', '3', '3/1', '12/40', '1/2'])
+
+  const tab = (name: string) => page.getByRole('button', { name, exact: true })
+  const current = page.getByRole('img', { name: /生产方量$/ })
+  await expect(page.getByText('累计实际生产方量:42.3方')).toBeVisible()
+  await current.locator('canvas').hover()
+  await expect(page.getByText('10:00~10:59')).toContainText('累计泵送方量:20.0方')
+  await tab('非泵方量').click()
+  await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
+  await tab('十日').click()
+  await expect(current).toHaveAccessibleName('十日生产方量')
+  await expect(page.getByText('累计实际生产方量:42.3方')).toBeVisible()
+
+  await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order', times: 1 })
+  await tab('去年').click()
+  await expect(page.getByText('out of order')).toBeVisible()
+  await expect(tab('十日')).toHaveAttribute('aria-pressed', 'true')
+
+  await server.add('waybills', load('14', 12303.42))
+  await pullDown(page)
+  await expect(figures).toHaveText(['0', '12,345.7', '4', '3/1', '12/40', '1/2'])
+  await expect(current).toHaveAccessibleName('今日生产方量')
+
+  await page.getByRole('button', { name: '第2页' }).click()
+  await tab('出车统计').click()
+  await expect(page).toHaveURL(/#\/vehiclestatisbasevehicle$/)
+})
+
+async function pullDown(page: Page): Promise<void> {
+  await page.mouse.move(180, 80)
+  await page.mouse.down()
+  await page.mouse.move(180, 260, { steps: 5 })
+  await page.mouse.up()
+}
