@@ -13,6 +13,7 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   changetenantforlogin: () => import('@/account/KroChangeTenantForLogin.vue'),
   changetenantformyinfo: () => import('@/account/KroChangeTenantForMyInfo.vue'),
   changerolegroupformyinfo: () => import('@/account/KroChangeRoleGroupForMyInfo.vue'),
+  myinfo: () => import('@/account/KroMyInfo.vue'),
   rwbmyinfo: () => import('@/account/RwbMyInfo.vue'),
   myaccountinfo: () => import('@/account/KroMyAccountInfo.vue'),
   myaccountmessage: () => import('@/account/KroMyAccountMessage.vue'),

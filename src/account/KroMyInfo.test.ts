@@ -1,0 +1,28 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import type { DemoRole } from '@devserver/accounts'
+import type { EditionName } from '@/config/editions'
+import { useAppStore } from '@/store/modules/app'
+import { useEdition } from '@/testing/edition'
+import { signInAs, useShell } from '@/testing/shell'
+import KroMyInfo from './KroMyInfo.vue'
+
+useShell()
+const server = useLocalServer()
+
+it.each<[DemoRole, EditionName, 'browser' | 'Android', string]>([
+  ['sale', 'tav', 'browser', '切换当前搅拌站 修改密码 电子签名已签名 货单对账 任务计划 我的申请'],
+  ['driverAndCustomer', 'Boss', 'browser', '切换当前搅拌站 切换当前角色组司机端 我的车辆 修改密码 我的申请'],
+  ['zel', 'zel', 'Android', '切换当前搅拌站 修改密码 版本更新检查 清理缓存 我的申请 反馈'],
+])('%s in the %s edition on %s finds the rows of his My page', async (role, edition, platform, rows) => {
+  useEdition(edition)
+  const { id } = await signInAs(role, server)
+  Object.assign(server.world.users.find(id) ?? {}, { sign: '/sign.png' })
+  useAppStore().setPlatform(platform)
+  const page = mount(KroMyInfo)
+  await flushPromises()
+  const titles = page.findAll('button').map((row) => row.text())
+  expect(titles.slice(0, -2).join(' ')).toBe(rows)
+  page.unmount()
+})
