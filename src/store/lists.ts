@@ -21,9 +21,9 @@ export function appendRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
   list.total = page.total ?? null
 }
 
-/** Copies the record's fields into its row, found by the key; what the record lacks stays. */
+/** Copies the record's fields into its row, found by the key, number or text; what the record lacks stays. */
 export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: keyof T): void {
-  for (const row of rows) if (row[key] === record[key]) Object.assign(row, record)
+  for (const row of rows) if (String(row[key]) === String(record[key])) Object.assign(row, record)
 }
 
 /** The shown record after news of one: fields are merged into the same record only, of another nothing stays. */

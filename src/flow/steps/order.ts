@@ -8,6 +8,7 @@ import type { StepParams } from '../types'
 import { showSent } from './msg'
 import { showSnack, step, STOP } from './skeleton'
 
+/** A flow that reaches it ends there. */
 export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })
 
 /** Loads the current order anew, also into the list, and points at its project. */

@@ -133,8 +133,9 @@ export const useOrderStore = defineStore('order', {
 
     /** The sum keeps one decimal, as it is shown. */
     setOrders({ value }: Value<Orders>): void {
+      const sum = value.gatherResult?.scheduledCa
       setRows(this.orders, value)
-      this.orders.gatherResult.scheduledCa = value.gatherResult?.scheduledCa?.toFixed(1) ?? 0
+      this.orders.gatherResult.scheduledCa = sum ? sum.toFixed(1) : 0
     },
     appendOrders({ value, total }: Value<Order[]> & Pick<Orders, 'total'>): void {
       appendRows(this.orders, { data: value, total })

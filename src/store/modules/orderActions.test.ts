@@ -264,8 +264,8 @@ describe('orders', () => {
 
     await store.fetchOrdersForAppend(asUser({ data: { ...page, skip: total } }))
     expect(store.getAllOrder.length).toBe(6)
-    await store.fetchOrdersForRefresh(asUser({ data: page }))
-    expect([store.getAllOrder.length, store.getOrderScheduledCA]).toEqual([3, 0])
+    await store.fetchOrdersForRefresh(asUser({ data: { ...page, gather, filter: { taskID: ORDER } } }))
+    expect([store.getAllOrder.length, store.getOrderScheduledCA]).toEqual([1, 0])
   })
 
   it('do not stay on show under the number of one that cannot be read', async () => {

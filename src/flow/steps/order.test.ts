@@ -1,0 +1,250 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import type { DemoRole } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import { asUser } from '@/store/asUser'
+import { useAppStore } from '@/store/modules/app'
+import { useOrderStore } from '@/store/modules/order'
+import { useProjectStore } from '@/store/modules/project'
+import type { Order, OrderBody, OrderState } from '@/store/records/order'
+import { signInAs, useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
+import { registerEvents, startFuncList } from '../engine'
+import { EventNames } from '../eventNames'
+import { FlowTable } from '../flowTable'
+import { StepRegistry } from '../stepRegistry'
+import type { Flow, StepParams } from '../types'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+beforeEach(() => registerEvents(StepRegistry))
+
+const { common, construction_manager: site, salesman } = FlowTable
+
+interface Outcome extends StepParams {
+  /** What the user reads at the end. */
+  says: string
+  /** The steps that handed something back, and those that handed over a failure. */
+  results: string[]
+  failures: string[]
+}
+
+/** Runs a flow for a screen that gives each step the same answers. */
+async function run(template: Readonly<Flow>, answers: StepParams = {}): Promise<Outcome> {
+  const outcome: Outcome = { says: '', results: [], failures: [] }
+  useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
+  await startFuncList(
+    {
+      mSetParams(flow) {
+        Object.assign(flow[0]?.params ?? {}, answers)
+        return flow
+      },
+      mGetResult(flow) {
+        Object.assign(outcome, flow[0]?.params)
+        outcome.results.push(flow[0]?.id ?? '')
+        return flow
+      },
+      mExceptionHandler: (flow) => void outcome.failures.push(flow[0]?.id ?? ''),
+    },
+    template,
+  )
+  return { ...outcome, says: useAppStore().snackbar.text }
+}
+
+/** What the user reads after a single action. */
+async function tell(action: Promise<unknown>): Promise<{ says: string }> {
+  useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
+  await action.catch(() => undefined)
+  return { says: useAppStore().snackbar.text }
+}
+
+const window = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
+const later = { estimatedTime: '2024-05-23T06:00:00+08:00', etCustomerEnd: '2024-05-23T12:00:00+08:00' }
+
+function stage(constructionSite: string): OrderBody {
+  return {
+    ...{ contractID: 'contract0001', constructionSite, strengthNo: 'C30', pourWay: 'ptpw_self_dump' },
+    ...{ estimatedVolume: 60, targetVolume: 30 },
+  }
+}
+
+/** Creates three stages as the customer and makes the middle one the current order. */
+async function createStages(): Promise<Order[]> {
+  await signInAs('customer', server)
+  const tasks = ['底板', '墙柱', '顶板'].map(stage)
+  const { says } = await run(site.createOrderSequences, { data: { tasks, isHazy: 1, remark: '', ...window } })
+  expect(says).toBe('创建3个订单成功')
+  const created = server.world.orders.rows.slice(-3)
+  useOrderStore().setOrderOID({ taskID: created[1]?.taskID ?? '' })
+  return created
+}
+
+const refused = '订单当前状态不允许取消'
+
+it('leads an order through its life, and refuses what comes at the wrong time', async () => {
+  const stages = await createStages()
+  const [, order] = stages
+  if (!order) throw new Error('no order')
+  const { taskID: id, prdSequenceTask } = order
+  const tasks = stages.map(({ taskID }) => ({ taskID, slump: 200 }))
+  const store = useOrderStore()
+  const arrangement = { arrangeTime: later.estimatedTime, arrangeCA: 60, arrangeCPH: 30, mixers: [], remark: null }
+
+  const acts = {
+    changeStages: () =>
+      run(site.modifyOrderSequencesForCustomer, { data: { sid: prdSequenceTask?.sid, tasks, ...later } }),
+    change: () => run(site.modifyOrderForCustomer, { taskID: id, data: { estimatedVolume: 80 } }),
+    approve: () => run(salesman.modifyAndApproveOrderForSale, { taskID: id, data: { ecaSalesman: 75 } }),
+    changeApproved: () => run(salesman.modifyApprovedOrderForSale, { taskID: id, data: { ecaSalesman: 70 } }),
+    withdraw: () => tell(store.unapproveOrder(asUser({ id }))),
+    arrange: () => tell(store.scheduleOrder(asUser({ id, data: arrangement }))),
+    unarrange: () => tell(store.cancelArrangeOrder(asUser({ id, data: { remark: '停电' } }))),
+    alter: () => run(site.alterOrder, { data: { taskID: id, remark: '加一车', changes: '{"ca":90}' } }),
+    cancel: () => run(site.terminateOrder, { id, data: { cancelReason: '改期', cancelRemark: '改期' } }),
+  }
+  const life: [DemoRole, keyof typeof acts, says: string, OrderState][] = [
+    ['customer', 'changeStages', '修改3个订单成功', 'pts_signing'],
+    ['customer', 'change', '订单修改成功', 'pts_signing'],
+    ['sale', 'changeApproved', refused, 'pts_signing'],
+    ['sale', 'withdraw', refused, 'pts_signing'],
+    ['sale', 'approve', '修改并审核通过', 'pts_arranging'],
+    ['sale', 'approve', refused, 'pts_arranging'],
+    ['sale', 'changeApproved', '订单修改成功', 'pts_arranging'],
+    ['sale', 'withdraw', '', 'pts_signing'],
+    ['sale', 'approve', '修改并审核通过', 'pts_arranging'],
+    ['customer', 'alter', refused, 'pts_arranging'],
+    ['scheduler', 'arrange', '', 'pts_proportioning'],
+    ['customer', 'alter', '订单变更申请发送成功', 'pts_proportioning'],
+    ['customer', 'change', refused, 'pts_proportioning'],
+    ['customer', 'cancel', refused, 'pts_proportioning'],
+    ['scheduler', 'unarrange', '', 'pts_arranging'],
+    ['customer', 'cancel', '订单中止成功', 'pts_cancelled'],
+    ['customer', 'cancel', refused, 'pts_cancelled'],
+    ['customer', 'changeStages', '订单当前状态不允许进行该操作', 'pts_cancelled'],
+  ]
+
+  const lived: typeof life = []
+  for (const [role, act] of life) {
+    await signInAs(role, server)
+    const { says } = await acts[act]()
+    lived.push([role, act, says, order.state])
+  }
+  expect(lived).toEqual(life)
+  expect(order).toMatchObject({ estimatedVolume: 80, ecaSalesman: 75, estimatedTime: later.estimatedTime })
+  expect([store.getOrderInfo?.state, useProjectStore().getProjectOID]).toEqual(['pts_cancelled', 'contract0001'])
+})
+
+describe('the guide finds the stages of an order', () => {
+  const path = '/bills/api/v1/prd-task'
+  let taskIDs: string[]
+  beforeEach(async () => {
+    taskIDs = (await createStages()).map(({ taskID }) => taskID)
+  })
+  const open = (loaded?: StepParams['loaded']) =>
+    run(site.fetchOrderSequences, { data: { taskID: taskIDs[1] }, taskIDs, loaded })
+  const found = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
+
+  it('in their order, whichever answer comes first', async () => {
+    server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
+    expect(found(await open())).toEqual(taskIDs)
+    expect(useOrderStore().getOrderSequences[0]?.sequenceTask.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
+  })
+
+  it('or takes it as standing alone when the sequence cannot be read', async () => {
+    server.fail({ path: `${path}-sequence`, message: 'order sequence not found' })
+    const { failures, results, says } = await open()
+    expect([failures, results, says]).toEqual([['fetchOrderSequences'], ['fetchOrderInfoListByOIDs'], ''])
+  })
+
+  it('or hands over none when one is missing', async () => {
+    server.fail({ path: `${path}/${taskIDs[2]}`, status: 500 })
+    const ends: string[] = []
+    expect((await open((end) => ends.push(end))).results).toEqual(['fetchOrderSequences'])
+    expect(ends).toEqual(['fail'])
+  })
+})
+
+describe('requests to alter an order', () => {
+  let taskID: string
+  const page = (count: number) => ({ count, data: { skip: count, limit: 2, filter: { taskID } } })
+
+  beforeEach(async () => {
+    await signInAs('customer', server)
+    const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
+    taskID = order?.taskID ?? ''
+    useOrderStore().setOrderOID({ taskID })
+    server.world.alterations.clear()
+    for (const ca of [70, 80, 90]) {
+      await run(site.alterOrder, { data: { taskID, remark: '加方', changes: JSON.stringify({ ca }) } })
+    }
+  })
+
+  it('are read page by page to the end', async () => {
+    const pages = [
+      await run(site.fetchAlterHistory, page(0)),
+      await run(site.appendAlterHistory, page(2)),
+      await run(site.appendAlterHistory, page(3)),
+    ]
+    expect(pages.map(({ count, loadingText }) => [count, loadingText])).toEqual([
+      [2, '加载成功'],
+      [3, '加载成功'],
+      [3, '已经到底了'],
+    ])
+    expect(useOrderStore().getAlterHistory.length).toBe(3)
+
+    server.fail({ path: '/ibase/api/v1/prd-task/changes', status: 500 })
+    expect(await run(site.appendAlterHistory, page(3))).toMatchObject({ count: 3, loadingFlag: 2 })
+  })
+
+  it('make room for another when they are withdrawn', async () => {
+    const app = useAppStore()
+    for (const of of [taskID, 'another']) app.setLastAlterForOrder({ value: { taskID: of, time: 1, count: 1 } })
+    await run(site.fetchAlterHistory, page(0))
+    const id = useOrderStore().getAlterHistory[0]?.taskChangeID
+    expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID })).says).toBe('订单变更撤回成功')
+    expect(useOrderStore().getAlterHistory[0]?.processRemark).toBe('撤回变更')
+    expect(app.getLastAlterForOrder().map((entry) => entry.taskID)).toEqual(['', 'another'])
+    expect(LocalStore.get('lastAlterForOrder')).toBe(JSON.stringify(app.getLastAlterForOrder()))
+
+    expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID: 'another' })).says).toBe(refused)
+    expect(app.getLastAlterForOrder('another')).toMatchObject({ count: 1 })
+  })
+})
+
+it('tells the site that its word arrived, and hands a refused one back', async () => {
+  const [order] = await createStages()
+  const confirm = () =>
+    run(site.sendAppointmentConfirm.slice(1, 2), {
+      id: order?.taskID,
+      mCreateMsgBody: () => ({ type: 'ptcdt_construction', params: '{}', attachments: [] }),
+    })
+  expect(await confirm()).toMatchObject({ says: '消息错误：order state error', results: ['SendAppointmentConfirm'] })
+  if (order) order.state = 'pts_progressing'
+  expect((await confirm()).says).toBe('消息已确认')
+  expect(order?.prdTaskCheckStatus).toEqual([{ type: 'ptcdt_construction', state: 'ptcds_confirmed' }])
+})
+
+it('does not call orders submitted when one of them was refused', async () => {
+  await signInAs('customer', server)
+  const { eCreateOrder: id } = EventNames
+  const create = (...data: OrderBody[]) => run([{ id, funcName: id, params: {}, setParams: null }], { data })
+  expect((await create({ contractID: 'nowhere' }, stage('底板'))).says).toBe('订单编号错误')
+  expect((await create(stage('墙柱'), stage('顶板'))).says).toBe('订单提交成功')
+})
+
+it('plans orders in advance, and lets the guide try again after a refusal', async () => {
+  await signInAs('customer', server)
+  const plan = { prdTask: stage('路面'), beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 1 }
+  expect((await run(site.createOrderSchedule, { data: plan })).says).toBe('创建订单自动创建计划成功')
+  expect(server.world.batchPlans.rows.at(-1)?.prdTask.constructionSite).toBe('路面')
+  expect((await run(site.createOrderSchedule, { data: {} })).failures).toEqual(['createOrderSchedule'])
+})
+
+it('gathers the projects of a customer, also when one of the two answers is missing', async () => {
+  await signInAs('customer', server)
+  server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 500, times: 1 })
+  const counts: (number | undefined)[] = []
+  const loaded = () => counts.push(useProjectStore().getCustomerProjects?.length)
+  await run(common.fetchCustomerProjects, { loaded })
+  await run(common.fetchCustomerProjects, { loaded })
+  expect(counts).toEqual([1, 3])
+})
