@@ -19,11 +19,20 @@ export async function connectToServer(appName: string, platform: string): Promis
   })
   try {
     await client.connect()
+    dropLateNotes(client)
     return client
   } catch {
     // Left alone, it would try again for ever.
     client.disconnect()
     throw new Error('The chat server is out of reach')
+  }
+}
+
+/** Receipts go out a moment after their message, when the connection may be gone: they are of no use then. */
+function dropLateNotes(client: Tinode): void {
+  const send = client.note.bind(client)
+  client.note = (topic, what, seq) => {
+    if (client.isConnected()) send(topic, what, seq)
   }
 }
 

@@ -20,6 +20,9 @@ declare module 'tinode-sdk' {
     onDisconnect?: () => void
     connect(): Promise<void>
     disconnect(): void
+    isConnected(): boolean
+    /** Tells the server what was read or received. */
+    note(topic: string, what: string, seq: number): void
     isAuthenticated(): boolean
     getCurrentUserID(): string | null
 
