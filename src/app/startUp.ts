@@ -21,6 +21,7 @@ export function startUp(): void {
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', fontSetter)
+  window.addEventListener('resize', updateViewHeight)
   LocalStore.set('launchTimes', 'first')
   void startPlatform()
 }

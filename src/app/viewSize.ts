@@ -1,6 +1,7 @@
 import { useAppStore } from '@/store/modules/app'
 
 const SETTLING = 300
+let settling: ReturnType<typeof setTimeout> | undefined
 
 /** All sizes in rem follow the width of the page. */
 export function fontSetter(): void {
@@ -9,12 +10,12 @@ export function fontSetter(): void {
   measureBottomBar('.kro-bottom-nav')
 }
 
-/** Measures the view anew once it has settled, and tells screens the height that is theirs. */
+/** Tells screens the height that is theirs, once the view has settled. */
 export function updateViewHeight(): void {
-  setTimeout(() => {
+  clearTimeout(settling)
+  settling = setTimeout(() => {
     const app = useAppStore()
     const height = `${window.innerHeight}px`
-    document.getElementById('vapp')?.style.setProperty('height', height)
     measureBottomBar('.kro-bottom-nav, .kro-bottom-btn')
     const bar = app.getBottomBtnVisible ? '36px' : app.getBottomNavVisible ? app.getContentBottomHeight : '0px'
     app.setContentHeight({ value: `calc(${height} - 48px - ${bar} )` })
