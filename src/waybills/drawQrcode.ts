@@ -1,0 +1,40 @@
+import encodeQR, { type ErrorCorrection } from 'qr'
+import { DebugLog } from '@/util/debugLog'
+
+interface QrcodeLook {
+  /** How much of the picture may be dirty or torn. */
+  correction?: ErrorCorrection
+  /** The quiet ground around it, in squares. */
+  margin?: number
+  /** Pixels; by default each square has four. */
+  width?: number
+}
+
+/** Draws the code of a text. A text that has none leaves the canvas as it is. */
+export function drawQrcode(canvas: HTMLCanvasElement | null, text: string, look: QrcodeLook = {}): void {
+  const context = canvas?.getContext('2d')
+  if (!context || !text) return
+  const { correction = 'medium', margin = 4 } = look
+  try {
+    const squares = encodeQR(text, 'raw', { ecc: correction, border: margin })
+    const width = look.width ?? squares.length * 4
+    paint(context, squares, width)
+    DebugLog.log('QRCode success!')
+  } catch (error) {
+    DebugLog.log(error)
+  }
+}
+
+function paint(context: CanvasRenderingContext2D, squares: boolean[][], width: number): void {
+  context.canvas.width = context.canvas.height = width
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, width, width)
+  context.fillStyle = '#000'
+  // Squares begin and end on whole pixels: blurred edges are harder to scan.
+  const edge = (at: number) => Math.round((at * width) / squares.length)
+  squares.forEach((row, y) =>
+    row.forEach((dark, x) => {
+      if (dark) context.fillRect(edge(x), edge(y), edge(x + 1) - edge(x), edge(y + 1) - edge(y))
+    }),
+  )
+}

@@ -1,0 +1,59 @@
+import { codesOf, spanOf } from '@/common/list/listSearch'
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import {
+  FILTER_PERIODS_PAST,
+  FILTER_RECONCILIATION_STATES,
+  FILTER_WAYBILL_STATES,
+} from '@/config/vocabulary/filterOptions'
+import type { WaybillSearches } from '@/store/modules/waybill'
+import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { SearchFilterData } from '@/store/searchData'
+import type { ListQuery } from '@/store/types'
+
+/** Each of these role groups has waybills of its own. */
+export type WaybillListRole = keyof WaybillSearches
+type WaybillFilter = keyof WaybillSearches['customer']['filter']
+
+const onTheirWay = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
+
+/** What the list asks for; a customer sees those of his current project, if he has one. */
+export function waybillQuery(
+  { keyword, filter }: SearchFilterData<WaybillFilter>,
+  contractID: string | undefined,
+): ListQuery {
+  const [checking] = filter.checking ?? []
+  return {
+    sort: '-createTime',
+    ...(keyword && { keyword }),
+    filter: {
+      ...(contractID && { contractID }),
+      state: codesOf(filter.state, onTheirWay),
+      ...spanOf('createTime', filter.createTime),
+      ...(checking && { 'checking.ptdct_customer': checking.value }),
+    },
+  }
+}
+
+const filters: ListFilter<WaybillFilter>[] = [
+  { field: 'state', title: '货单状态', heading: '选择货单状态', options: FILTER_WAYBILL_STATES },
+  { field: 'createTime', title: '发货时间', heading: '选择发货时间', options: FILTER_PERIODS_PAST, single: true },
+  {
+    field: 'checking',
+    title: '对账状态',
+    heading: '选择对账状态',
+    options: FILTER_RECONCILIATION_STATES,
+    single: true,
+  },
+]
+
+/** Only customers check waybills in the list. */
+export function waybillFilters(role: WaybillListRole): ListFilter<WaybillFilter>[] {
+  return filters.filter(({ field }) => field !== 'checking' || role === 'customer')
+}
+
+/** The month in a line. A month without waybills has zeros; a figure that was not counted is left out. */
+export function monthText(role: WaybillListRole, month: StatisticsRow | undefined): string {
+  const figure = (name: Figure, decimals: number) => (month ? month.values?.[name]?.toFixed(decimals) : 0) ?? ''
+  const sent = `本月${role === 'pump' ? '泵' : '发'}${figure('delivery-count', 0)}车${figure('cubic-amount', 1)}方`
+  return role === 'customer' ? `${sent}，签${figure('valid-cubic-amount', 1)}方` : sent
+}
