@@ -2,8 +2,6 @@ import { expect, it } from 'vitest'
 import { RoleGroups } from '@/config/roles/roleGroups'
 import { getSpell, sortBySound } from './pinyin'
 
-const titles = Object.values(RoleGroups).map(({ title }) => ({ title }))
-
 it.each([
   [
     ['司机端', '车队端', 'BOSS端'],
@@ -22,7 +20,7 @@ it.each([
 })
 
 it('knows the sound of every role', () => {
-  const unread = titles.filter(({ title }) => /[^\x20-\x7e]/.test(getSpell(title)))
+  const unread = Object.values(RoleGroups).filter(({ title }) => /[^\x20-\x7e]/.test(getSpell(title)))
   expect(unread).toEqual([])
 })
 
