@@ -64,6 +64,21 @@ describe('a flow', () => {
     expect(order).toEqual(['asked 139', 'followed'])
   })
 
+  it('frees its screen even when what the screen made of a result has failed', async () => {
+    bind({
+      [eLoginByPwd]: async (root, flow) => {
+        flow[0]?.getResult?.(flow)
+        flow[0]?.exceptionHandler?.(flow)
+        await new Promise((resolve) => setTimeout(resolve))
+        return callNextFunc(root, flow)
+      },
+      [eJudgeTenant]: (root, flow) => callNextFunc(root, flow),
+    })
+    const offline = () => Promise.reject(new Error('offline'))
+    const flow = useFlow({ results: { [eLoginByPwd]: offline }, failures: { [eLoginByPwd]: offline } })
+    expect(await flow.start(template)).toEqual({ completed: true })
+  })
+
   it('without a server call runs through at once', () => {
     const ran: string[] = []
     const note: StepFunction = (root, flow) => {

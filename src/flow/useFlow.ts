@@ -1,3 +1,4 @@
+import { DebugLog } from '@/util/debugLog'
 import { startFuncList, type FlowEnd, type FlowOwner } from './engine'
 import type { EventName } from './eventNames'
 import type { Flow, StepParams } from './types'
@@ -18,15 +19,17 @@ interface FlowAnswers {
 export function useFlow(answers: FlowAnswers): { start(template: Readonly<Flow>): Promise<FlowEnd> } {
   return {
     async start(template) {
-      const following: unknown[] = []
-      const end = await startFuncList(hooks(answers, following), template)
+      const following: Promise<unknown>[] = []
+      // What fails here has told the user already, and must not keep the screen waiting.
+      const follow = (answer: unknown) => void following.push(Promise.resolve(answer).catch(DebugLog.log))
+      const end = await startFuncList(hooks(answers, follow), template)
       await Promise.all(following)
       return end
     },
   }
 }
 
-function hooks(answers: FlowAnswers, following: unknown[]): FlowOwner {
+function hooks(answers: FlowAnswers, follow: (answer: unknown) => void): FlowOwner {
   return {
     mSetParams(flow) {
       const step = flow[0]
@@ -35,12 +38,12 @@ function hooks(answers: FlowAnswers, following: unknown[]): FlowOwner {
     },
     mGetResult(flow) {
       const step = flow[0]
-      if (step) following.push(answers.results?.[step.id]?.(step.params))
+      if (step) follow(answers.results?.[step.id]?.(step.params))
       return flow
     },
     mExceptionHandler(flow) {
       const step = flow[0]
-      if (step) answers.failures?.[step.id]?.(step.params)
+      if (step) follow(answers.failures?.[step.id]?.(step.params))
     },
   }
 }

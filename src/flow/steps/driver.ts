@@ -8,6 +8,7 @@ import type { GeoFence } from '@/store/modules/rmcmanufacturer'
 import type { CarState, MixerCar } from '@/store/records/car'
 import { RequestError } from '@/store/request'
 import { distanceBetween, wgs84ToGcj02 } from '@/util/coordinates'
+import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import type { StepParams } from '../types'
 import { showSnack, step, STOP } from './skeleton'
@@ -49,7 +50,7 @@ export const funcDriverOnDuty = step({
     const anywhere = isDevMode() && (isTest || isDev || isTavTest)
     if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root) : STOP
 
-    const position = await platform.position.current().catch(() => undefined)
+    const position = await platform.position.current().catch(DebugLog.log)
     if (!position) return showSnack(root, 'error', '您的定位获取失败，当班请联系调度！')
     await root.fetchRmcmanufacturer(asUser())
     const refusal = anywhere ? undefined : judgePlace(position, root.getRmcmanufacturer()?.geoFence)

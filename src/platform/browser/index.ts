@@ -70,10 +70,12 @@ export const browserPlatform: Platform = {
     current: () =>
       new Promise((resolve, reject) => {
         if (!navigator.geolocation) throw new Unavailable('The position')
-        navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, {
-          enableHighAccuracy: true,
-          timeout: 5000,
-        })
+        navigator.geolocation.getCurrentPosition(
+          ({ coords }) => resolve(coords),
+          // The browser's own record is no error and would print empty.
+          ({ message }) => reject(new Error(message)),
+          { enableHighAccuracy: true, timeout: 5000 },
+        )
       }),
   },
 
