@@ -5,6 +5,7 @@ import { emptyList, mergeRow } from '../lists'
 import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
 import { request, RequestError } from '../request'
+import { requestAll } from '../requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
@@ -82,16 +83,12 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       return reply
     },
 
-    setDriverAuxiliaryStatis({ value }: Value<StatisticsRow[] | null | undefined>): void {
-      this.statis.data = value ?? []
+    setDriverAuxiliaryStatis({ value }: Value<StatisticsRow[]>): void {
+      this.statis.data = value
     },
-    async fetchDriverAuxiliaryStatis(payload: ListPayload): Promise<void> {
-      const reply = await request<StatisticsRow[] | null>(payload, {
-        url: ApiEndpoints.STATIS_URL,
-        prefix: 'driverAuxiliary:',
-        data: { ...payload.data, limit: -1 },
-      })
-      this.setDriverAuxiliaryStatis({ value: reply.data })
+    fetchDriverAuxiliaryStatis(payload: ListPayload): Promise<StatisticsRow[]> {
+      const figures = { url: ApiEndpoints.STATIS_URL, prefix: 'driverAuxiliary:' } as const
+      return requestAll(payload, figures, this.setDriverAuxiliaryStatis)
     },
   },
 })

@@ -19,6 +19,7 @@ import type {
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
 import { request, requestFlat } from '../request'
+import { requestAll } from '../requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
@@ -173,16 +174,11 @@ export const useOrderStore = defineStore('order', {
       return appendOrders(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
     },
 
-    setOrderStatis({ value }: Value<StatisticsRow[] | undefined>): void {
-      this.statis.data = value ?? []
+    setOrderStatis({ value }: Value<StatisticsRow[]>): void {
+      this.statis.data = value
     },
-    async fetchOrderStatis(payload: ApiActionPayload): Promise<void> {
-      const reply = await request<StatisticsRow[] | undefined>(payload, {
-        url: ApiEndpoints.STATIS_URL,
-        prefix: 'order:',
-        data: { ...payload.data, limit: -1 },
-      })
-      this.setOrderStatis({ value: reply.data })
+    fetchOrderStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+      return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'order:' }, this.setOrderStatis)
     },
 
     async createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {

@@ -5,6 +5,7 @@ import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../lists'
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
 import { request } from '../request'
+import { requestAll } from '../requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
@@ -95,25 +96,11 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    async actionsUnloading(payload: ApiActionPayload<UnloadingBody>): Promise<ApiEnvelope<Waybill>> {
-      const reply = await request<Waybill>(payload, {
-        url: withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`, payload),
-        method: 'put',
-        prefix: 'waybillInfo:',
-        reads: 'record',
-      })
-      this.updateWaybillInfo({ value: reply.data })
-      return reply
+    actionsUnloading(payload: ApiActionPayload<UnloadingBody>): Promise<ApiEnvelope<Waybill>> {
+      return change(payload, `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`)
     },
-    async actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
-      const reply = await request<Waybill>(payload, {
-        url: withID(ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, payload),
-        method: 'put',
-        prefix: 'waybillInfo:',
-        reads: 'record',
-      })
-      this.updateWaybillInfo({ value: reply.data })
-      return reply
+    actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
+      return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL)
     },
     async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
       await request(payload, {
@@ -193,16 +180,11 @@ export const useWaybillStore = defineStore('waybill', {
       return ask(payload, this.setWaybillsForCheck)
     },
 
-    setWaybillStatis({ value }: Value<StatisticsRow[] | null | undefined>): void {
-      this.statis.data = value ?? []
+    setWaybillStatis({ value }: Value<StatisticsRow[]>): void {
+      this.statis.data = value
     },
-    async fetchWaybillStatis(payload: ListPayload): Promise<void> {
-      const reply = await request<StatisticsRow[] | null>(payload, {
-        url: ApiEndpoints.STATIS_URL,
-        prefix: 'waybill:',
-        data: { ...payload.data, limit: -1 },
-      })
-      this.setWaybillStatis({ value: reply.data })
+    fetchWaybillStatis(payload: ListPayload): Promise<StatisticsRow[]> {
+      return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'waybill:' }, this.setWaybillStatis)
     },
   },
 })
@@ -218,6 +200,18 @@ async function ask(
 ): Promise<Waybills> {
   const reply = await request<Waybill[]>(payload, { url, prefix: 'waybill:', reads: 'rows' })
   commit({ value: reply })
+  return reply
+}
+
+/** Takes a waybill one step further; the detail shows what came of it. */
+async function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<Waybill>> {
+  const reply = await request<Waybill>(payload, {
+    url: withID(url, payload),
+    method: 'put',
+    prefix: 'waybillInfo:',
+    reads: 'record',
+  })
+  useWaybillStore().updateWaybillInfo({ value: reply.data })
   return reply
 }
 
