@@ -11,7 +11,7 @@ export interface PqeEnvelope<T = unknown> {
   datas?: { data?: { code?: number | string; msg?: string; data?: T | null } | null } | null
 }
 
-/** `tip` and `failed` concern failed requests only: a refusal is always shown. */
+/** `tip` concerns failed requests only: a refusal is always shown. */
 interface PqeOptions extends Pick<RequestOptions, 'url' | 'prefix' | 'tip' | 'failed' | 'authorized'> {
   /** Whose records the service looks at; it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
@@ -52,6 +52,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
   })
   if (getPQEReturnState(reply)) return reply
 
+  rest.failed?.()
   const message = getPQEReturnMsg(reply)
   AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text: refusal ?? message } })
   throw new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })

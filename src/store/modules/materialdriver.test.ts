@@ -65,11 +65,15 @@ it('turns the pages of the receipts, and keeps them when the service refuses', a
   expect([store.getAllMaterialReceipts.length, said()]).toEqual([20, '无权访问当前厂家'])
 })
 
-it('shows no receipt under another one’s number when the connection fails', async () => {
+it('shows no receipt under another one’s number when that one cannot be had', async () => {
   const store = useMaterialdriverStore()
-  await store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0001' } }))
-  expect(store.getMaterialReceiptBySid.receipt).toBeDefined()
-  server.fail({ path: '/vantix', status: 502 })
+  const open = () => store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0001' } }))
+  expect(await open()).toEqual(store.getMaterialReceiptBySid.receipt)
+  server.fail({ path: '/vantix', status: 502, times: 1 })
   await expect(store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0002' } }))).rejects.toThrow()
   expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, undefined])
+
+  await open()
+  await expect(store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'gone' } }))).rejects.toThrow()
+  expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, '货单不存在'])
 })

@@ -84,14 +84,14 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     setTodaySummary({ value }: Value<MaterialSummary | null>): void {
       this.todaySummary.data = value
     },
-    async fetchTodaySummary(payload: ApiActionPayload): Promise<void> {
-      this.setTodaySummary({ value: await askSummary(payload) })
+    fetchTodaySummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
+      return askSummary(payload, this.setTodaySummary)
     },
     setMonthSummary({ value }: Value<MaterialSummary | null>): void {
       this.monthSummary.data = value
     },
-    async fetchMonthSummary(payload: ApiActionPayload): Promise<void> {
-      this.setMonthSummary({ value: await askSummary(payload) })
+    fetchMonthSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
+      return askSummary(payload, this.setMonthSummary)
     },
 
     setMaterialReceipts({ value }: Value<Receipts>): void {
@@ -125,7 +125,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     setMaterialReceiptBySid({ value }: Value<{ receipt?: MaterialReceipt }>): void {
       this.materialReceiptBySid.data = value
     },
-    async fetchMaterialReceiptBySid(payload: ApiActionPayload<{ sid: string }>): Promise<void> {
+    async fetchMaterialReceiptBySid(payload: ApiActionPayload<{ sid: string }>): Promise<MaterialReceipt | undefined> {
       const result = await pqeRequest<{ receipt: MaterialReceipt }>(payload, {
         url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL,
         prefix: 'materialReceipt:',
@@ -134,6 +134,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         failed: () => this.clearMaterialReceiptBySid(),
       })
       this.setMaterialReceiptBySid({ value: result ?? {} })
+      return result?.receipt
     },
 
     /** The screen itself says when the connection failed. */
@@ -161,24 +162,29 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     setDriverQueue({ value }: Value<Partial<MaterialQueue>>): void {
       this.driverQueue.data = value
     },
-    async fetchDriverQueue(payload: ApiActionPayload): Promise<void> {
-      const queue = await pqeRequest<MaterialQueue>(payload, {
+    async fetchDriverQueue(payload: ApiActionPayload): Promise<Partial<MaterialQueue>> {
+      const reply = await pqeRequest<MaterialQueue>(payload, {
         url: ApiEndpoints.PQE_PURCHASE_QUEUE,
         prefix: 'summary:',
         scope: 'tenant',
       })
-      this.setDriverQueue({ value: queue ?? {} })
+      const queue = reply ?? {}
+      this.setDriverQueue({ value: queue })
+      return queue
     },
 
     setPurchaseList({ value }: Value<ApiEnvelope<PurchaseRow[]>>): void {
       setRows(this.purchaseList, value)
     },
-    async fetchPurchaseList(payload: ApiActionPayload<{ car: string; state: string }>): Promise<void> {
+    async fetchPurchaseList(
+      payload: ApiActionPayload<{ car: string; state: string }>,
+    ): Promise<ApiEnvelope<PurchaseRow[]>> {
       const page = await pqeRows<PurchaseRow>(payload, {
         url: ApiEndpoints.PQE_QUERY_PURCHASE_URL,
         prefix: 'materialdriver:',
       })
       this.setPurchaseList({ value: page })
+      return page
     },
 
     setMaterialCarLocation({ value }: Value<CarPosition>): void {
@@ -199,13 +205,18 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
   },
 })
 
-async function askSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
-  const summary = await pqeRequest<MaterialSummary>(payload, {
+async function askSummary(
+  payload: ApiActionPayload,
+  keep: (summary: Value<MaterialSummary | null>) => void,
+): Promise<MaterialSummary | null> {
+  const reply = await pqeRequest<MaterialSummary>(payload, {
     url: ApiEndpoints.PQE_MATERIAL_RECEIPT_SUMMARY_URL,
     prefix: 'summary:',
     scope: 'tenant',
   })
-  return summary ?? null
+  const summary = reply ?? null
+  keep({ value: summary })
+  return summary
 }
 
 function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
