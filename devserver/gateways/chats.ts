@@ -1,11 +1,18 @@
 import { route, type Route } from '../route'
+import type { World } from '../world/world'
+import { found } from './plantRecords'
 
 /** Who can be chatted with. */
 export const chats: Route[] = [
-  /** As the real service does, it sends the passwords along. */
-  route('POST', 'IM_ACCOUNT_USERS_URL', ({ world, body }) => ({
-    imAccounts: [body.userOIDs].flat().map((id) => world.chatAccounts.rows.find(({ owner }) => owner === id) ?? null),
-  })),
+  route('POST', 'IM_ACCOUNT_USERS_URL', ({ world, body }) => accountsOf(world, [body.userOIDs].flat())),
+  /** The people of the site, and those who sold the concrete. */
+  route('POST', 'IM_ACCOUNT_ORDER_URL', (call) => {
+    const { contractID } = found(call, call.world.orders, { id: call.body.taskID })
+    const project = call.world.projects.find(contractID)
+    const onSite = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
+    const sellers = project?.salesman ?? []
+    return accountsOf(call.world, [...onSite.map(({ contactID }) => contactID), ...sellers.map(({ userID }) => userID)])
+  }),
 
   /** Everybody may write to everybody: each role is named as one to talk to. */
   route('GET', 'CONFIG_CONFIG_DTL_URL', ({ world, query }) => {
@@ -17,6 +24,11 @@ export const chats: Route[] = [
     return { data, total: data.length }
   }),
 ]
+
+/** As the real service does, it sends the passwords along, and nothing for those without an account. */
+function accountsOf({ chatAccounts }: World, ids: readonly unknown[]): object {
+  return { imAccounts: ids.map((id) => chatAccounts.rows.find(({ owner }) => owner === id) ?? null) }
+}
 
 function rolesOf(people: { roles: { name: string }[] }[]): { name: string }[] {
   return [...new Set(people.flatMap(({ roles }) => roles.map(({ name }) => name)))].map((name) => ({ name }))

@@ -38,10 +38,15 @@ it('knows a user without a chat account from a failed request, and tells nobody 
 it("keeps nobody else's chat password", async () => {
   const chat = useChatStore()
   await chat.createTinodeAccount(asUser({ data: own }))
-  await chat.fetchTinodeAccountByUsers(asUser({ data: { userOIDs: [id, 'without-account'] } }))
-  expect(chat.getTinodeUsersAccountList).toEqual([
-    { userID: own.userID, userName: own.userName, userAccount: own.userAccount },
-  ])
+  const { userID, userName, userAccount } = own
+  const peers = await chat.fetchTinodeAccountByUsers(asUser({ data: { userOIDs: [id, 'without-account'] } }))
+  expect([peers, chat.getTinodeUsersAccountList]).toEqual([[{ userID, userName, userAccount }], peers])
+
+  await signInAs('customer', server)
+  await chat.createTinodeAccount(asUser({ data: own }))
+  await signInAs('driver', server)
+  await chat.fetchTinodeAccountByOrder(asUser({ data: { taskID: 'task0001' } }))
+  expect(chat.getTinodeOrderAccountList).toEqual(peers)
 })
 
 it('lists the conversations that the user has not hidden, and none without a connection', async () => {

@@ -78,14 +78,14 @@ export const useChatStore = defineStore('chat', {
     setTinodeOrderAccount({ value }: Value<ChatPeer[]>): void {
       this.orderAccounts = value
     },
-    async fetchTinodeAccountByOrder(payload: ApiActionPayload<{ taskID: string }>): Promise<void> {
-      this.setTinodeOrderAccount({ value: await askPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL) })
+    fetchTinodeAccountByOrder(payload: ApiActionPayload<{ taskID: string }>): Promise<ChatPeer[]> {
+      return askPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL, this.setTinodeOrderAccount)
     },
     setTinodeUsersAccount({ value }: Value<ChatPeer[]>): void {
       this.usersAccounts = value
     },
-    async fetchTinodeAccountByUsers(payload: ApiActionPayload<{ userOIDs: string[] }>): Promise<void> {
-      this.setTinodeUsersAccount({ value: await askPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL) })
+    fetchTinodeAccountByUsers(payload: ApiActionPayload<{ userOIDs: string[] }>): Promise<ChatPeer[]> {
+      return askPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL, this.setTinodeUsersAccount)
     },
 
     setTopicList({ value }: Value<ChatTopic[]>): void {
@@ -153,9 +153,15 @@ export const useChatStore = defineStore('chat', {
 })
 
 /** The servers send everybody's chat password along: it goes no further than here. */
-async function askPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
+async function askPeers(
+  payload: ApiActionPayload,
+  url: string,
+  keep: (peers: Value<ChatPeer[]>) => void,
+): Promise<ChatPeer[]> {
   const reply = await requestFlat<ChatAccountsReply>(payload, { url, method: 'post', prefix: 'chat:', tip: false })
-  return reply.imAccounts
+  const peers = reply.imAccounts
     .filter((account) => account !== null)
     .map(({ userID, userName, userAccount }) => ({ userID, userName, userAccount }))
+  keep({ value: peers })
+  return peers
 }
