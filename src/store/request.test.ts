@@ -25,9 +25,12 @@ describe('a request', () => {
     expect(useAppStore().getSnackBar.visible).toBe(false)
   })
 
-  it('whose reply lacks its data fails like a refusal', async () => {
+  it.each([
+    ['rows', ApiEndpoints.TENANT_INFO_BY_TOKEN_URL],
+    ['record', ApiEndpoints.CAR_URL],
+  ] as const)('whose reply has no %s fails like a refusal', async (reads, url) => {
     await signInAs('scheduler', server)
-    const reply = request(asUser(), { url: ApiEndpoints.TENANT_INFO_BY_TOKEN_URL, prefix: 'car:', reads: 'rows' })
+    const reply = request(asUser(), { url, prefix: 'car:', reads })
     await expect(reply).rejects.toThrow(RequestError)
     expect(useAppStore().getSnackBar).toMatchObject({ visible: true, text: '未能解析的错误' })
   })

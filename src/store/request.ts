@@ -94,7 +94,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
 function checkShape(body: unknown, reads: RequestOptions['reads']): void {
   if (!reads) return
   const data = (body as { data?: unknown } | null)?.data
-  const fits = reads === 'rows' ? Array.isArray(data) : typeof data === 'object' && data !== null
+  const fits = reads === 'rows' ? Array.isArray(data) : isRecord(data) && !Array.isArray(data)
   if (!fits) throw new Error('reply without data')
 }
 
