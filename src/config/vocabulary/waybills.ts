@@ -78,6 +78,16 @@ const states = {
 
 export type WaybillState = keyof typeof states
 
+/** The truck is still on its trip, from the queue at the plant until it is back. */
+export const OPEN_WAYBILL_STATES: readonly WaybillState[] = [
+  'ptds_waiting',
+  'ptds_producing',
+  'ptds_delivering',
+  'ptds_delaying',
+  'ptds_unloading',
+  'ptds_returning',
+]
+
 const commonFields = {
   taskDetailNo: '发货编号',
   constructionSite: '施工部位',

@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import { pathPart } from '@/util/values'
 import type { MixerCar } from '../records/car'
-import type { Waybill, WaybillState } from '../records/waybill'
+import type { Waybill } from '../records/waybill'
 import { request } from '../request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import { mixersOnly } from './car'
@@ -18,15 +19,6 @@ export interface FocusedMixer {
 }
 
 export type MyCarInfo = Pick<FocusedMixer, 'carID' | 'boundFlag'>
-
-const OPEN_STATES: WaybillState[] = [
-  'ptds_waiting',
-  'ptds_producing',
-  'ptds_delivering',
-  'ptds_delaying',
-  'ptds_unloading',
-  'ptds_returning',
-]
 
 /** What the signed-in driver drives, and the trip under way. */
 export const useDriverStore = defineStore('driver', {
@@ -76,7 +68,7 @@ export const useDriverStore = defineStore('driver', {
       const reply = await request<Waybill[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${pathPart(payload.id)}`,
         prefix: 'driver:',
-        data: { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_STATES } },
+        data: { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_WAYBILL_STATES } },
         reads: 'rows',
       })
       const newest = reply.data[0] ?? null
