@@ -17,6 +17,8 @@ export interface RequestOptions {
   timeout?: number
   /** False where the caller shows the failure itself, or nobody does. */
   tip?: boolean
+  /** True for what runs in the background: a lost connection is told, but leads nobody away from his work. */
+  stay?: boolean
   /** Done before the user hears of a failure, such as emptying the shown record. */
   failed?: () => void
   /** False for the few requests that prove themselves otherwise. */
@@ -62,7 +64,7 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Request
 }
 
 async function send<R>(payload: ApiActionPayload, options: RequestOptions): Promise<R> {
-  const { url, prefix, method = 'get', timeout = 0, tip = true, authorized = true } = options
+  const { url, prefix, method = 'get', timeout = 0, tip = true, stay, authorized = true } = options
   const data = (options.data === undefined ? payload.data : options.data) ?? undefined
   const session = currentSession()
   try {
@@ -86,7 +88,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     options.failed?.()
-    if (tip) showTips(payload.vm, error)
+    if (tip) showTips(payload.vm, error, { stay })
     throw error
   }
 }

@@ -6,7 +6,7 @@ import { useAppStore } from './app'
 import { useMessageStore } from './message'
 
 const server = useLocalServer()
-useShell()
+const opened = useShell()
 
 let id: string
 beforeEach(async () => {
@@ -62,9 +62,16 @@ it('sends a report, lists it and takes it back', async () => {
   expect(reply.data).toEqual(message.getMessageInfo)
 })
 
-it('leaves nothing unread after all were ignored at once', async () => {
+it('counts the unread, which nobody asked for: a lost connection takes nobody from his screen', async () => {
   const message = useMessageStore()
+  const count = () => message.fetchMsgForBadge(asUser({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } }))
   await message.batchProcessMsg(asUser({ id }))
-  await message.fetchMsgForBadge(asUser({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } }))
+  await count()
   expect(message.getMessageUnreadNum).toBe(0)
+
+  server.fail({ path: '/ibase', lost: true })
+  await expect(count()).rejects.toThrow('Network Error')
+  expect([useAppStore().snackbar.visible, opened]).toEqual([true, []])
+  await expect(message.fetchMsgForRefresh(page(0, 10))).rejects.toThrow()
+  expect(opened).toEqual(['networkerror'])
 })

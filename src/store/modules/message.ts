@@ -150,7 +150,8 @@ export const useMessageStore = defineStore('message', {
     },
 
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
-      this.setMessageUnreadNum({ value: await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL) })
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, { stay: true })
+      this.setMessageUnreadNum({ value: reply })
     },
 
     clearMessages(): void {
@@ -229,12 +230,13 @@ export const useMessageStore = defineStore('message', {
 })
 
 /** The messages of one user, as far as they concern the role in which he works just now. */
-function askOfUser(payload: ListPayload, url: string): Promise<Messages> {
+function askOfUser(payload: ListPayload, url: string, options?: { stay: true }): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,
     prefix: 'message:',
     data: { ...payload.data, rolegroup: useLoginStore().getUserRoleGroup?.name ?? '' },
     reads: 'rows',
+    ...options,
   })
 }
 
