@@ -1,0 +1,87 @@
+import type { Feature } from '@/store/modules/feature'
+import type { Order } from '@/store/records/order'
+
+type Characteristic = NonNullable<Order['prdTaskCharacteristic']>[number]
+type FeatureValue = number | string | undefined
+
+/** Two figures of a chosen feature; early strength needs both, the others the first at most. */
+export type FeatureValues = readonly [first: FeatureValue, second: FeatureValue]
+
+/** An order's feature as it is sent. */
+export interface FeatureEntry {
+  characteristicID: string
+  numberCubic: number | string
+  data2: number | string
+  price: 0
+}
+
+const EARLY_STRENGTH = '早强'
+const units: Readonly<Record<string, string>> = { 百分比: '%', '千克/立方米': '千克/立方米' }
+
+/** Between the features that an order points to, the names and figures that people choose, and the text they read. */
+export const FeatureFormatter = {
+  getFeatureShowString,
+  getFeaturesSelectInfo,
+  getFeaturesSelectValueInfo,
+  getFeatureShowArray,
+  getFeaturesValue,
+}
+
+/** The features of an order in one text. */
+function getFeatureShowString(features: readonly Feature[], chosen: readonly Characteristic[] | undefined): string {
+  if (!chosen?.length) return ''
+  const names = getFeaturesSelectInfo(features, chosen)
+  return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, chosen)).join(',')
+}
+
+function getFeaturesSelectInfo(features: readonly Feature[], chosen: readonly Characteristic[] | undefined): string[] {
+  return named(features, chosen).map(([name]) => name)
+}
+
+function getFeaturesSelectValueInfo(
+  features: readonly Feature[],
+  chosen: readonly Characteristic[] | undefined,
+): Record<string, FeatureValues> {
+  return Object.fromEntries(
+    named(features, chosen).map(([name, { numberCubic, data2 }]) => [name, [numberCubic, data2]]),
+  )
+}
+
+function named(
+  features: readonly Feature[],
+  chosen: readonly Characteristic[] = [],
+): [name: string, chosen: Characteristic][] {
+  return chosen.flatMap((one) => {
+    const feature = features.find(({ featureID }) => featureID === one.characteristicID)
+    return feature ? [[feature.name, one]] : []
+  })
+}
+
+/** One entry for each feature that has something to say; "无" when none is chosen. */
+function getFeatureShowArray(
+  features: readonly Feature[],
+  names: readonly string[],
+  values: Readonly<Record<string, FeatureValues>>,
+): string[] {
+  if (!names.length) return ['无']
+  return names.flatMap((name) => {
+    const pair = values[name]
+    if (name === EARLY_STRENGTH && pair) return `${name}${pair[0] ?? 0}天到达${pair[1] ?? 0}%`
+    if (!Number(pair?.[0])) return name
+    const unit = units[features.find((feature) => feature.name === name)?.unit ?? '']
+    return unit ? `${name}${pair?.[0]}${unit}` : []
+  })
+}
+
+function getFeaturesValue(
+  features: readonly Feature[],
+  names: readonly string[] | undefined,
+  values: Readonly<Record<string, FeatureValues>>,
+): FeatureEntry[] {
+  return (names ?? []).flatMap((name) => {
+    const feature = features.find((one) => one.name === name)
+    if (!feature) return []
+    const [numberCubic = 0, data2 = 0] = values[name] ?? []
+    return { characteristicID: feature.featureID, numberCubic, data2, price: 0 }
+  })
+}

@@ -1,0 +1,103 @@
+import type { RouteName } from '@/config/routeNames'
+import { OrderTables } from '@/config/vocabulary/orders'
+import type { Order, OrderState } from '@/store/records/order'
+import { isDevMode } from '@/util/devMode'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import { bookTime } from './bookTime'
+
+/** An order as lists show it. */
+export interface OrderCard {
+  title: string
+  taskNo: string
+  /** The volume and the time that matter in the order's state. */
+  arrangeTime: [volume: string, time: string]
+  state: OrderState
+  /** Class of the status colour; where mix designs are arranged, the colour itself. */
+  color: string
+  /** The sequence that the order is a stage of; empty for a single order. */
+  segmentType: string
+  constructionSite: string
+  /** Where pumps or pipes are arranged. */
+  tasksScheduledState?: keyof typeof OrderTables.order_schedule_status
+  /** Where mix designs are arranged. */
+  proportionState?: keyof typeof proportionColors
+}
+
+type Volume = 'estimatedVolume' | 'ecaSalesman' | 'scheduledCa' | 'signVolume'
+type Time = 'estimatedTime' | 'etCustomerEnd' | 'etSalesmanBegin' | 'etSalesmanEnd'
+type Moment = 'arrangeTime' | 'openingTime' | 'closeTime' | 'updateTime'
+type Shown = readonly [volume: Volume, time: Moment | readonly [begin: Time, end: Time]]
+
+const booked: Shown = ['estimatedVolume', ['estimatedTime', 'etCustomerEnd']]
+const approved: Shown = ['ecaSalesman', ['etSalesmanBegin', 'etSalesmanEnd']]
+const arranged: Shown = ['scheduledCa', 'arrangeTime']
+const opened: Shown = ['scheduledCa', 'openingTime']
+
+const shownToPlant: Readonly<Record<OrderState, Shown>> = {
+  pts_signing: booked,
+  pts_arranging: approved,
+  pts_proportioning: arranged,
+  pts_progressing: arranged,
+  pts_opening: opened,
+  pts_suspending: opened,
+  pts_completed: ['signVolume', 'closeTime'],
+  pts_cancelled: ['signVolume', 'updateTime'],
+}
+/** Until the opening, customers see what they booked themselves. */
+const shownToCustomer: typeof shownToPlant = {
+  ...shownToPlant,
+  pts_arranging: booked,
+  pts_proportioning: booked,
+  pts_progressing: booked,
+}
+
+const proportionColors = { scheduling: '#ff8d1a', enabled: '#2a82e4', stopped: '#d43030' }
+
+/** What the card of an order says on the screen of a route. */
+export function orderCard(order: Order, route: RouteName | undefined, isCustomer: boolean): OrderCard {
+  const { projectName, taskNo, state, constructionSite, prdSequenceTask } = order
+  const [volume, time] = (isCustomer ? shownToCustomer : shownToPlant)[state]
+  return {
+    title: projectName ?? '',
+    taskNo,
+    arrangeTime: [volumeText(order, volume), timeText(order, time)],
+    state,
+    segmentType: prdSequenceTask?.sid ?? '',
+    constructionSite,
+    ...statusOf(order, route),
+  }
+}
+
+function statusOf(
+  order: Order,
+  route: RouteName | undefined,
+): Pick<OrderCard, 'color' | 'tasksScheduledState' | 'proportionState'> {
+  if (route === 'pumpschedule' || route === 'pipeschedule') {
+    const scheduled = route === 'pumpschedule' ? order.pumpScheduledState : order.pipeScheduledState
+    const tasksScheduledState = scheduled || 'prdpss_scheduling'
+    return { tasksScheduledState, color: OrderTables.order_schedule_color[tasksScheduledState] }
+  }
+  if (route === 'proportionschedule') {
+    const proportionState = proportionStateOf(order)
+    return { proportionState, color: proportionColors[proportionState] }
+  }
+  return { color: OrderTables.order_color[order.state] }
+}
+
+function proportionStateOf({ state, prdTaskProportion = [] }: Order): keyof typeof proportionColors {
+  if (state === 'pts_proportioning') return 'scheduling'
+  const isEnabled = prdTaskProportion.some(
+    (recipe) => recipe.type === 'ptp_concrete_production' && recipe.state === 'ptps_enabled',
+  )
+  return isEnabled ? 'enabled' : 'stopped'
+}
+
+function volumeText(order: Order, field: Volume): string {
+  const volume = order[field]
+  if (volume == null) return ''
+  return isDevMode() ? `${volume}方 测试${order.updateTime ?? ''}` : `${volume}方`
+}
+
+function timeText(order: Order, time: Shown[1]): string {
+  return typeof time === 'string' ? IsoDateUtil.time2LocalTime(order[time]) : bookTime(order[time[0]], order[time[1]])
+}

@@ -1,0 +1,187 @@
+import { OrderTables } from '@/config/vocabulary/orders'
+import type { StepModel } from '@/config/vocabulary/tables'
+import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
+import type { Feature } from '@/store/modules/feature'
+import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { Order, OrderPumpType, OrderState } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import { bookTime } from './bookTime'
+import { FeatureFormatter } from './featureFormatter'
+
+export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL
+
+/** An order in the texts of its card; a field that does not matter in its state is absent. */
+export interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number | null>> {
+  taskID: string
+  projectName: string
+  state?: StepModel
+  stateCN: string
+  cancelRemark?: string
+  suspendReason?: string
+  slumpDeviation?: number
+}
+
+type Fields = Partial<Omit<OrderInfoRecord, 'taskID'>>
+
+const { time2LocalTime } = IsoDateUtil
+
+/** What the card of an order says to a customer or to the others; nothing for a record that is no order yet. */
+export function changeDataFormat(
+  order: Partial<Order> | null | undefined,
+  features: readonly Feature[],
+  isCustomer: boolean,
+): OrderInfoRecord | undefined {
+  if (!order?.taskID) return undefined
+  const { state } = order
+  return {
+    ...commonFields(order, features),
+    ...(state && stateFields[state]?.(order, isCustomer)),
+    ...(order.pourWay === 'ptpw_pumping' && pumpFields(order)),
+    taskID: order.taskID,
+    projectName: order.projectName ?? '',
+    state: state && OrderTables.order_state[state],
+    stateCN: (state && OrderTables.order_status[state]) ?? '',
+  }
+}
+
+const stateFields: Readonly<Partial<Record<OrderState, (order: Partial<Order>, isCustomer: boolean) => Fields>>> = {
+  pts_signing: (order) => ({ ...booking(order), workDuration: bookedDuration(order) }),
+  pts_arranging: (order, isCustomer) => ({
+    ...booking(order),
+    ...(isCustomer
+      ? { workDuration: bookedDuration(order) }
+      : { ...planning(order), workDuration: workDuration(order.ecaSalesman, order.ecphSalesman) }),
+  }),
+  pts_proportioning: arranged,
+  pts_progressing: arranged,
+  pts_opening: (order, isCustomer) => ({
+    ...(isCustomer && booking(order)),
+    ...supply(order),
+    predictedCloseTime: time2LocalTime(order.predictedCloseTime),
+  }),
+  pts_suspending: (order, isCustomer) => ({
+    ...(isCustomer && booking(order)),
+    ...supply(order),
+    suspendReason: order.prdTaskSuspend?.at(-1)?.suspendReason ?? '',
+  }),
+  pts_completed: (order) => ({ ...supply(order), doneTime: time2LocalTime(order.closeTime) }),
+  pts_cancelled: (order) => ({
+    ...supply(order),
+    terminatedTime: time2LocalTime(order.updateTime),
+    cancelRemark: order.cancelRemark,
+  }),
+}
+
+function arranged(order: Partial<Order>, isCustomer: boolean): Fields {
+  if (isCustomer) return { ...booking(order), workDuration: bookedDuration(order) }
+  return {
+    ...booking(order),
+    ...planning(order),
+    ...arrangement(order),
+    arrangeTime: time2LocalTime(order.arrangeTime),
+    workDuration: workDuration(order.scheduledCa, order.scheduledEcph),
+  }
+}
+
+/** What the customer asked for. */
+function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Partial<Order>): Fields {
+  return {
+    etCustomer: bookTime(estimatedTime, etCustomerEnd),
+    estimatedVolume: withUnit(estimatedVolume, '方'),
+    targetVolume: withUnit(targetVolume, '方/小时'),
+  }
+}
+
+/** What the salesman approved and the dispatcher planned. */
+function planning(order: Partial<Order>): Fields {
+  return {
+    etSalesman: bookTime(order.etSalesmanBegin, order.etSalesmanEnd),
+    ecaSalesman: withUnit(order.ecaSalesman, '方'),
+    ecphSalesman: withUnit(order.ecphSalesman, '方/小时'),
+    etScheduler: bookTime(order.etSchedulerBegin, order.etSchedulerEnd),
+    ecaScheduler: withUnit(order.ecaScheduler, '方'),
+    ecphScheduler: withUnit(order.ecphScheduler, '方/小时'),
+  }
+}
+
+function arrangement({ scheduledCa, scheduledEcph }: Partial<Order>): Fields {
+  return { scheduledCa: withUnit(scheduledCa, '方'), scheduledEcph: withUnit(scheduledEcph, '方/小时') }
+}
+
+function supply(order: Partial<Order>): Fields {
+  const { statisticsCa = 0, reportCa = 0, mixerSent = 0 } = order
+  return {
+    ...arrangement(order),
+    openingTime: time2LocalTime(order.openingTime),
+    amount: `${statisticsCa}方/${reportCa}方, 已发${mixerSent}车`,
+  }
+}
+
+function commonFields(order: Partial<Order>, features: readonly Feature[]): Fields {
+  const { slump, slumpDeviation } = order
+  return {
+    taskNo: order.taskNo,
+    customerName: order.customerName ?? '',
+    constructionSite: order.constructionSite ?? '',
+    pourWay: order.pourWay && funcGetPourTypeDispName(order.pourWay),
+    creatorName: order.creatorName ?? '',
+    createTime: order.state && order.state in stateFields ? time2LocalTime(order.createTime) : '',
+    strengthNo: order.strengthNo,
+    technicalFeature: FeatureFormatter.getFeatureShowString(features, order.prdTaskCharacteristic),
+    contactName: order.contactName,
+    contactMobileNo: order.contactMobileNo,
+    points: measure(order.points, '处'),
+    stoneSpecification: order.stoneSpecification,
+    age: order.age,
+    slump: slump ? `${slump}${slumpDeviation ? ` ± ${slumpDeviation}` : ''}` : undefined,
+    slumpDeviation,
+    concreteTag: order.concreteTag,
+    requirement: order.requirement,
+    address: order.address,
+    notes: order.remark,
+  }
+}
+
+function pumpFields(order: Partial<Order>): Fields {
+  const count = (type: OrderPumpType) => `${pumpCount(order, type)}台`
+  return {
+    fixedPumpCount: count('ptpt_fixed'),
+    truckMountedPumpCount: count('ptpt_car'),
+    selfContainedPumpCount: count('ptpt_selfprepare'),
+    scTruckMountedPumpCount: count('ptpt_selfcar'),
+    pumpHeight: measure(order.pumpHeight, '米'),
+    pumpLength: measure(order.pumpLength, '米'),
+    pumpArm: measure(order.pumpArm, '米'),
+    pumpElbowCount: measure(order.pumpElbowCount, '个'),
+  }
+}
+
+/** How many pumps of a type the order asks for. */
+export function pumpCount({ prdTaskPump }: Pick<Order, 'prdTaskPump'>, type: OrderPumpType): number {
+  return prdTaskPump?.filter((pump) => pump.type === type).at(-1)?.quantity ?? 0
+}
+
+/** The codes of the plants that an order is assigned to. */
+export function plantCodes({ prdTaskMixer }: Pick<Order, 'prdTaskMixer'>, plants: readonly Rmcplant[]): string {
+  const codes = (prdTaskMixer ?? []).map(({ mixerID }) => plants.find((plant) => plant.mixerID === mixerID)?.code)
+  return codes.filter((code) => code !== undefined).join(',')
+}
+
+function bookedDuration({ estimatedVolume, targetVolume }: Partial<Order>): string {
+  return workDuration(estimatedVolume, targetVolume)
+}
+
+/** Whole hours and the rounded minutes of the rest, which can be 60. */
+function workDuration(volume = 0, speed = 0): string {
+  if (!(volume > 0 && speed > 0)) return ''
+  return `${Math.trunc(volume / speed)}小时${Math.round(((volume % speed) / speed) * 60)}分钟`
+}
+
+/** Zero stays a plain number. */
+function withUnit(value: number | null | undefined, unit: string): string | number | null | undefined {
+  return value ? `${value}${unit}` : value
+}
+
+function measure(value: number | null | undefined, unit: string): string | null | undefined {
+  return value == null ? value : `${value}${unit}`
+}

@@ -1,0 +1,80 @@
+import type { Waybill, WaybillState } from '@/store/records/waybill'
+import { carLocationOf } from './carLocation'
+
+/** One chip of the order diagram: a truck, or several that would cover each other. */
+export interface TruckChip extends Waybill {
+  /** Pixels from the plant's end of the road. */
+  left: number
+  /** The trucks that the chip stands for; 0 or 1 for a single one. */
+  samePosCount: number
+}
+
+/** Plant and site take the two ends of the strip. */
+export const END_WIDTH = 53
+const CHIP_WIDTH = 45
+const MOST_AT_ONE_PLACE = 3
+
+export function getWaybillsInFactory(waybills: readonly Waybill[]): TruckChip[] {
+  return capped(inState(waybills, 'ptds_waiting', 'ptds_producing'))
+}
+
+export function getWaybillsInSite(waybills: readonly Waybill[]): TruckChip[] {
+  return capped(inState(waybills, 'ptds_unloading', 'ptds_delaying'))
+}
+
+/** The first two, and one chip for the rest when that would be more than one. */
+function capped(waybills: readonly Waybill[]): TruckChip[] {
+  const chips = waybills.map((waybill) => chipOf(waybill))
+  const [last] = chips.slice(MOST_AT_ONE_PLACE - 1)
+  if (!last || chips.length <= MOST_AT_ONE_PLACE) return chips
+  return [...chips.slice(0, MOST_AT_ONE_PLACE - 1), groupChip(last, chips.length - MOST_AT_ONE_PLACE + 1)]
+}
+
+/**
+ * The trucks in one direction where their trips have got to; those that would cover each other share a chip. The width
+ * is the whole strip's; one that is not shown yet has none, and then every truck keeps its own chip at the start.
+ */
+export function calculateOverlying(
+  state: 'ptds_delivering' | 'ptds_returning',
+  waybills: readonly Waybill[],
+  stripWidth: number,
+): TruckChip[] {
+  const road = stripWidth - 2 * END_WIDTH
+  const trucks = inState(waybills, state)
+  if (road < CHIP_WIDTH) return trucks.map((waybill) => chipOf(waybill))
+
+  const leftOf = state === 'ptds_delivering' ? leftOnWayOut : leftOnWayBack
+  const placed = trucks
+    .map((waybill) => ({ waybill, position: carLocationOf(waybill)?.position ?? 0 }))
+    .sort((one, other) => other.position - one.position)
+    .map(({ waybill, position }) => chipOf(waybill, leftOf(position, road)))
+
+  const buckets: TruckChip[][] = []
+  for (const chip of placed) (buckets[Math.floor(chip.left / CHIP_WIDTH)] ??= []).push(chip)
+  return buckets.flatMap(([first, ...others]) =>
+    first && others.length ? groupChip(first, others.length + 1) : (first ?? []),
+  )
+}
+
+function leftOnWayOut(position: number, road: number): number {
+  return position <= 0 || position >= 100 ? 0 : (position / 100) * road
+}
+
+function leftOnWayBack(position: number, road: number): number {
+  const end = road - CHIP_WIDTH
+  if (position <= 100 || position >= 200) return end
+  const left = (1 - (position - 100) / 100) * road
+  return left > end ? left - CHIP_WIDTH : left
+}
+
+function inState(waybills: readonly Waybill[], ...states: WaybillState[]): Waybill[] {
+  return waybills.filter(({ state }) => states.includes(state))
+}
+
+function chipOf(waybill: Waybill, left = 0): TruckChip {
+  return { ...waybill, left, samePosCount: 0 }
+}
+
+function groupChip(chip: TruckChip, count: number): TruckChip {
+  return { ...chip, carNo: `${count}+`, samePosCount: count }
+}
