@@ -25,6 +25,8 @@ export class ChatPeer {
   private readonly accounts = new Map<string, Account>()
   private readonly conversations = new Map<string, Conversation>()
   private readonly sessions = new Set<Session>()
+  /** Accounts that there ever were: an id is never given twice. */
+  private opened = 0
 
   constructor(private readonly now: () => Date = () => new Date()) {}
 
@@ -66,7 +68,8 @@ export class ChatPeer {
     acc: (session, { secret, desc }) => {
       const [login, password] = readSecret(secret)
       if (this.accounts.has(login)) throw new ChatRefusal(409, 'duplicate credential')
-      const user = `usr${String(this.accounts.size + 1).padStart(11, 'A')}`
+      this.opened += 1
+      const user = `usr${String(this.opened).padStart(11, 'A')}`
       this.accounts.set(login, { user, password, name: nameIn(desc) })
       session.user = user
       return { code: 201, params: { user } }
