@@ -1,3 +1,6 @@
+import type { DialogOptions } from 'vant/es/dialog'
+import { DebugLog } from './debugLog'
+
 export interface AlertOptions {
   title: string
   message?: string
@@ -8,7 +11,9 @@ export interface AlertOptions {
   closesAfter?: number
 }
 
-let shown = 0
+/** There is one dialog at a time: each takes the place of the last, also while their code is on its way. */
+let latest = 0
+let loaded: typeof import('vant/es/dialog') | undefined
 
 /** A modal alert that outlives the screen which raised it. Texts are texts, never markup. */
 export function showAlert(options: AlertOptions): void {
@@ -23,45 +28,62 @@ export async function alertClosed({
   confirm = '确认',
   closesAfter,
 }: AlertOptions): Promise<void> {
-  const alert = (shown += 1)
-  const { showDialog } = await loadDialog()
-  if (closesAfter) setTimeout(() => alert === shown && closeAlert(), closesAfter)
-  await showDialog({
+  const options: DialogOptions = {
     title,
     message,
     className: `kro-alert ${kind ? `kro-alert-${kind}` : ''}`,
     confirmButtonText: confirm,
     showConfirmButton: !closesAfter,
     closeOnClickOverlay: Boolean(closesAfter),
-  }).catch(() => undefined)
+  }
+  await openDialog(options, closesAfter)
 }
 
 /** An alert without a button, which stays until `closeAlert`. */
 export async function showNotice(title: string, message = ''): Promise<void> {
-  shown += 1
-  const { showDialog } = await loadDialog()
-  void showDialog({ title, message, className: 'kro-alert', showConfirmButton: false }).catch(() => undefined)
+  await openDialog({ title, message, className: 'kro-alert', showConfirmButton: false })
 }
 
 /** Asks yes or no. */
-export async function askUser(title: string, message = '', buttons = { yes: '确定', no: '取消' }): Promise<boolean> {
-  shown += 1
-  const { showConfirmDialog } = await loadDialog()
-  return showConfirmDialog({ title, message, confirmButtonText: buttons.yes, cancelButtonText: buttons.no }).then(
-    () => true,
-    () => false,
-  )
+export function askUser(title: string, message = '', buttons = { yes: '确定', no: '取消' }): Promise<boolean> {
+  const { yes, no } = buttons
+  return openDialog({ title, message, showCancelButton: true, confirmButtonText: yes, cancelButtonText: no })
 }
 
 export function closeAlert(): void {
-  shown += 1
-  void loadDialog().then(({ closeDialog }) => closeDialog())
+  latest += 1
+  loaded?.closeDialog()
+}
+
+/** Settles when the dialog has gone, with true for its main button. */
+async function openDialog(options: DialogOptions, closesAfter?: number): Promise<boolean> {
+  const dialog = (latest += 1)
+  try {
+    loaded ??= await loadDialog()
+  } catch (error) {
+    DebugLog.log(error)
+    return askByBrowser(options)
+  }
+  if (dialog !== latest) return false
+  if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
+  return loaded.showDialog(options).then(
+    () => true,
+    () => false,
+  )
 }
 
 /** Dialogs are rare: their code comes with the first one. */
 async function loadDialog(): Promise<typeof import('vant/es/dialog')> {
   const [dialog] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style')])
   return dialog
+}
+
+/** Without a connection the browser's own dialogs must do; what needs no answer is left out. */
+function askByBrowser({ title, message, showCancelButton, showConfirmButton = true }: DialogOptions): boolean {
+  const text = [title, message].filter(Boolean).join('\n')
+  if (showCancelButton) return window.confirm(text)
+  if (showConfirmButton) window.alert(text)
+  return showConfirmButton
 }
 
 /** A short text that passes by itself and is in nobody's way. */
