@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { useEdition } from '@/testing/edition'
-import { admitsEdition, editionFlags, EditionFlags, platformTag } from './editions'
+import { admitsEdition, editionFlags, EditionFlags, getTenantPlatformTAG } from './editions'
 
 test.each([
   ['tavTest', ['isTavTest'], 'APP_LOGIN_NEW'],
@@ -30,7 +30,7 @@ test('a tenant admits an edition by a whole code of its list', () => {
 
 test('only the desktop browser names the edition in a token request', () => {
   useEdition('Boss')
-  expect(['browser', 'Android', 'iOS', null].map(platformTag)).toEqual(['BOSSAPP', 'APP', 'APP', 'APP'])
+  expect(['browser', 'Android', 'iOS', null].map(getTenantPlatformTAG)).toEqual(['BOSSAPP', 'APP', 'APP', 'APP'])
 })
 
 test('the edition of a test ends with it', () => expect(EditionFlags.isTavTest).toBe(true))

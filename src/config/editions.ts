@@ -57,7 +57,7 @@ export function serverFamily(name: string): ServerFamily {
 }
 
 /** The platform that a token request names. */
-export function platformTag(platform: string | null): string {
+export function getTenantPlatformTAG(platform: string | null): string {
   return platform === 'browser' ? EditionFlags.BROWSER_TAG : 'APP'
 }
 

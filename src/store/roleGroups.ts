@@ -16,7 +16,7 @@ export interface RoleGroup {
 const GROUP_MARKER = '%group-login%'
 
 /** Right names that begin with the marker stand for the right of the same name in the group at hand. */
-export function expandRightName(rightName: string, groupName: string | undefined): string {
+export function funcConvertRolesGroupRightName(rightName: string, groupName: string | undefined): string {
   const group = groupName && groupName in RoleGroups ? RoleGroups[groupName as RoleGroupName] : undefined
   return group && rightName.startsWith(GROUP_MARKER)
     ? group.loginRight + rightName.slice(GROUP_MARKER.length)
@@ -28,7 +28,7 @@ export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
   return groupNames(rights).map((name) => {
     const { title, icon, bottomNavs, homepage_contents } = RoleGroups[name]
     const admitted = (entry: { rightName?: string }) =>
-      !entry.rightName || rights.includes(expandRightName(entry.rightName, name))
+      !entry.rightName || rights.includes(funcConvertRolesGroupRightName(entry.rightName, name))
     return {
       name,
       title,

@@ -3,6 +3,7 @@ import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import type { AppVm } from '@/store/appBus'
 import { asUser } from '@/store/asUser'
 import { BrowserType } from '@/util/browser'
+import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { getCopy } from '@/util/values'
 import { callNextFunc } from '../engine'
@@ -113,7 +114,7 @@ export function test(root: AppVm, flow?: Flow): Promise<void> {
 }
 
 export function funcRequestFullScreen(): void {
-  if (BrowserType() === 'Chrome') void document.body.requestFullscreen()
+  if (BrowserType() === 'Chrome') void document.body.requestFullscreen().catch(DebugLog.log)
 }
 
 /** Map and dispatch screens ask for the plant record before they draw; they draw without it, too. */

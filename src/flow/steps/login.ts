@@ -1,4 +1,4 @@
-import { admitsEdition, platformTag } from '@/config/editions'
+import { admitsEdition, getTenantPlatformTAG } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
 import { bearer } from '@/store/asUser'
@@ -21,7 +21,7 @@ export const funcLoginByPwd = step({
       tid,
       clientType: 'APP',
       clientInfo: LocalStore.get('deviceUUId'),
-      platform: platformTag(root.getPlatform()),
+      platform: getTenantPlatformTAG(root.getPlatform()),
     }
     await root.fetchAuthToken({ data, vm: root })
     takeSignIn(root, tid, true)
@@ -39,7 +39,7 @@ export const funcLoginByReg = step({
       tid,
       clientType: 'APP',
       clientInfo: LocalStore.get('deviceUUId'),
-      platform: platformTag(root.getPlatform()),
+      platform: getTenantPlatformTAG(root.getPlatform()),
     }
     await root.fetchAuthToken({ data, vm: root })
     root.setRegcode({ value: regcode })
@@ -92,7 +92,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
 
 export const funcChangeTenant = step({
   async act(root, { tid = '' }) {
-    const data = { tid, clientType: 'APP', platform: platformTag(root.getPlatform()) }
+    const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
     await root.changeTenant({ data, authorization: bearer(root.getUserToken()), vm: root })
     root.setUserTenantID({ value: tid })
   },
@@ -101,7 +101,7 @@ export const funcChangeTenant = step({
 
 export const funcRefreshToken = step({
   async act(root, { tid = '' }) {
-    const data = { tid, clientType: 'APP', platform: platformTag(root.getPlatform()) }
+    const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
     // The store may just have been reset, so the token is the kept one.
     await root.refreshAuthToken({ data, authorization: bearer(LocalStore.get('token') ?? ''), vm: root })
     root.setUserTenantID({ value: tid })

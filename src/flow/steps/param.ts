@@ -20,7 +20,6 @@ export function getBookTimeFromDateBaseParam(start: string, end: string): { book
   if (!start || !end) return ''
   const from = secondsOfDay(start)
   const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY)
-  // The narrow periods stand behind the whole day, so the last one that fits is the best.
   const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
   const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
   // The narrow periods stand behind the whole day, so the last one that fits is the best.

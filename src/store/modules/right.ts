@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { expandRightName } from '../roleGroups'
+import { funcConvertRolesGroupRightName } from '../roleGroups'
 import { useLoginStore } from './login'
 
 const ADD_ORDER = 'construction-login.add-order'
@@ -15,7 +15,7 @@ export const useRightStore = defineStore('right', {
     judgeHasRight(state): (rightName: string) => boolean {
       const login = useLoginStore()
       return (rightName) => {
-        const right = expandRightName(rightName, login.getUserRoleGroup?.name)
+        const right = funcConvertRolesGroupRightName(rightName, login.getUserRoleGroup?.name)
         return !state.curNoButtonRights.includes(right) && (login.getUserRoleRights ?? []).includes(right)
       }
     },
