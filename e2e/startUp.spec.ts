@@ -53,6 +53,19 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
+test('a connection lost while the client starts can be tried again', async ({ page }) => {
+  const broken: Error[] = []
+  page.on('pageerror', (error) => broken.push(error))
+  const screens = /\/assets\/Kro/
+  await page.route(screens, (route) => route.abort())
+  await openClient(page)
+  await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
+  await page.unroute(screens)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
+  expect(broken).toEqual([])
+})
+
 test('a server that takes too long is told from one that is gone', async ({ page, server, signIn }) => {
   await openClient(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', delay: 11_000 })

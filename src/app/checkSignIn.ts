@@ -25,7 +25,7 @@ export async function mCheckAndRefresh(): Promise<void> {
 }
 
 /** On the way back to the client: a sign-in that has run out ends here. */
-export function endExpiredSignIn(): void {
+export function mCheck(): void {
   const expiry = DateUtil.string2Timestamp(LocalStore.get('expire'))
   if (LocalStore.get('token') && expiry !== 0 && DateUtil.getLocalTimestamp() > expiry) endSession()
 }

@@ -1,7 +1,8 @@
 import { readonly, ref } from 'vue'
 import type { Router } from 'vue-router'
-import { MessageCatalogue } from '@/config/messages'
 import { AppBus } from '@/store/appBus'
+import { RequestError } from '@/store/request'
+import { showTips } from '@/store/tips'
 
 const PATIENCE = 250
 const loading = ref(false)
@@ -18,8 +19,9 @@ export function watchScreensLoad(router: Router): void {
   router.afterEach(done)
   router.onError(() => {
     done()
-    const text = MessageCatalogue['Error: Network Error']?.text.cn ?? ''
-    AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text } })
+    // A user who has no screen yet needs a way to try again.
+    const stay = ![undefined, 'root'].includes(AppBus.vm.currentRoute())
+    showTips(AppBus.vm, new RequestError('Network Error', 'router:'), { stay })
   })
 
   function done(): void {

@@ -2,26 +2,25 @@ import { createRouter, createWebHashHistory, isNavigationFailure, NavigationFail
 import { routePath, type RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
+import { DebugLog } from '@/util/debugLog'
 import { accessOf } from './access'
+import { heldParams } from './routeParams'
 import { NOT_FOUND, routes } from './routes'
+
+export { routeParams } from './routeParams'
 
 export const router = createRouter({ history: createWebHashHistory(), routes })
 
-/** What the next screen is given, and what the current one was given. */
+/** What the next screen is given. */
 let handed: { name: RouteName; params: object } | undefined
-let held: object = {}
-
-/** The record that the last screen handed to this one; gone after a reload and on the way back. */
-export function routeParams<T extends object>(): Partial<T> {
-  return held as Partial<T>
-}
 
 export const navigation: Navigation = {
   openRoute(name, params = {}, { replace = false } = {}) {
     handed = { name, params }
     // A screen that is not there opens the not-found page.
     const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
-    void router[replace ? 'replace' : 'push'](target)
+    // Of a screen that cannot be loaded the user is told already.
+    router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
   },
   goBack() {
     router.back()
@@ -50,6 +49,9 @@ router.beforeEach((to, from) => {
 
 router.afterEach((to, _from, failure) => {
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
-  if (!failure) held = handed && handed.name === to.name ? handed.params : {}
+  // A screen that is open already gets the new record, too.
+  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) {
+    heldParams.value = handed && handed.name === to.name ? handed.params : {}
+  }
   handed = undefined
 })

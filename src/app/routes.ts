@@ -1,13 +1,14 @@
 import type { Component } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
 import { routePath, ROUTE_NAMES, type RouteName } from '@/config/routeNames'
+import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
 
 type Screen = () => Promise<Component>
 
 export const NOT_FOUND = '*'
 
-/** The screens by route name, each loaded when it is first opened. */
+/** The screens by route name, each but the shell's own loaded when it is first opened. */
 const screens: Partial<Record<RouteName, Screen | Component>> = {
   pwdlogin: () => import('@/account/KroPwdLogin.vue'),
   changetenantforlogin: () => import('@/account/KroChangeTenantForLogin.vue'),
@@ -26,7 +27,8 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   qrcodecreate: () => import('@/waybills/KroQrcodeCreate.vue'),
   qrcodescan: () => import('@/waybills/KroQrcodeScan.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
-  networkerror: () => import('./KroNetworkError.vue'),
+  // Nothing more can be loaded once the connection is lost.
+  networkerror: KroNetworkError,
   root: KroRoot,
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
 }

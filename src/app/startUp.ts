@@ -3,8 +3,9 @@ import { chcpChecVersion } from '@/flow/steps/hotUpdate'
 import { platform, startPlatform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { closeAlert, showAlert, showToast } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { endExpiredSignIn, mCheckAndRefresh } from './checkSignIn'
+import { mCheck, mCheckAndRefresh } from './checkSignIn'
 import { navigation, router } from './navigation'
 import { fontSetter, updateViewHeight } from './viewSize'
 
@@ -12,7 +13,7 @@ const BACK_AGAIN = 3000
 
 /** From the root's creation on, the client follows its device. */
 export function startUp(): void {
-  document.addEventListener('deviceready', () => void onDeviceReady(), { once: true })
+  document.addEventListener('deviceready', () => void onDeviceReady().catch(DebugLog.log), { once: true })
   document.addEventListener('resume', onResume)
   document.addEventListener('backbutton', eventBackButton)
   document.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
@@ -33,9 +34,9 @@ export async function onDeviceReady(): Promise<void> {
   useAppStore().setPlatform(device.platform)
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
-  void splash.hide()
+  void splash.hide().catch(DebugLog.log)
   fontSetter()
-  if (onPhone) void keepAwake.start().catch(() => undefined)
+  if (onPhone) void keepAwake.start().catch(DebugLog.log)
 
   await router.isReady()
   const route = navigation.currentRoute()
@@ -43,15 +44,15 @@ export async function onDeviceReady(): Promise<void> {
 }
 
 export function onResume(): void {
-  if (platform.device.platform !== 'browser') void platform.iconBadge.clear()
-  endExpiredSignIn()
+  if (platform.device.platform !== 'browser') void platform.iconBadge.clear().catch(DebugLog.log)
+  mCheck()
 }
 
 /** The first press on a home screen warns; a second one soon after is left to the phone, which leaves the client. */
 export function eventBackButton(event: Event): void {
   event.preventDefault()
   if (navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
-  void showToast('再点击一次退出!')
+  void showToast('再点击一次退出!').catch(DebugLog.log)
   document.removeEventListener('backbutton', eventBackButton)
   setTimeout(() => document.addEventListener('backbutton', eventBackButton), BACK_AGAIN)
 }
