@@ -1,0 +1,176 @@
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { afterEach, describe, expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { useAppStore } from '@/store/modules/app'
+import type { Order, OrderPumpDetail } from '@/store/records/order'
+import type { Waybill } from '@/store/records/waybill'
+import { usePhone } from '@/testing/phone'
+import { signInAs, useShell } from '@/testing/shell'
+import KroCompWaybillUnloading from './KroCompWaybillUnloading.vue'
+import { preselect, pumpChoices, unloadingBody } from './unloadingChoices'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+
+const man = (sid: string, name: string) => ({ pumpmanUser: { sid, name } })
+const pump = (sid: string, code: string, ...crew: ReturnType<typeof man>[]): OrderPumpDetail => ({
+  sid: `work ${sid}`,
+  type: 'ptpt_car',
+  pumpCar: { sid, code },
+  prdPumpTask: { sid: `task ${sid}`, prdPumpTaskPumpman: crew },
+})
+
+describe('the pumps to unload into', () => {
+  const pumps = pumpChoices({
+    prdTaskPumpDetail: [
+      pump('a', 'B01', man('1', '王伟'), man('2', '王伟')),
+      { sid: 'none', type: 'ptpt_fixed' },
+      pump('b', 'B02'),
+    ],
+  })
+
+  it('begin with the open choice, and are none without assigned pumps', () => {
+    expect(pumps.map(({ code, pumpmen }) => [code, pumpmen.length])).toEqual([
+      ['待定', 1],
+      ['B01', 3],
+      ['B02', 1],
+    ])
+    expect(pumpChoices({ prdTaskPumpDetail: [] })).toEqual([])
+  })
+
+  it.each([
+    ['nothing', '', '', { pumpCarID: '', pumpmanID: '' }],
+    ['a pump', 'B01', '', { pumpCarID: 'a', pumpmanID: '' }],
+    ['a pump and its man', 'B01', '王伟', { pumpCarID: 'a', pumpmanID: '1' }],
+    ['a man of another pump', 'B02', '王伟', { pumpCarID: 'b' }],
+    ['a pump of another order', 'B09', '', { pumpCarID: '', pumpmanID: '' }],
+  ])('are sent as preselected: %s', (_, carNo, name, body) => {
+    expect(unloadingBody(pumps, preselect(pumps, carNo, name))).toEqual(body)
+  })
+
+  it('tell men of one name apart', () => {
+    expect(unloadingBody(pumps, { pump: 1, pumpman: 2 })).toEqual({ pumpCarID: 'a', pumpmanID: '2' })
+    expect(unloadingBody([], preselect([]))).toEqual({})
+  })
+})
+
+describe('the start of an unloading', () => {
+  let widget: VueWrapper
+  afterEach(() => widget.unmount())
+
+  async function begin({ isPumped = true, mustScan = false, hasPumps = true } = {}) {
+    await signInAs('driver', server)
+    const { waybills, orders, configs } = server.world
+    if (mustScan) configs.add({ code: 'app', key: 'app-waybill-action-unloading-must-scan-qrcode', value: true })
+    const waybill = waybills.rows.find(
+      ({ state, pourWay }) => state === 'ptds_delivering' && (pourWay === 'ptpw_pumping') === isPumped,
+    )
+    const order = orders.find(waybill?.taskID)
+    if (!waybill || !order) throw new Error('no truck under way')
+    const orderInfo = hasPumps ? order : { ...order, prdTaskPumpDetail: [] }
+    widget = mount(KroCompWaybillUnloading, {
+      props: {
+        waybillInfo: waybill as Waybill,
+        orderInfo: orderInfo as Order,
+        isActionUnloading: false,
+        onCallbackInitActionUnloadingFlag: () => widget.setProps({ isActionUnloading: false }),
+      },
+    })
+    await expect.poll(() => server.requests().length).toBe(1)
+    await flushPromises()
+    await start()
+    return { waybill, order }
+  }
+  async function start() {
+    await widget.setProps({ isActionUnloading: true })
+    await flushPromises()
+  }
+
+  const shown = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=dialog]')].filter(({ style }) => style.display !== 'none')
+  const texts = () => shown().map(({ textContent }) => textContent)
+  async function tap(text: string) {
+    const buttons = shown().flatMap((dialog) => [...dialog.querySelectorAll('button')])
+    const button = buttons.filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text)).at(-1)
+    if (!button) throw new Error(`no button ${text} in ${texts()}`)
+    button.click()
+    await flushPromises()
+  }
+  const sent = () => server.requests().find(({ path }) => path?.includes('/unloading/'))?.body
+
+  it('needs a yes without a pump', async () => {
+    await begin({ isPumped: false })
+    await tap('否')
+    expect(sent()).toBeUndefined()
+    await start()
+    await tap('是')
+    await expect.poll(() => widget.emitted('callbackSuccessActionUnloading')).toHaveLength(1)
+    expect(sent()).toEqual({})
+    expect(useAppStore().snackbar.text).toBe('开始卸料')
+    expect(useAppStore().getIsShowLoading).toBe(false)
+  })
+
+  it('takes the pump and the man that the driver chooses', async () => {
+    const { waybill, order } = await begin()
+    const [first] = order.prdTaskPumpDetail ?? []
+    await tap('手动选择')
+    expect(texts().join()).not.toContain('泵工')
+    await tap('待定')
+    await tap(first?.pumpCar?.code ?? '')
+    await tap('待定')
+    const crewman = first?.prdPumpTask?.prdPumpTaskPumpman?.[0]?.pumpmanUser
+    await tap(crewman?.name ?? '')
+    await tap('确认')
+    await expect.poll(() => waybill.state).toBe('ptds_unloading')
+    expect(sent()).toEqual({ pumpCarID: first?.pumpCar?.sid, pumpmanID: crewman?.sid })
+  })
+
+  it('says nothing of pumps where the order has none, and can be begun again after a refusal', async () => {
+    await begin({ hasPumps: false })
+    server.fail({ path: '/', method: 'PUT', message: 'access denied', times: 1 })
+    await tap('手动选择')
+    await tap('确认')
+    await expect.poll(() => useAppStore().snackbar.text).toBe('access denied')
+    await flushPromises()
+    expect(useAppStore().getIsShowLoading).toBe(false)
+    expect(widget.emitted('callbackSuccessActionUnloading')).toBeUndefined()
+
+    await start()
+    await tap('手动选择')
+    await tap('确认')
+    await expect.poll(() => widget.emitted('callbackSuccessActionUnloading')).toHaveLength(1)
+    expect(sent()).toEqual({})
+  })
+
+  it('finds the pump by its code, and offers another scan until it has one', async () => {
+    const phone = usePhone({ scan: null })
+    const { order } = await begin({ mustScan: true })
+    await expect.poll(() => texts().join()).toContain('无效泵车')
+
+    const own = order.prdTaskPumpDetail?.[0]?.pumpCar
+    const other = server.world.cars.rows.find(({ species }) => species === 'scsp_mixer')
+    for (const id of [own?.sid, other?.carID]) {
+      server.world.qrCodes.add({
+        quickResponseCodeID: `code ${id}`,
+        relationResourceId: id ?? '',
+        relationResourceType: 'sys_car',
+      })
+    }
+    phone.state.scan = 'unknown'
+    await tap('重新扫码')
+    await expect.poll(() => texts().join()).toContain('无效泵车')
+    phone.state.scan = `code ${other?.carID}`
+    await tap('重新扫码')
+    await expect.poll(() => texts().join()).toContain(`${other?.code}不在派单范围`)
+
+    phone.state.scan = null
+    await start()
+    await expect.poll(() => texts().join()).toContain('无效泵车')
+    phone.state.scan = `code ${own?.sid}`
+    await tap('重新扫码')
+    await expect.poll(() => texts().join()).toContain('泵工')
+    expect(shown().at(-1)?.querySelector<HTMLButtonElement>('.choice-field')?.disabled).toBe(true)
+    await tap('确认')
+    await expect.poll(sent).toMatchObject({ pumpCarID: own?.sid })
+  })
+})

@@ -1,0 +1,83 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import type { RoleGroupName } from '@/config/roles/roleGroups'
+import { useOrderStore } from '@/store/modules/order'
+import type { Order } from '@/store/records/order'
+import type { Waybill } from '@/store/records/waybill'
+import { signInAs, useShell } from '@/testing/shell'
+import KroWaybillListComponents from './KroWaybillListComponents.vue'
+import { waybillMark } from './waybillMark'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+const opened = useShell()
+const WAYBILLS = '/bills/api/v1/prd-task-detail'
+
+afterEach(() => void vi.useRealTimers())
+
+it.each<[RoleGroupName, Partial<Waybill>, string]>([
+  ['customer', { checking: { ptdct_customer: 'ptdccs_normal' } }, '已对账'],
+  ['customer', { checking: { ptdct_customer: 'ptdccs_abnormal' } }, '对账异常'],
+  ['customer', { checking: { ptdct_customer: '', ptdct_sale: 'ptdccs_normal' }, signVolume: 9 }, '已完成'],
+  ['sale', { checking: { ptdct_sale: 'ptdccs_normal' } }, '已对账'],
+  ['scheduler', { checking: { ptdct_producer: 'ptdccs_normal' }, state: 'ptds_returning' }, '已对账'],
+  ['scheduler', { checking: { ptdct_producer: 'ptdccs_normal' }, state: 'ptds_unloading' }, '施工中'],
+  ['driver', { signVolume: 9 }, '异常签收'],
+  ['driver', { signVolume: 10 }, '已完成'],
+])('says to %s of %o: %s', (roleGroup, fields, label) => {
+  const waybill = { state: 'ptds_completed', totalVolume: 10, ...fields } as Waybill
+  expect(waybillMark(waybill, roleGroup).label).toBe(label)
+})
+
+describe('the waybills of an order', () => {
+  async function show(state: 'pts_opening' | 'pts_completed', change: (waybills: Waybill[]) => void = () => undefined) {
+    await signInAs('scheduler', server)
+    const order = server.world.orders.rows.find(
+      (one) => one.state === state && server.world.waybills.rows.some(({ taskID }) => taskID === one.taskID),
+    )
+    if (!order) throw new Error(`no order in ${state}`)
+    change(server.world.waybills.rows.filter(({ taskID }) => taskID === order.taskID))
+    useOrderStore().setOrderOID(order)
+    const list = mount(KroWaybillListComponents, { props: { orderInfo: order as Order } })
+    const rows = () => list.findAll('.row').map((row) => row.text())
+    return { list, rows }
+  }
+  const asked = () => server.requests().filter(({ path }) => path === WAYBILLS.slice('/bills'.length)).length
+
+  it('come anew while the order is supplied, and only once when it is over', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const running = await show('pts_opening')
+    await vi.waitFor(() => expect(running.rows()).not.toEqual([]))
+    expect(asked()).toBe(2)
+    vi.advanceTimersByTime(10_000)
+    await vi.waitFor(() => expect(asked()).toBe(4))
+    running.list.unmount()
+
+    const over = await show('pts_completed')
+    await vi.waitFor(() => expect(over.rows()).not.toEqual([]))
+    vi.advanceTimersByTime(30_000)
+    expect(asked()).toBe(2)
+    over.list.unmount()
+  })
+
+  it('are hidden once cancelled, until the user asks for them', async () => {
+    const { list, rows } = await show('pts_completed', (waybills) =>
+      waybills.forEach((waybill) => (waybill.state = 'ptds_cancelled')),
+    )
+    await expect.poll(() => list.text()).toContain('没有货单信息！')
+    await list.get('input').setValue(true)
+    expect(rows()[0]).toContain('已取消')
+    expect(localStorage.getItem('isShowInvalid')).toBe('true')
+
+    await list.get('.row').trigger('click')
+    expect(opened).toEqual(['waybillinfo'])
+    list.unmount()
+  })
+
+  it('are told apart from none when they cannot be loaded', async () => {
+    server.fail({ path: WAYBILLS, message: 'access denied', times: 1 })
+    const { list } = await show('pts_opening')
+    await expect.poll(() => list.text()).toContain('信息加载失败')
+    list.unmount()
+  })
+})
