@@ -98,8 +98,7 @@ describe('pages', () => {
     await asked[0]?.answer(10)
     list.setFilter('state', [{ name: '运送中' }])
     await asked[1]?.refuse()
-    expect(list.state).toBe(LoadState.failed)
-    expect(list.rows).toHaveLength(10)
+    expect([list.state, list.outdated, list.rows.length]).toEqual([LoadState.failed, true, 10])
 
     list.reachEnd()
     expect(asked[2]?.data).toMatchObject({ state: ['运送中'], skip: 0 })

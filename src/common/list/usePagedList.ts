@@ -39,6 +39,8 @@ export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
   readonly state: LoadState
   readonly hasMore: boolean
+  /** The rows answer an older search than the user's. */
+  readonly outdated: boolean
   readonly search: SearchFilterData<F>
   /** Counts the first pages after which the list stands at its top again. */
   readonly refreshes: number
@@ -76,8 +78,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const refreshes = ref(0)
   const shown = ref(returns)
   const rows = computed(() => (shown.value ? source.rows() : []))
+  const outdated = ref(false)
 
-  /** False while the rows answer an older query than the user's. */
+  /** False from the beginning of a refresh to its success: no page may follow the old rows. */
   let current = returns
   let underway: AbortController | undefined
   let typing: ReturnType<typeof setTimeout> | undefined
@@ -99,6 +102,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   async function loadFirst(size: number): Promise<boolean> {
     current = false
     query = source.query(search.get())
+    outdated.value = !ownsRows()
     const loaded = await load('refresh', pageAfter(0, size))
     if (loaded) source.onRefreshed?.()
     return loaded
@@ -129,6 +133,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     if (failed) return false
     markRows()
     shown.value = current = true
+    outdated.value = false
     return true
   }
 
@@ -150,6 +155,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     if (!typed) return void refresh()
     giveUp()
     current = false
+    outdated.value = true
     state.value = LoadState.loading
     typing = setTimeout(refresh, TYPING_PAUSE)
   }
@@ -186,6 +192,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     },
     get hasMore() {
       return rows.value.length < (source.total?.() ?? 0)
+    },
+    get outdated() {
+      return outdated.value
     },
     get search() {
       return search.get()

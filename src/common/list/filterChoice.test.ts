@@ -1,0 +1,62 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import {
+  FILTER_ORDER_STATES_ALL,
+  FILTER_PERIODS_PAST,
+  FILTER_PROPORTION_STATES,
+  FILTER_WAYBILL_STATES,
+} from '@/config/vocabulary/filterOptions'
+import { confirmChoice, openChoice, resetChoice, setDay, tapOption, type FilterOffer } from './filterChoice'
+
+const states: FilterOffer = { options: FILTER_WAYBILL_STATES }
+const periods: FilterOffer = { options: FILTER_PERIODS_PAST, single: true }
+const orders: FilterOffer = {
+  options: FILTER_ORDER_STATES_ALL,
+  defaults: FILTER_ORDER_STATES_ALL.slice(0, 7).map(({ value }) => String(value)),
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2026-03-15T10:00:00+08:00') })
+  return () => vi.useRealTimers()
+})
+
+/** Opens a sheet, taps the options one after the other and confirms. */
+function choose(offer: FilterOffer, ...taps: string[]) {
+  const choice = taps.reduce((now, name) => tapOption(offer, now, name), openChoice(offer))
+  return confirmChoice(offer, choice).map(({ name }) => name)
+}
+
+it.each<[string, FilterOffer, string[], string[]]>([
+  ['the default is no choice', states, ['全部'], []],
+  ['several, in the order of the sheet', states, ['回程中', '运送中'], ['运送中', '回程中']],
+  ['all excludes the others', states, ['回程中', '运送中', '全部'], []],
+  ['taking the last one back leaves the default', states, ['回程中', '回程中'], []],
+  ['a single choice moves', periods, ['今天', '昨天'], ['昨天']],
+  ['a single choice taken back leaves the default', periods, ['今天', '今天'], []],
+  ['the default states of a list count as no choice', orders, [], []],
+  ['more than the default states', orders, ['已取消'], FILTER_ORDER_STATES_ALL.map(({ name }) => name)],
+  ['options that share a value', { options: FILTER_PROPORTION_STATES }, ['停用中', '已启用'], ['已启用', '停用中']],
+])('choosing: %s', (_, offer, taps, chosen) => {
+  expect(choose(offer, ...taps)).toEqual(chosen)
+})
+
+describe('a period of one’s own', () => {
+  const open = () => tapOption(periods, openChoice(periods), '自定义')
+
+  it('starts around today, keeps its ends in order and is found again', () => {
+    const custom = open()
+    expect(custom).toMatchObject({ showsDays: true, days: ['2026-03-05', '2026-03-25'] })
+
+    const moved = setDay(custom, 0, '2026-04-01')
+    expect(moved.days).toEqual(['2026-04-01', '2026-04-01'])
+    expect(setDay(moved, 1, '2026-03-01').days).toEqual(['2026-03-01', '2026-03-01'])
+
+    const saved = confirmChoice(periods, moved)
+    expect(saved).toEqual([{ name: '自定义', value: ['2026-04-01', '2026-04-01'], isSelected: true }])
+    expect(openChoice(periods, saved)).toEqual(moved)
+  })
+
+  it('is given up by a reset, which leaves the days in view, and by another period', () => {
+    expect(resetChoice(periods, open())).toMatchObject({ names: ['全部'], showsDays: true })
+    expect(tapOption(periods, open(), '今天')).toMatchObject({ names: ['今天'], showsDays: false })
+  })
+})

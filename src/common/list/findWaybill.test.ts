@@ -1,0 +1,28 @@
+import axios from 'axios'
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { asUser } from '@/store/asUser'
+import { useWaybillStore } from '@/store/modules/waybill'
+import { signInAs, useShell } from '@/testing/shell'
+import { findWaybill } from './findWaybill'
+
+const server = useLocalServer()
+useShell()
+
+it('finds a waybill by its full number alone and leaves the list behind the prompt as it is', async () => {
+  await signInAs('scheduler', server)
+  const waybills = useWaybillStore()
+  const [, , wanted] = (await waybills.fetchWaybills(asUser({ data: { limit: 10 } }))).data
+  if (!wanted) throw new Error('no waybills')
+  const listed = [...waybills.getAllWaybill]
+
+  expect(await findWaybill(wanted.taskDetailNo)).toMatchObject({ taskDetailID: wanted.taskDetailID })
+  expect(await findWaybill(`${wanted.taskDetailNo}0`)).toBe('货单号不存在')
+  expect(waybills.getAllWaybill).toEqual(listed)
+
+  axios.defaults.adapter = async (config) => {
+    const data = { data: [wanted] }
+    return { data, status: 200, statusText: 'OK', headers: {}, config }
+  }
+  expect(await findWaybill(wanted.taskDetailNo.slice(0, -1))).toBe('请输入完整货单号')
+})
