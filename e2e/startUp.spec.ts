@@ -66,6 +66,22 @@ test('a connection lost while the client starts can be tried again', async ({ pa
   expect(broken).toEqual([])
 })
 
+test('without a connection the way back is there in full', async ({ page, context, signIn }) => {
+  await signIn('scheduler')
+  const navigation = page.getByRole('navigation')
+  await navigation.getByRole('button', { name: '我的' }).click()
+  await expect(page).toHaveURL(/#\/myinfo$/)
+  await context.setOffline(true)
+  await navigation.getByRole('button', { name: '首页' }).click()
+  await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
+  const picture = page.getByRole('main').locator('img')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+
+  await context.setOffline(false)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page).toHaveURL(/#\/homepage$/)
+})
+
 test('a server that takes too long is told from one that is gone', async ({ page, server, signIn }) => {
   await openClient(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', delay: 11_000 })
