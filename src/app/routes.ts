@@ -23,6 +23,7 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   privacy: () => import('@/account/KroPrivacy.vue'),
   homepage: () => import('@/home/KroHomePage.vue'),
   waybilllist: () => import('@/waybills/KroWaybillList.vue'),
+  waybillinfo: () => import('@/waybills/KroWaybillInfo.vue'),
   qrcodeshow: () => import('@/waybills/KroQrcodeShow.vue'),
   qrcodecreate: () => import('@/waybills/KroQrcodeCreate.vue'),
   qrcodescan: () => import('@/waybills/KroQrcodeScan.vue'),

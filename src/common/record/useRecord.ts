@@ -1,0 +1,46 @@
+import { computed, ref } from 'vue'
+import { LoadState } from '../list/usePagedList'
+
+interface RecordSource<T extends object> {
+  /** Brings the record into the store; the store tells the user of a failure. */
+  load: () => Promise<unknown>
+  /** The record as the store has it; nothing while that is another one or not there. */
+  held: () => T | undefined
+}
+
+export interface ShownRecord<T extends object> {
+  /** What can be acted on. */
+  readonly held: T | undefined
+  /** What is in view: after a failed refresh still the record of before. */
+  readonly shown: T | undefined
+  readonly state: LoadState
+  refresh: () => Promise<boolean>
+}
+
+/** The record of a detail screen, loaded when the screen opens and again whenever it is pulled down. */
+export function useRecord<T extends object>(source: RecordSource<T>): ShownRecord<T> {
+  const held = computed(source.held)
+  const shown = computed<T | undefined>((last) => held.value ?? last)
+  const state = ref<LoadState>(LoadState.loading)
+
+  async function refresh(): Promise<boolean> {
+    state.value = LoadState.loading
+    await source.load()
+    state.value = held.value ? LoadState.finished : LoadState.failed
+    return held.value !== undefined
+  }
+  void refresh()
+
+  return {
+    get held() {
+      return held.value
+    },
+    get shown() {
+      return shown.value
+    },
+    get state() {
+      return state.value
+    },
+    refresh,
+  }
+}

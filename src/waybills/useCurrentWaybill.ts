@@ -1,0 +1,72 @@
+import { shallowRef, type ShallowRef } from 'vue'
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { EventNames } from '@/flow/eventNames'
+import { FlowTable } from '@/flow/flowTable'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { useFlow } from '@/flow/useFlow'
+import { AppBus } from '@/store/appBus'
+import { asUser } from '@/store/asUser'
+import { useOrderStore } from '@/store/modules/order'
+import { useParamStore } from '@/store/modules/param'
+import { useReconciliationStore } from '@/store/modules/reconciliation'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { Order } from '@/store/records/order'
+import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
+import { DebugLog } from '@/util/debugLog'
+import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
+
+export interface WaybillAndOrder {
+  waybill: Waybill
+  order: Order
+}
+
+interface CurrentWaybill {
+  record: ShownRecord<WaybillAndOrder>
+  settings: Readonly<ShallowRef<WaybillSettings>>
+  /** What the parties found who checked the load. */
+  findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
+  /** Brings waybill and list up to date after an action. */
+  update: () => Promise<unknown>
+}
+
+/** The waybill that the last screen chose, and all that its page needs besides. */
+export function useCurrentWaybill(): CurrentWaybill {
+  const waybills = useWaybillStore()
+  const orders = useOrderStore()
+  const flow = useFlow({
+    results: {
+      [EventNames.eFetchWaybillInfo]: () => void fetchFindings(),
+      [EventNames.eRefreshWaybillByOID]: () => void fetchFindings(),
+    },
+  })
+
+  const record = useRecord({
+    load() {
+      void funcFetchRmcmanufacturer(AppBus.vm)
+      return flow.start(FlowTable.mixer_drivers.fetchWaybillInfo)
+    },
+    held() {
+      const [waybill, order] = [waybills.getWaybillInfo as Waybill, orders.getOrderInfo]
+      const isCurrent = waybill.taskDetailID === waybills.getWaybillOID && waybill.taskID === order?.taskID
+      return isCurrent ? { waybill, order } : undefined
+    },
+  })
+
+  const settings = shallowRef<WaybillSettings>({})
+  useParamStore()
+    .fetchConfig(asUser({ data: { filter: { code: ['system', 'app'], key: [...WAYBILL_SETTINGS] } } }))
+    .then(({ data }) => (settings.value = Object.fromEntries(data.map(({ key, value }) => [key, value]))))
+    .catch(DebugLog.log)
+
+  const findings = shallowRef<ReconciliationResult>()
+  async function fetchFindings() {
+    const data = { type: 'ptdct_customer', prdTaskDetailSid: waybills.getWaybillInfo.taskDetailID } as const
+    const reply = await useReconciliationStore().fetchTaskDetailInfo(asUser({ data })).catch(DebugLog.log)
+    if (!reply) return
+    findings.value = reply.datas?.data?.data ?? undefined
+    if (findings.value) return
+    AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text: '货单详情获取失败' } })
+  }
+
+  return { record, settings, findings, update: () => flow.start(FlowTable.mixer_drivers.refreshWaybillByOID) }
+}

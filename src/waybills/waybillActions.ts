@@ -1,0 +1,78 @@
+import type { Contact } from '@/common/sheets/contacts'
+import type { RoleGroupName } from '@/config/roles/roleGroups'
+import {
+  COMMON_BUTTONS,
+  WAYBILL_CUSTOMER_BUTTONS,
+  WAYBILL_DRIVER_BUTTONS,
+  WAYBILL_VIEWER_BUTTONS,
+  type StateButton,
+} from '@/config/vocabulary/bottomButtons'
+import type { UserInfo } from '@/store/modules/login'
+import type { TenantInfo } from '@/store/modules/rmcmanufacturer'
+import type { Order } from '@/store/records/order'
+import type { CheckParty, Waybill } from '@/store/records/waybill'
+
+type Role = RoleGroupName | undefined
+
+const buttons: Partial<Record<RoleGroupName, typeof WAYBILL_VIEWER_BUTTONS>> = {
+  driver: WAYBILL_DRIVER_BUTTONS,
+  fleet: WAYBILL_DRIVER_BUTTONS,
+  customer: WAYBILL_CUSTOMER_BUTTONS,
+  senior: WAYBILL_VIEWER_BUTTONS,
+  scheduler: WAYBILL_VIEWER_BUTTONS,
+  material: WAYBILL_VIEWER_BUTTONS,
+}
+
+export function waybillButtons(role: Role, { state }: Waybill): readonly StateButton[] {
+  return (role && buttons[role]?.[state]) ?? COMMON_BUTTONS.viewinfo
+}
+
+const arrived: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
+
+/** What the menu offers: a completed load can be checked, and a customer has its ticket from the arrival on. */
+export function waybillMenu(role: Role, waybill: Waybill | undefined): MenuEntry[] {
+  const menu: MenuEntry[] = [{ title: '历史消息' }]
+  if (waybill?.state === 'ptds_completed' && role && role in parties) menu.push({ title: '货单对账' })
+  if (waybill && role === 'customer' && arrived.includes(waybill.state)) {
+    menu.push({ title: '货单小票', rightName: 'construction-login.goto-waybill-pdf' })
+  }
+  return menu
+}
+
+interface MenuEntry {
+  title: '历史消息' | '货单对账' | '货单小票'
+  rightName?: string
+}
+
+/** As whom a role group checks volumes. */
+const parties: Partial<Record<RoleGroupName, CheckParty>> = {
+  customer: 'ptdct_customer',
+  sale: 'ptdct_sale',
+  scheduler: 'ptdct_producer',
+}
+
+/** How the viewer's own party found the load; nothing while it has not checked it. */
+export function ownCheck(role: Role, { checking }: Waybill): { party: CheckParty; name: string } | undefined {
+  const party = role && parties[role]
+  const state = party && checking?.[party]
+  return state ? { party, name: state === 'ptdccs_normal' ? '已对账' : '对账异常' } : undefined
+}
+
+/** Whom the viewer may want to call about the load; not himself. */
+export function waybillContacts(
+  { driverName = '', driverMobileNo }: Waybill,
+  { constructionManager = [], prdTaskWorker = [] }: Order,
+  me: Pick<UserInfo, 'name' | 'mobileNo'> | undefined,
+  plant: TenantInfo | undefined,
+): Contact[] {
+  const site = [
+    ...constructionManager.map(({ managerUser }) => ({ ...managerUser, role: '施工经理' })),
+    ...prdTaskWorker.map(({ memberUser }) => ({ ...memberUser, role: '施工员' })),
+  ].filter(({ mobileNo }) => mobileNo !== me?.mobileNo)
+  const isDriver = driverMobileNo === me?.mobileNo || driverName === me?.name
+  return [
+    ...site,
+    ...(isDriver ? [] : [{ name: driverName, mobileNo: driverMobileNo, role: '司机' }]),
+    ...(plant ? [{ name: plant.tenantName, mobileNo: plant.schedulerTel, role: '值班调度' }] : []),
+  ]
+}

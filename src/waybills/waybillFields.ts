@@ -1,0 +1,83 @@
+import type { FieldTitles } from '@/config/vocabulary/tables'
+import { WAYBILL_FIELD_TITLES } from '@/config/vocabulary/waybills'
+import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
+import { funcGetTimeByState } from '@/flow/steps/waybill'
+import type { Order } from '@/store/records/order'
+import type { Waybill } from '@/store/records/waybill'
+import { currentTime } from './waybillTime'
+
+/** What the tenant wants to be seen of a waybill. */
+export const WAYBILL_SETTINGS = [
+  'dry-mortar-enabled',
+  'wet-pump-water-enabled',
+  'app-customer-waybill-show-qrcode',
+] as const
+export type WaybillSettings = Partial<Record<(typeof WAYBILL_SETTINGS)[number], unknown>>
+
+/** The rows that every state has around its own. */
+export function waybillTitles({ state }: Pick<Waybill, 'state'>): FieldTitles {
+  return {
+    car: '车辆编号',
+    ...WAYBILL_FIELD_TITLES[state],
+    mixerName: '楼号',
+    signedVolume: '签收方量',
+    deliveryDistance: '运送距离',
+    remark: '备注',
+  }
+}
+
+/** The texts of the rows; a row without one is left out. */
+export function waybillFields(
+  waybill: Waybill,
+  { points }: Pick<Order, 'points'>,
+  settings: WaybillSettings,
+  isCustomer: boolean,
+): Partial<Record<string, unknown>> {
+  const { state, carNo, carPlateNumber, pourWay = '', signVolume = 0, pumpCarNo, pumpmanName } = waybill
+  const isDelivered = state === 'ptds_returning' || state === 'ptds_completed'
+  const distance = kilometres(waybill.distance)
+  return {
+    ...waybill,
+    car: [carNo, carPlateNumber].filter(Boolean).join(' - '),
+    points: points ?? '',
+    pourWay: pourWay && funcGetPourTypeDispName(pourWay),
+    pumpInfoDisp: pourWay === 'ptpw_pumping' ? [pumpCarNo, pumpCarNo && pumpmanName].filter(Boolean).join(' + ') : null,
+    totalVolumeDisp: volumeText(waybill, settings),
+    showTime1: funcGetTimeByState(waybill)[0],
+    showTime2: currentTime(waybill).text,
+    distance,
+    distanceLeft: kilometres(waybill.taskDetailCompute?.distanceLeft),
+    signedVolume: isDelivered ? `${signVolume}方` : null,
+    deliveryDistance: isDelivered && !isCustomer ? distance : null,
+    remark: waybill.remark || '无',
+  }
+}
+
+/** The volume and what it is made of, such as "10方(混凝土9方+ 砂浆1方）". */
+function volumeText(waybill: Waybill, settings: WaybillSettings): string {
+  const { totalVolume, concreteTotalVolume = 0, mortarTotalVolume, dryMortarVolume, waterVolume } = waybill
+  const parts = [
+    concreteTotalVolume > 0 && `混凝土${concreteTotalVolume}方`,
+    mortarTotalVolume && `+ 砂浆${mortarTotalVolume}方`,
+    settings['dry-mortar-enabled'] && dryMortarVolume && ` + 干粉砂浆${dryMortarVolume}方`,
+    settings['wet-pump-water-enabled'] && waterVolume && ` + 润泵水${waterVolume}方`,
+  ].filter(Boolean)
+  return `${totalVolume}方${totalVolume > 0 && parts.length ? `(${parts.join('')}）` : ''}`
+}
+
+function kilometres(distance: number | undefined): string {
+  return distance ? `${distance.toFixed(2)}公里` : ''
+}
+
+/** Why a load was cancelled, or not signed for in full. */
+export function lossText(waybill: Waybill, stateName: string): string {
+  if (waybill.state === 'ptds_cancelled') {
+    return `取消原因:${reason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`
+  }
+  if (stateName !== '异常签收') return ''
+  return `异常签收，原因:${reason(waybill.returnReason, waybill.returnResponsibleParty, waybill.returnRemark)}`
+}
+
+function reason(text: string | undefined, party: string | undefined, remark: string | undefined): string {
+  return `${text || '未填写'}${party ? `(${party})` : ''}${remark ? `, ${remark}` : ''}`
+}
