@@ -1,0 +1,153 @@
+import type { Page } from '@playwright/test'
+import decodeQR from 'qr/decode.js'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T14:30:00+08:00'
+const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
+
+const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const goBack = (page: Page) => button(page, '返回').click()
+const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
+
+/** Thirty loads for a site with two pumps, numbered from the newest; the twentieth is still on its way. */
+async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 'pumpman', string>> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
+  const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role)) ?? users[0]
+  const [driver, customer, pumpman] = [person('driver'), person('customer'), person('pump')]
+
+  const pumps = ['B01', 'B02'].map((code) => ({ carID: `car ${code}`, code, species: 'scsp_fixed_pump' }))
+  for (const pump of pumps) await server.add('cars', pump)
+  const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
+  const place = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
+  await server.replace('projects', [{ ...place, constructionManager: [contact] }])
+  const crew = [{ pumpmanUser: { sid: pumpman?.id, name: pumpman?.name } }]
+  const order = {
+    ...place,
+    taskID: 'slab',
+    state: 'pts_suspending',
+    prdTaskPumpDetail: pumps.map(({ carID, code }) => ({
+      sid: code,
+      type: 'ptpt_fixed',
+      pumpCar: { sid: carID, code },
+      prdPumpTask: { sid: code, prdPumpTaskPumpman: crew },
+    })),
+  }
+  await server.replace('orders', [order])
+
+  const load = { ...place, taskID: 'slab', driverID: driver?.id, carNo: '08', constructionSite: '3#楼板', distance: 12 }
+  const loads = Array.from({ length: 30 }, (_, at) => ({
+    ...load,
+    taskDetailID: `load ${at + 1}`,
+    taskDetailNo: `NO${String(at + 1).padStart(2, '0')}`,
+    createTime: ago(at),
+    endProductionTime: ago(at),
+    backTime: NOW,
+    totalVolume: 10,
+    signVolume: 10,
+    state: 'ptds_completed',
+  }))
+  Object.assign(loads[19] ?? {}, {
+    state: 'ptds_delivering',
+    signVolume: 0,
+    concreteTotalVolume: 9,
+    mortarTotalVolume: 1,
+    pourWay: 'ptpw_pumping',
+    taskDetailCompute: { estimatedArrivalTime: 12, distanceLeft: 5 },
+  })
+  await server.replace('waybills', loads)
+  return { driver: driver?.id ?? '', pumpman: pumpman?.id ?? '' }
+}
+
+test('a driver starts to unload into the second pump and comes back to the same row', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const { driver, pumpman } = await openPlant(page, server)
+  await signIn('driver')
+  await openList(page)
+  await expect(page.getByText('本月发30车300.0方')).toBeVisible()
+  await card(page, 'NO10').scrollIntoViewIfNeeded()
+  await card(page, 'NO20').scrollIntoViewIfNeeded()
+  await expect(card(page, 'NO20')).toContainText('到达剩余: 12分钟')
+  await expect(page.getByText('12分钟')).toHaveCSS('color', 'rgb(212, 48, 48)')
+  const place = await card(page, 'NO20').boundingBox()
+
+  await card(page, 'NO20').click()
+  await expect(page.getByText('10方(混凝土9方+ 砂浆1方）')).toBeVisible()
+  await button(page, '卸料开始').click()
+  await page.getByRole('button', { name: '手动选择泵车、泵工' }).click()
+  await choose(page, '泵车', 'B02')
+  await choose(page, '泵工', '吴永刚')
+  await button(page, '确认').click()
+  await expect(page.getByText('开始卸料', { exact: true })).toBeVisible()
+  await expect(page.locator('[aria-current=step]')).toHaveText('施工中')
+  await expect(button(page, '货单剩退')).toBeVisible()
+  const sent = (await server.requests()).find(({ path }) => path.includes('/unloading/'))
+  expect(sent?.body).toEqual({ pumpCarID: 'car B02', pumpmanID: pumpman })
+
+  const pages = async () => (await server.requests()).filter(({ path }) => path.endsWith(driver)).length
+  const loaded = await pages()
+  await goBack(page)
+  await expect(card(page, 'NO20')).toContainText('施工中')
+  expect(await card(page, 'NO20').boundingBox()).toEqual(place)
+  expect(await pages()).toBe(loaded)
+})
+
+async function choose(page: Page, field: string, option: string): Promise<void> {
+  await page.getByRole('group', { name: field }).getByRole('button').click()
+  await button(page, option).click()
+}
+
+test('a customer finds a load by its state, checks it over and shows its code', async ({ page, server, signIn }) => {
+  await openPlant(page, server)
+  await server.change('waybills', 'load 3', {
+    signVolume: 8,
+    checking: { ptdct_customer: 'ptdccs_abnormal' },
+    checks: { ptdct_customer: { actualSignVolume: 7.5, reason: '少方' } },
+  })
+  await server.add('configs', { code: 'app', key: 'app-customer-waybill-show-qrcode', value: true })
+  await signIn('customer')
+  await openList(page)
+  await expect(page.getByText('本月发0车0方，签0方')).toBeVisible()
+  await button(page, '对账状态').click()
+  await button(page, '对账异常').click()
+  await button(page, '确定').click()
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await expect(page.getByRole('article')).toHaveText(/NO03.*\(08\)3#楼板.*签收方量:8方.*异常签收.*对账异常/)
+
+  await page.getByRole('article').click()
+  await expect(page.getByText('实际签收方量:7.5')).toBeVisible()
+  await expect(page.getByText('异常签收，原因:未填写')).toBeVisible()
+
+  await button(page, '货单二维码').click()
+  await expect(page.getByRole('heading', { name: '货单NO03' })).toBeVisible()
+  const codes = await server.records<{ quickResponseCodeID: string; relationResourceId: string }>('qrCodes')
+  const scanned = decodeQR(await pixels(page))
+  expect(codes.find(({ quickResponseCodeID }) => quickResponseCodeID === scanned)?.relationResourceId).toBe('load 3')
+
+  await goBack(page)
+  await server.fail({ path: '/bills/api/v1/prd-task-detail/', message: 'not found' })
+  await expect(button(page, '电话')).toBeVisible()
+  await pullDown(page)
+  await expect(button(page, '电话')).toBeHidden()
+  await expect(page.getByText('异常签收，原因:未填写')).toBeVisible()
+})
+
+async function pixels(page: Page): Promise<{ width: number; height: number; data: Uint8Array }> {
+  const data = await page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+    return [...(canvas.getContext('2d')?.getImageData(0, 0, 300, 300).data ?? [])]
+  })
+  return { width: 300, height: 300, data: Uint8Array.from(data) }
+}
+
+async function pullDown(page: Page): Promise<void> {
+  await page.mouse.move(180, 80)
+  await page.mouse.down()
+  await page.mouse.move(180, 260, { steps: 5 })
+  await page.mouse.up()
+}
