@@ -124,6 +124,11 @@ test('a customer finds a load by its state, checks it over and shows its code', 
   await expect(page.getByText('实际签收方量:7.5')).toBeVisible()
   await expect(page.getByText('异常签收，原因:未填写')).toBeVisible()
 
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: '货单对账' }).click()
+  await expect(page).toHaveURL(/#\/checkwaybill$/)
+  await page.goBack()
+
   await button(page, '货单二维码').click()
   await expect(page.getByRole('heading', { name: '货单NO03' })).toBeVisible()
   const codes = await server.records<{ quickResponseCodeID: string; relationResourceId: string }>('qrCodes')
@@ -134,6 +139,7 @@ test('a customer finds a load by its state, checks it over and shows its code', 
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', message: 'not found' })
   await expect(button(page, '电话')).toBeVisible()
   await pullDown(page)
+  await expect(page.getByText('加载失败')).toBeVisible()
   await expect(button(page, '电话')).toBeHidden()
   await expect(page.getByText('异常签收，原因:未填写')).toBeVisible()
 })
