@@ -7,11 +7,11 @@ import { useFlow } from '@/flow/useFlow'
 import { AppBus } from '@/store/appBus'
 import { asUser } from '@/store/asUser'
 import { useOrderStore } from '@/store/modules/order'
-import { useParamStore } from '@/store/modules/param'
 import { useReconciliationStore } from '@/store/modules/reconciliation'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
+import { fetchSettings } from '@/store/settings'
 import { DebugLog } from '@/util/debugLog'
 import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
 
@@ -52,11 +52,8 @@ export function useCurrentWaybill(): CurrentWaybill {
     },
   })
 
-  const settings = shallowRef<WaybillSettings>({})
-  useParamStore()
-    .fetchConfig(asUser({ data: { filter: { code: ['system', 'app'], key: [...WAYBILL_SETTINGS] } } }))
-    .then(({ data }) => (settings.value = Object.fromEntries(data.map(({ key, value }) => [key, value]))))
-    .catch(DebugLog.log)
+  const settings = shallowRef<WaybillSettings>(WAYBILL_SETTINGS)
+  void fetchSettings(['system', 'app'], WAYBILL_SETTINGS).then((made) => (settings.value = made))
 
   const findings = shallowRef<ReconciliationResult>()
   async function fetchFindings() {

@@ -7,12 +7,12 @@ import type { Waybill } from '@/store/records/waybill'
 import { currentTime } from './waybillTime'
 
 /** What the tenant wants to be seen of a waybill. */
-export const WAYBILL_SETTINGS = [
-  'dry-mortar-enabled',
-  'wet-pump-water-enabled',
-  'app-customer-waybill-show-qrcode',
-] as const
-export type WaybillSettings = Partial<Record<(typeof WAYBILL_SETTINGS)[number], unknown>>
+export const WAYBILL_SETTINGS = {
+  'dry-mortar-enabled': false,
+  'wet-pump-water-enabled': false,
+  'app-customer-waybill-show-qrcode': false,
+}
+export type WaybillSettings = Partial<typeof WAYBILL_SETTINGS>
 
 /** The rows that every state has around its own. */
 export function waybillTitles({ state }: Pick<Waybill, 'state'>): FieldTitles {

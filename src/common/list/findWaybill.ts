@@ -1,18 +1,11 @@
 import { ApiEndpoints } from '@/config/endpoints'
+import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import { asUser } from '@/store/asUser'
 import type { Waybill } from '@/store/records/waybill'
 import { request } from '@/store/request'
 
 /** All but the cancelled ones. */
-const states = [
-  'ptds_waiting',
-  'ptds_producing',
-  'ptds_delivering',
-  'ptds_delaying',
-  'ptds_unloading',
-  'ptds_returning',
-  'ptds_completed',
-]
+const states = [...OPEN_WAYBILL_STATES, 'ptds_completed']
 
 /**
  * The waybill of exactly this number, or why there is none. Its rows are its own: the list behind the
