@@ -67,10 +67,13 @@ test('a connection lost while the client starts can be tried again', async ({ pa
 })
 
 test('without a connection the way back is there in full', async ({ page, context, signIn }) => {
+  // What the sign-in and the page ask for last: the connection breaks when nothing is under way.
+  const quiet = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) => page.waitForResponse(last))
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')
   await navigation.getByRole('button', { name: '我的' }).click()
   await expect(page).toHaveURL(/#\/myinfo$/)
+  await Promise.all(quiet)
   await context.setOffline(true)
   await navigation.getByRole('button', { name: '首页' }).click()
   await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()

@@ -136,8 +136,8 @@ test('a customer finds a load by its state, checks it over and shows its code', 
   expect(codes.find(({ quickResponseCodeID }) => quickResponseCodeID === scanned)?.relationResourceId).toBe('load 3')
 
   await goBack(page)
-  await server.fail({ path: '/bills/api/v1/prd-task-detail/', message: 'not found' })
   await expect(button(page, '电话')).toBeVisible()
+  await server.fail({ path: '/bills/api/v1/prd-task-detail/', message: 'not found' })
   await pullDown(page)
   await expect(page.getByText('加载失败')).toBeVisible()
   await expect(button(page, '电话')).toBeHidden()
