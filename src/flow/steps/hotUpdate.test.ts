@@ -5,6 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
 import { EventNames } from '../eventNames'
 import type { Flow } from '../types'
 import { chcpChecVersion, funcCheckCHCPUpdate } from './hotUpdate'
@@ -31,6 +32,17 @@ it.each([
   expect(useAppStore().getIsShowLoading).toBe(false)
   expect(flow).toHaveLength(goesOn ? 0 : 1)
   expect(phone.calls.map(({ ability }) => ability)).toEqual(asked)
+})
+
+it('keeps out whose plant has screens of its own that cannot be had', async () => {
+  usePhone({ bundle: new HotUpdateError(-3, 'no connection') })
+  const tenants = [{ tid: 'p1', name: '一站', appAccessablePlatform: 'BOSSAPP_LOGIN_NEW' }]
+  const login = useLoginStore()
+  login.setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl: OWN_SOURCE, tenants } })
+  login.setUserTenantID({ value: 'p1' })
+  await funcCheckCHCPUpdate(AppBus.vm)
+  expect(login.getUserToken).toBeUndefined()
+  expect(LocalStore.get('token')).toBeNull()
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import { BuildInfo } from '@/config/editions'
+import { admitsEdition, BuildInfo } from '@/config/editions'
 import { HotUpdateError, platform } from '@/platform'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus, type AppVm } from '@/store/appBus'
@@ -7,6 +7,7 @@ import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
+import { refuseTenant } from './refuseTenant'
 import { showSnack } from './skeleton'
 
 /** The one code of which the user hears nothing. */
@@ -14,13 +15,17 @@ const SILENT_CODE = -16
 
 /**
  * Goes on with the screens at hand, unless the account's own source had others: these start afresh.
- * A source that fails must not keep anybody out.
+ * A source that fails keeps nobody out whose plant these screens may open.
  */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
   if (platform.device.platform !== 'browser') {
     const source = root.getAccountInfo()?.updateUrl ?? ''
     const installs = chcpChecVersion(true, source)
-    if (!isBuiltIn(source) && (await installs)) return
+    if (!isBuiltIn(source)) {
+      if (await installs) return
+      const tenant = root.getUserTenants()?.find(({ tid }) => tid === root.getUserTenantID())
+      if (tenant && !admitsEdition(tenant.appAccessablePlatform)) return refuseTenant(tenant)
+    }
   }
   return callNextFunc(root, flow)
 }

@@ -4,11 +4,11 @@ import type { AppVm } from '@/store/appBus'
 import { bearer } from '@/store/asUser'
 import { endSession } from '@/store/endSession'
 import { showTips } from '@/store/tips'
-import { showAlert } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { chcpChecVersion } from './hotUpdate'
+import { refuseTenant } from './refuseTenant'
 import { ask, handBack, showSnack, step } from './skeleton'
 
 export const funcLoginByPwd = step({
@@ -81,11 +81,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   if (!tenant) params.noTenantFlag = true
   else if (admitsEdition(tenant.appAccessablePlatform)) params.oneTenantFlag = true
   else if (root.getPlatform() !== 'browser' && tenant.updateUrl) void chcpChecVersion(true, tenant.updateUrl)
-  else {
-    // Refused: a reload must not let the user in.
-    endSession()
-    showAlert({ title: '访问搅拌站', message: `不能访问${tenant.name}，请前往合适域名`, kind: 'error' })
-  }
+  else refuseTenant(tenant)
   handBack(flow)
   return callNextFunc(root, flow)
 }
