@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { HotUpdateError } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
@@ -43,6 +43,7 @@ it('keeps out whose plant has screens of its own that cannot be had', async () =
   await funcCheckCHCPUpdate(AppBus.vm)
   expect(login.getUserToken).toBeUndefined()
   expect(LocalStore.get('token')).toBeNull()
+  await vi.waitFor(() => expect(document.body.textContent).toContain('不能访问一站'))
 })
 
 it.each([
