@@ -30,8 +30,7 @@ export const navigation: Navigation = {
     return typeof name === 'string' ? (name as RouteName) : undefined
   },
   restart() {
-    window.location.hash = '#/'
-    window.location.reload()
+    router.replace({ name: 'root' }).catch(DebugLog.log)
   },
 }
 
@@ -43,11 +42,12 @@ router.beforeEach((to, from) => {
   const login = useLoginStore()
   const access = accessOf(name)
   if (access === 'open' || (login.getUserToken && (access === 'account' || login.getUserId))) return true
-  navigation.restart()
-  return false
+  return { name: 'root', replace: true }
 })
 
-router.afterEach((to, _from, failure) => {
+router.afterEach((to, from, failure) => {
+  // Only a client that begins anew checks the sign-in. Any sooner, the way back to a refused screen undid the reload.
+  if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   // A screen that is open already gets the new record, too.
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) {
