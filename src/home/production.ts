@@ -77,7 +77,8 @@ export function productionOption({ labels, volumes, tooltip }: Production): Char
       return points[0] ? tooltip(points[0].index, shown) : []
     }, 'shadow'),
     xAxis: { type: 'category', data: labels, axisTick: { alignWithLabel: true } },
-    yAxis: { type: 'value' },
+    // The chart is low on a phone: more lines would hide their figures.
+    yAxis: { type: 'value', splitNumber: 3 },
     series: SERIES.map(({ name, color, of }) => ({
       type: 'bar',
       stack: 'volume',
