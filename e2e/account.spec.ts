@@ -39,8 +39,8 @@ test('a person of several roles and plants switches both, and leaves nothing beh
   await expect(page.getByRole('navigation')).toBeHidden()
   expect(await page.evaluate(() => [localStorage.token, localStorage.tid])).toEqual([undefined, undefined])
 
-  // The way back to a screen of before asks for a new sign-in.
-  await Promise.all([page.waitForEvent('load'), page.goBack()])
+  // The typed address of a screen asks for a new sign-in.
+  await Promise.all([page.waitForEvent('load'), page.goto('/#/myinfo')])
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
 
   await page.getByRole('button', { name: '《隐私政策》' }).click()

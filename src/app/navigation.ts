@@ -46,7 +46,7 @@ router.beforeEach((to, from) => {
 })
 
 router.afterEach((to, from, failure) => {
-  // Only a client that begins anew checks the sign-in. Any sooner, the way back to a refused screen undid the reload.
+  // Only a client that begins anew checks the sign-in.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   // A screen that is open already gets the new record, too.
