@@ -33,7 +33,7 @@ export function waybillFields(
   settings: WaybillSettings,
   isCustomer: boolean,
 ): Partial<Record<string, unknown>> {
-  const { state, carNo, carPlateNumber, pourWay = '', signVolume = 0, pumpCarNo, pumpmanName } = waybill
+  const { state, carNo, carPlateNumber, pourWay = '', signVolume, pumpCarNo, pumpmanName } = waybill
   const isDelivered = state === 'ptds_returning' || state === 'ptds_completed'
   const distance = kilometres(waybill.distance)
   return {
@@ -47,7 +47,7 @@ export function waybillFields(
     showTime2: currentTime(waybill).text,
     distance,
     distanceLeft: kilometres(waybill.taskDetailCompute?.distanceLeft),
-    signedVolume: isDelivered ? `${signVolume}方` : null,
+    signedVolume: isDelivered ? `${signVolume ?? 0}方` : null,
     deliveryDistance: isDelivered && !isCustomer ? distance : null,
     remark: waybill.remark || '无',
   }

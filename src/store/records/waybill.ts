@@ -37,7 +37,7 @@ export interface Waybill {
   concreteProductedVolume?: number
   mortarProductedVolume?: number
   /** 0 until the customer has signed. */
-  signVolume?: number
+  signVolume?: number | null
   surplusVolume?: number
   /** What counts for the order. */
   statisticsVolume?: number
