@@ -1,4 +1,4 @@
-import { shallowRef, type ShallowRef } from 'vue'
+import { onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
@@ -56,9 +56,14 @@ export function useCurrentWaybill(): CurrentWaybill {
   void fetchSettings(['system', 'app'], WAYBILL_SETTINGS).then((made) => (settings.value = made))
 
   const findings = shallowRef<ReconciliationResult>()
+  const left = new AbortController()
+  onScopeDispose(() => left.abort())
+
   async function fetchFindings() {
     const data = { type: 'ptdct_customer', prdTaskDetailSid: waybills.getWaybillInfo.taskDetailID } as const
-    const reply = await useReconciliationStore().fetchTaskDetailInfo(asUser({ data })).catch(DebugLog.log)
+    const reply = await useReconciliationStore()
+      .fetchTaskDetailInfo(asUser({ data, signal: left.signal }))
+      .catch(DebugLog.log)
     if (!reply) return
     findings.value = reply.datas?.data?.data ?? undefined
     if (findings.value) return
