@@ -24,6 +24,7 @@ it.each<[RoleGroupName, Partial<Waybill>, string]>([
   ['scheduler', { checking: { ptdct_producer: 'ptdccs_normal' }, state: 'ptds_unloading' }, '施工中'],
   ['driver', { signVolume: 9 }, '异常签收'],
   ['driver', { signVolume: 10 }, '已完成'],
+  ['driver', { totalVolume: undefined }, '已完成'],
 ])('says to %s of %o: %s', (roleGroup, fields, label) => {
   const waybill = { state: 'ptds_completed', totalVolume: 10, ...fields } as Waybill
   expect(waybillMark(waybill, roleGroup).label).toBe(label)

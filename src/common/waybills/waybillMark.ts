@@ -18,7 +18,8 @@ export function waybillMark(
   if (state !== 'ptds_completed' && state !== 'ptds_returning') return unchanged
   const party = roleGroup && parties[roleGroup]
   if (!party) {
-    return Number(totalVolume) === Number(signVolume)
+    // Without figures there is no difference either.
+    return Object.is(Number(totalVolume), Number(signVolume))
       ? unchanged
       : { label: '异常签收', color: 'color_waybill_status_exception_delivery' }
   }
