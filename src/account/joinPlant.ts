@@ -8,7 +8,7 @@ import { LocalStore } from '@/util/localStore'
 export function joinPlant(person: { mobileNo?: string; name?: string } | undefined): void {
   LocalStore.set('registerPhone', person?.mobileNo ?? '')
   LocalStore.set('registerName', person?.name ?? '')
-  if (!EditionFlags.isZel && !EditionFlags.isZelTest) return navigation.openRoute('rolechoose')
+  if (EditionFlags.group !== 'zel') return navigation.openRoute('rolechoose')
   // That application signs in anew, with the password typed last.
   if (useLoginStore().getPassword) return navigation.openRoute('zeltenantregister')
   showAlert({ title: '重新登陆', message: '密码信息已过期，请重新登陆', kind: 'info', closesAfter: 3000 })

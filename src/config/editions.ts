@@ -41,7 +41,9 @@ const editions = {
 
 export type EditionName = keyof typeof editions
 type EditionFlag = (typeof editions)[EditionName]['flag']
-export type EditionValues = Readonly<Record<EditionFlag, boolean> & TagGroup>
+/** An edition and its test build belong together; the plain editions are the "default" group. */
+type EditionGroup = keyof typeof tagGroups
+export type EditionValues = Readonly<Record<EditionFlag, boolean> & TagGroup & { group: EditionGroup }>
 
 /** This build's edition. Read it when it is needed, not at load: tests switch the edition. */
 export const EditionFlags: EditionValues = editionFlags(BuildInfo.EDITION_NAME)
@@ -49,7 +51,8 @@ export const EditionFlags: EditionValues = editionFlags(BuildInfo.EDITION_NAME)
 /** An unknown name sets no flag and takes the default tags. */
 export function editionFlags(name: string): EditionValues {
   const flags = Object.fromEntries(Object.entries(editions).map(([edition, { flag }]) => [flag, edition === name]))
-  return { ...(flags as Record<EditionFlag, boolean>), ...tagGroups[isEdition(name) ? editions[name].tags : 'default'] }
+  const group = isEdition(name) ? editions[name].tags : 'default'
+  return { ...(flags as Record<EditionFlag, boolean>), ...tagGroups[group], group }
 }
 
 export function serverFamily(name: string): ServerFamily {

@@ -41,7 +41,7 @@ export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
 }
 
 function groupNames(rights: readonly string[]): RoleGroupName[] {
-  if (EditionFlags.isZel || EditionFlags.isZelTest) return ['zelTest']
+  if (EditionFlags.group === 'zel') return ['zelTest']
   const names = Object.keys(RoleGroups) as RoleGroupName[]
   const admitted = rights.map((right) => names.find((name) => right && RoleGroups[name].loginRight === right))
   return [...new Set(admitted.filter((name) => name !== undefined))]

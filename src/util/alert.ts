@@ -14,29 +14,20 @@ export interface AlertOptions {
 /** There is one dialog at a time: each takes the place of the last, also while their code is on its way. */
 let latest = 0
 let loaded: typeof import('vant/es/dialog') | undefined
+/** Answers for a dialog that goes without one. */
+let giveUp: (() => void) | undefined
 
 /** A modal alert that outlives the screen which raised it. Texts are texts, never markup. */
-export function showAlert(options: AlertOptions): void {
-  void alertClosed(options)
-}
-
-/** As `showAlert`; settles when the alert has gone. */
-export async function alertClosed({
-  title,
-  message,
-  kind,
-  confirm = '确认',
-  closesAfter,
-}: AlertOptions): Promise<void> {
+export function showAlert({ title, message, kind, confirm = '确认', closesAfter }: AlertOptions): void {
   const options: DialogOptions = {
     title,
     message,
-    className: `kro-alert ${kind ? `kro-alert-${kind}` : ''}`,
+    className: `kro-alert ${kind ?? ''}`,
     confirmButtonText: confirm,
     showConfirmButton: !closesAfter,
     closeOnClickOverlay: Boolean(closesAfter),
   }
-  await openDialog(options, closesAfter)
+  void openDialog(options, closesAfter)
 }
 
 /** An alert without a button, which stays until `closeAlert`. */
@@ -52,12 +43,14 @@ export function askUser(title: string, message = '', buttons = { yes: '确定', 
 
 export function closeAlert(): void {
   latest += 1
+  giveUp?.()
   loaded?.closeDialog()
 }
 
 /** Settles when the dialog has gone, with true for its main button. */
 async function openDialog(options: DialogOptions, closesAfter?: number): Promise<boolean> {
   const dialog = (latest += 1)
+  giveUp?.()
   try {
     loaded ??= await loadDialog()
   } catch (error) {
@@ -66,15 +59,16 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   }
   if (dialog !== latest) return false
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
-  return loaded.showDialog(options).then(
-    () => true,
-    () => false,
-  )
+  const answer = loaded.showDialog(options)
+  return new Promise((resolve) => {
+    giveUp = () => resolve(false)
+    answer.then(() => resolve(true), giveUp)
+  })
 }
 
 /** Dialogs are rare: their code comes with the first one. */
 async function loadDialog(): Promise<typeof import('vant/es/dialog')> {
-  const [dialog] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style')])
+  const [dialog] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style'), import('./alert.css')])
   return dialog
 }
 

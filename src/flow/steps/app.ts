@@ -11,13 +11,11 @@ import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
 import { step } from './skeleton'
 
-export { funcJudgeTenant } from './login'
-
 const BADGE_POLL = 10_000
 
-const isBossEdition = () => EditionFlags.isBoss || EditionFlags.isBossTest
-const hasNoOrders = () =>
-  isBossEdition() || EditionFlags.isZel || EditionFlags.isZelTest || EditionFlags.isRwb || EditionFlags.isRwbTest
+const isBossEdition = () => EditionFlags.group === 'Boss'
+/** The other groups know neither orders nor a message box. */
+const hasNoOrders = () => EditionFlags.group !== 'default'
 
 /** The role group's navigation; a user without one has the account page alone. */
 export const funcCreateBottomsByRoles = step({

@@ -11,7 +11,7 @@ export const funcFetchFSToken = step({
   reports: false,
   onFailure: 'end',
   async act(root) {
-    if (!EditionFlags.isBoss && !EditionFlags.isBossTest) await root.fetchFsToken(asUser())
+    if (EditionFlags.group !== 'Boss') await root.fetchFsToken(asUser())
   },
 })
 

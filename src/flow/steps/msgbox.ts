@@ -15,7 +15,7 @@ export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false
     onFailure: 'carryOn',
     async act() {
       // A push or the poll may still come in after the logout.
-      if (!hasMessageBox() || !root.getUserToken()) return
+      if (EditionFlags.group !== 'default' || !root.getUserToken()) return
       const before = root.getMessageUnreadNum()
       await root.fetchMsgForBadge(
         asUser({
@@ -44,9 +44,4 @@ export function setMessageBoxBadge(root: AppVm): void {
   const total = root.getMessageUnreadNum() + chats
   root.setMessageTips({ value: total })
   if (platform.device.platform !== 'browser') void platform.iconBadge.set(total).catch(DebugLog.log)
-}
-
-function hasMessageBox(): boolean {
-  const { isBoss, isBossTest, isZel, isZelTest, isRwb, isRwbTest } = EditionFlags
-  return !(isBoss || isBossTest || isZel || isZelTest || isRwb || isRwbTest)
 }

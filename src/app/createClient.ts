@@ -1,0 +1,22 @@
+import { createApp, type App, type Component } from 'vue'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { createStateStore } from '@/store'
+import { AppBus } from '@/store/appBus'
+import { createFacade } from '@/store/facade'
+import { DebugLog } from '@/util/debugLog'
+import { watchScreensLoad } from './loadingScreen'
+import { navigation, router } from './navigation'
+import '@/styles/theme.css'
+import '@/styles/states.css'
+
+/** A page with the client's store, steps and navigation behind it. */
+export function createClient(page: Component): App {
+  const app = createApp(page)
+  app.config.errorHandler = (error) => DebugLog.log(error)
+  app.use(createStateStore())
+  AppBus.vm = { ...createFacade(), ...navigation }
+  registerEvents(StepRegistry)
+  watchScreensLoad(router)
+  return app
+}
