@@ -1,5 +1,4 @@
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useLoginStore } from '@/store/modules/login'
@@ -21,11 +20,11 @@ export async function openMyCar(): Promise<void> {
 /** The trucks bound to the driver and, unless those are several, the ones that he drives for now. */
 async function findCars(): Promise<{ carIDs: string[]; isBound: boolean }> {
   const id = useLoginStore().getUserId
-  const bound = await useDriverStore().fetchDriverBoundMixers(asUser({ id }))
+  const bound = await useDriverStore().fetchDriverBoundMixers({ id })
   const cars = [...bound.data]
   if (cars.length < 2) {
     const data = { sort: '-createTime', limit: -1, filter: { driverID: id } }
-    cars.push(...(await useCarStore().fetchAllMixerCars(asUser({ data }))).data)
+    cars.push(...(await useCarStore().fetchAllMixerCars({ data })).data)
   }
   return { carIDs: [...new Set(cars.map(({ carID }) => carID))], isBound: bound.data.length > 0 }
 }

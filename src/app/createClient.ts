@@ -15,7 +15,7 @@ export function createClient(page: Component): App {
   const app = createApp(page)
   app.config.errorHandler = (error) => DebugLog.log(error)
   app.use(createStateStore())
-  AppBus.vm = { ...createFacade(), ...navigation }
+  AppBus.vm = Object.assign(createFacade(), navigation)
   registerEvents(StepRegistry)
   watchScreensLoad(router)
   return app

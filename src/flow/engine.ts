@@ -1,5 +1,5 @@
 import { AppBus, type AppVm } from '@/store/appBus'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
 import type { EventName } from './eventNames'
@@ -41,7 +41,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
   try {
     await runFirst(AppBus.vm, flow)
   } catch (error) {
-    if (!(error instanceof SessionEnded)) DebugLog.log(error)
+    if (!(error instanceof Abandoned)) DebugLog.log(error)
   }
   return flow[0] ? { completed: false, stoppedAt: flow[0].id } : { completed: true }
 }

@@ -2,7 +2,6 @@ import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '@devserver/accounts'
 import { createClient } from '@/app/createClient'
 import { platform, startPlatform } from '@/platform'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import Gallery from './Gallery.vue'
 
 /**
@@ -17,6 +16,6 @@ await startPlatform()
 vm.setPlatform(platform.device.platform)
 await vm.fetchAuthToken({ data: { username: demoMobileNo(role), password: DEMO_PASSWORD, tid: '' } })
 vm.setUserTenantID({ value: '' })
-await vm.fetchAuthInfo(asUser())
-await vm.fetchFsToken(asUser())
+await vm.fetchAuthInfo()
+await vm.fetchFsToken()
 app.mount('#root')

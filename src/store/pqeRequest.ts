@@ -1,5 +1,5 @@
 import { AppBus } from './appBus'
-import { bearer } from './asUser'
+import { bearer } from './request'
 import { useLoginStore } from './modules/login'
 import { RequestError, requestFlat, type RequestOptions } from './request'
 import type { ApiActionPayload, ApiEnvelope } from './types'

@@ -1,9 +1,10 @@
 import axios, { AxiosError } from 'axios'
 import { DebugLog } from '@/util/debugLog'
+import { AppBus } from './appBus'
 import { serializeQuery } from './query'
-import { currentSession, SessionEnded } from './session'
 import { showTips } from './tips'
 import type { ApiActionPayload, ApiEnvelope } from './types'
+import { Abandoned, currentScreen, waitFor } from './wanted'
 
 export interface RequestOptions {
   url: string
@@ -21,9 +22,18 @@ export interface RequestOptions {
   stay?: boolean
   /** Done before the user hears of a failure, such as emptying the shown record. */
   failed?: () => void
-  /** False for the few requests that prove themselves otherwise. */
+  /** False for the few requests that are sent without a user, or prove him otherwise. */
   authorized?: boolean
+  /** Whether it only asks, so that its answer is for the screen alone that waits for it. A GET does. */
+  asks?: boolean
+  /** True for what the whole session needs: the answer counts on whatever screen the user is by then. */
+  forSession?: boolean
+  /** The place in the store that the answer fills: a later question for another record makes this one void. */
+  slot?: string
 }
+
+/** How long a server may take to answer, in milliseconds; files may take as long as they need. */
+const PATIENCE = 60_000
 
 export interface ServerReply {
   status: number
@@ -50,9 +60,14 @@ export class RequestError extends Error {
   }
 }
 
+/** The header pair that proves a user; without a token there is none. */
+export function bearer(token: string | undefined): { Authorization?: string } {
+  return token ? { Authorization: `Bearer ${token}` } : {}
+}
+
 /**
- * Asks a gateway and gives its reply. A failure is shown and rejects; a reply to a session that has
- * ended meanwhile rejects too, and nobody is told.
+ * Asks a gateway in the name of the signed-in user and gives its reply. A failure is shown and rejects. An
+ * answer that nobody waits for any more rejects too, and nobody is told.
  */
 export async function request<T>(payload: ApiActionPayload, options: RequestOptions): Promise<ApiEnvelope<T>> {
   return send<ApiEnvelope<T>>(payload, options)
@@ -64,9 +79,11 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Request
 }
 
 async function send<R>(payload: ApiActionPayload, options: RequestOptions): Promise<R> {
-  const { url, prefix, method = 'get', timeout = 0, tip = true, stay, authorized = true } = options
+  const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
+  const { asks = method === 'get', forSession = false, slot } = options
   const data = (options.data === undefined ? payload.data : options.data) ?? undefined
-  const session = currentSession()
+  const begunOn = currentScreen()
+  const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await axios.request<R>({
       url,
@@ -75,20 +92,21 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
       signal: payload.signal,
       headers: {
         ...(data instanceof FormData ? {} : { 'Content-Type': 'application/json' }),
-        ...(authorized ? payload.authorization : {}),
+        ...(authorized ? (payload.authorization ?? bearer(AppBus.vm.getUserToken())) : {}),
       },
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
     })
-    if (session !== currentSession()) throw new SessionEnded()
+    if (!isWanted()) throw new Abandoned()
     checkShape(reply.data, options.reads)
     return reply.data
   } catch (cause) {
-    if (cause instanceof SessionEnded || session !== currentSession()) throw new SessionEnded()
+    if (!isWanted()) throw new Abandoned()
     if (payload.signal?.aborted) throw cause
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     options.failed?.()
-    if (tip) showTips(payload.vm, error, { stay })
+    // Who has gone on to another screen hears of the failure and stays there.
+    if (tip) showTips(payload.vm, error, { stay: options.stay || begunOn !== currentScreen() })
     throw error
   }
 }

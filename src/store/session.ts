@@ -1,28 +1,27 @@
-import type { Store } from 'pinia'
+import type { PiniaPlugin, Store } from 'pinia'
 import { ref } from 'vue'
 
-let stores: readonly Store[] = []
+let stores = new Set<Store>()
 const session = ref(0)
 
-/** Names the stores that a reset puts back. */
-export function trackStores(all: readonly Store[]): void {
-  stores = all
+/** Follows which modules have come to life: a reset puts them back. */
+export function trackStores(): PiniaPlugin {
+  stores = new Set()
+  return ({ store }) => void stores.add(store)
 }
 
-/** Changes with every reset: a request begun before it belongs to an ended session. */
+/** Changes with every sign-in and reset: a request begun before belongs to an ended session. */
 export function currentSession(): number {
   return session.value
 }
 
-/** Puts the whole store back to its initial state. */
-export function resetStateStore(): void {
+/** Makes void what was asked before, such as an older sign-in. */
+export function beginSession(): void {
   session.value += 1
-  stores.forEach((store) => store.$reset())
 }
 
-/** Rejection of a request whose session ended meanwhile: nobody is told and nothing goes on. */
-export class SessionEnded extends Error {
-  constructor() {
-    super('session ended')
-  }
+/** Puts the whole store back to its initial state. */
+export function resetStateStore(): void {
+  beginSession()
+  stores.forEach((store) => store.$reset())
 }

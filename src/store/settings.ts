@@ -1,4 +1,3 @@
-import { asUser } from './asUser'
 import { useParamStore } from './modules/param'
 
 /**
@@ -11,7 +10,7 @@ export async function fetchSettings<Settings extends Record<string, unknown>>(
 ): Promise<Settings> {
   try {
     const query = { filter: { code: groups, key: Object.keys(defaults) } }
-    const { data } = await useParamStore().fetchConfig(asUser({ data: query }))
+    const { data } = await useParamStore().fetchConfig({ data: query })
     const made = data.filter(({ key, value }) => kindOf(value) === kindOf(defaults[key]))
     return { ...defaults, ...Object.fromEntries(made.map(({ key, value }) => [key, value])) }
   } catch {

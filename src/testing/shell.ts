@@ -1,11 +1,10 @@
-import { setActivePinia } from 'pinia'
 import { beforeEach } from 'vitest'
+import { createApp } from 'vue'
 import type { useLocalServer } from '@devserver/testing'
 import { demoMobileNo, type DemoRole } from '@devserver/accounts'
 import type { RouteName } from '@/config/routeNames'
 import { createStateStore } from '@/store'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { createFacade } from '@/store/facade'
 import { useLoginStore, type UserInfo } from '@/store/modules/login'
 
@@ -14,14 +13,13 @@ export function useShell(): RouteName[] {
   const opened: RouteName[] = []
   beforeEach(() => {
     opened.length = 0
-    setActivePinia(createStateStore())
-    AppBus.vm = {
-      ...createFacade(),
-      openRoute: (name) => void opened.push(name),
+    createApp({}).use(createStateStore())
+    AppBus.vm = Object.assign(createFacade(), {
+      openRoute: (name: RouteName) => void opened.push(name),
       goBack: () => undefined,
       currentRoute: () => opened.at(-1),
       restart: () => undefined,
-    }
+    })
   })
   return opened
 }
@@ -31,7 +29,7 @@ export async function signInAs(role: DemoRole, server: ReturnType<typeof useLoca
   const login = useLoginStore()
   const token = await server.signIn(demoMobileNo(role))
   login.setLoginSuccess({ value: { token, expire: '', accountOID: '' } })
-  await login.fetchAuthInfo(asUser())
+  await login.fetchAuthInfo()
   server.requests().length = 0
   if (!login.getUserInfo) throw new Error(`${role} is not signed in`)
   return login.getUserInfo

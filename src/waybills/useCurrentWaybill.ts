@@ -5,7 +5,6 @@ import { FlowTable } from '@/flow/flowTable'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
 import { useFlow } from '@/flow/useFlow'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { useOrderStore } from '@/store/modules/order'
 import { useReconciliationStore } from '@/store/modules/reconciliation'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -61,9 +60,7 @@ export function useCurrentWaybill(): CurrentWaybill {
 
   async function fetchFindings() {
     const data = { type: 'ptdct_customer', prdTaskDetailSid: waybills.getWaybillInfo.taskDetailID } as const
-    const reply = await useReconciliationStore()
-      .fetchTaskDetailInfo(asUser({ data, signal: left.signal }))
-      .catch(DebugLog.log)
+    const reply = await useReconciliationStore().fetchTaskDetailInfo({ data, signal: left.signal }).catch(DebugLog.log)
     if (!reply) return
     findings.value = reply.datas?.data?.data ?? undefined
     if (findings.value) return

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { RequestError } from '@/store/request'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 
 export interface Figures<C, T> {
   /** The newest answer, and the choice that it belongs to. */
@@ -37,7 +37,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
       if (!signal.aborted) Object.assign(figures, { reply, choice, failed: false })
     } catch (error) {
       if (signal.aborted) return
-      if (!(error instanceof RequestError || error instanceof SessionEnded)) throw error
+      if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
       figures.failed = true
     } finally {
       if (!signal.aborted) figures.busy = false

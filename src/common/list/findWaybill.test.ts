@@ -1,7 +1,6 @@
 import axios from 'axios'
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { asUser } from '@/store/asUser'
 import { useWaybillStore } from '@/store/modules/waybill'
 import { signInAs, useShell } from '@/testing/shell'
 import { findWaybill } from './findWaybill'
@@ -12,7 +11,7 @@ useShell()
 it('finds a waybill by its full number alone and leaves the list behind the prompt as it is', async () => {
   await signInAs('scheduler', server)
   const waybills = useWaybillStore()
-  const [, , wanted] = (await waybills.fetchWaybills(asUser({ data: { limit: 10 } }))).data
+  const [, , wanted] = (await waybills.fetchWaybills({ data: { limit: 10 } })).data
   if (!wanted) throw new Error('no waybills')
   const listed = [...waybills.getAllWaybill]
 

@@ -1,6 +1,5 @@
 import { ApiEndpoints } from '@/config/endpoints'
 import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
-import { asUser } from '@/store/asUser'
 import type { Waybill } from '@/store/records/waybill'
 import { request } from '@/store/request'
 
@@ -13,7 +12,7 @@ const states = [...OPEN_WAYBILL_STATES, 'ptds_completed']
  */
 export async function findWaybill(taskDetailNo: string, signal?: AbortSignal): Promise<Waybill | string> {
   const { data } = await request<Waybill[]>(
-    asUser({ data: { limit: 10, filter: { state: states, taskDetailNo } }, signal }),
+    { data: { limit: 10, filter: { state: states, taskDetailNo } }, signal },
     { url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, prefix: 'waybill:', reads: 'rows' },
   )
   if (!data.length) return '货单号不存在'

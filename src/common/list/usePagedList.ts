@@ -1,9 +1,8 @@
 import { computed, onScopeDispose, ref, toRaw } from 'vue'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { useLoginStore } from '@/store/modules/login'
 import type { FilterOption, SearchFilterData } from '@/store/searchData'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import type { ApiActionPayload } from '@/store/types'
 import { LocalStore } from '@/util/localStore'
 import { searchHere, type KeptSearch } from './listSearch'
@@ -122,9 +121,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const data = { ...query, ...page }
     let failed = false
     try {
-      await source[action](asUser({ id: useLoginStore().getUserId, data, signal }))
+      await source[action]({ id: useLoginStore().getUserId, data, signal })
     } catch (error) {
-      if (error instanceof SessionEnded) return false
+      if (error instanceof Abandoned) return false
       failed = true
     }
     if (signal.aborted) return false

@@ -3,7 +3,6 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { useFileStore } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
 import { showAlert } from '@/util/alert'
@@ -19,7 +18,7 @@ beforeEach(async () => {
   vi.clearAllMocks()
   AppBus.vm.goBack = vi.fn()
   await signInAs('customer', server)
-  await useFileStore().fetchFsToken(asUser())
+  await useFileStore().fetchFsToken()
   server.requests().length = 0
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   return () => void vi.useRealTimers()

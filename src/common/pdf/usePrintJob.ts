@@ -1,10 +1,9 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
 import { useTimedRefresh } from '@/common/useTimedRefresh'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import { showAlert } from '@/util/alert'
 
 /** What is printed: an order's mix design or a waybill's ticket. */
@@ -38,7 +37,7 @@ export function usePrintJob({ type, pageName = '', taskID = '', taskDetailID = '
     try {
       await requestJob()
     } catch (error) {
-      if (error instanceof SessionEnded) return
+      if (error instanceof Abandoned) return
       if (type === 'task') return giveUp('任务配比', '查看任务配比失败，可能没有任务配比')
       return giveUp('货单小票', '查看货单小票失败')
     }
@@ -49,15 +48,15 @@ export function usePrintJob({ type, pageName = '', taskID = '', taskDetailID = '
     const common = { reportType: 'pdf', fsToken: useFileStore().getFstoken } as const
     if (type === 'task') {
       const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const
-      return pdf.generateTaskPDFJobId(asUser({ data }))
+      return pdf.generateTaskPDFJobId({ data })
     }
     const data = { ...common, templateType: 'PRD_TASK_DETAIL', sid: taskDetailID, fileName: `${pageName}.pdf` } as const
-    return pdf.generateTaskDetailPDFJobId(asUser({ data }))
+    return pdf.generateTaskDetailPDFJobId({ data })
   }
 
   /** Asked again and again only after a first answer. */
   async function readProgress(): Promise<void> {
-    await pdf.fetchPDFProgressURL(asUser({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } }))
+    await pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
     const { msg, pdfUrl } = pdf.getGeneratedPDFInfo ?? {}
     unfinished = !msg && !pdfUrl
     if (msg) giveUp('文件预览', msg)

@@ -1,10 +1,9 @@
 import type { Answer, Tinode } from 'tinode-sdk'
 import { connectToServer, createdAccount, funcLoginTinode } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/store/chatClient'
 import { useChatStore, type ChatAccount } from '@/store/modules/chat'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { fetchTopicList } from './conversations'
@@ -39,7 +38,7 @@ export async function enterChat(root: AppVm): Promise<void> {
     DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
   } catch (error) {
     leaveChat()
-    if (error instanceof SessionEnded) throw error
+    if (error instanceof Abandoned) throw error
     DebugLog.log(error)
   }
 }
@@ -84,7 +83,7 @@ export async function refreshTopicList(): Promise<ChatTopic[]> {
 
 async function fetchAccount(root: AppVm): Promise<ChatAccount | undefined> {
   try {
-    await root.fetchTinodeAccount(asUser())
+    await root.fetchTinodeAccount()
   } catch (error) {
     if (error instanceof Error && error.message === 'no account') return undefined
     throw error
@@ -101,7 +100,7 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   const { params } = await during('创建账号失败2', created)
   const account = { userID: params?.user ?? '', userAccount, userName, pwd }
   try {
-    await during('创建账号失败', root.createTinodeAccount(asUser({ data: account })))
+    await during('创建账号失败', root.createTinodeAccount({ data: account }))
   } catch (error) {
     // Nobody knows its password: the name must be free for the next try.
     await client.delCurrentUser(true).catch(() => undefined)

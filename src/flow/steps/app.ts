@@ -1,7 +1,6 @@
 import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -77,7 +76,7 @@ export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
 }
 
 const fetchTTSToken = step({
-  act: (root) => root.fetchTTSToken(asUser()),
+  act: (root) => root.fetchTTSToken(),
   onFailure: 'end',
   reports: false,
 })
@@ -85,12 +84,12 @@ export const funcFetchTTSToken = unless(isBossEdition, fetchTTSToken)
 
 export const funcGetBaseInfo_PourWay = unless(
   hasNoOrders,
-  step({ act: (root) => root.fetchCodeReferPourWay(asUser()), onFailure: 'carryOn', reports: false }),
+  step({ act: (root) => root.fetchCodeReferPourWay(), onFailure: 'carryOn', reports: false }),
 )
 
 export const funcGetBaseInfo_Params = unless(
   hasNoOrders,
-  step({ act: (root) => root.fetchBaseParams(asUser()), onFailure: 'carryOn', reports: false }),
+  step({ act: (root) => root.fetchBaseParams(), onFailure: 'carryOn', reports: false }),
 )
 
 /** A step that the running edition may have no use for. */
@@ -117,5 +116,5 @@ export function funcRequestFullScreen(): void {
 
 /** Map and dispatch screens ask for the plant record before they draw; they draw without it, too. */
 export async function funcFetchRmcmanufacturer(root: AppVm): Promise<void> {
-  await root.fetchRmcmanufacturer(asUser()).catch(() => undefined)
+  await root.fetchRmcmanufacturer().catch(() => undefined)
 }

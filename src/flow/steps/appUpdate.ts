@@ -2,9 +2,8 @@ import { BuildInfo, EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { RequestError } from '@/store/request'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
@@ -93,9 +92,9 @@ export function compare(a: string | undefined, b: string | undefined): boolean {
 /** Writes the latest releases of both platforms to the log. */
 export async function funcCheckAPKUpdateTest(): Promise<void> {
   const root = AppBus.vm
-  await root.checkAndroidAppVersion(asUser())
+  await root.checkAndroidAppVersion()
   DebugLog.log(`AndroidAppServerVersion${root.getAppServerVersion()}`)
-  await root.checkIOSAppVersion(asUser())
+  await root.checkIOSAppVersion()
   DebugLog.log(`IOSAppServerVersion${root.getAppServerVersion()}`)
 }
 
@@ -121,12 +120,12 @@ async function readInstalledVersion(): Promise<string> {
 
 function fetchRelease(): Promise<void> {
   const root = AppBus.vm
-  return platform.device.platform === 'iOS' ? root.checkIOSAppVersion(asUser()) : root.checkAndroidAppVersion(asUser())
+  return platform.device.platform === 'iOS' ? root.checkIOSAppVersion() : root.checkAndroidAppVersion()
 }
 
 /** What a server refuses is on show already. */
 function showCheckFailure(error: unknown): void {
-  if (error instanceof RequestError || error instanceof SessionEnded) return
+  if (error instanceof RequestError || error instanceof Abandoned) return
   DebugLog.log(error)
   showAlert({ title: '检查更新失败', message: String(error), kind: 'error' })
 }

@@ -2,7 +2,6 @@ import { EditionFlags } from '@/config/editions'
 import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import { platform, type Position } from '@/platform'
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import type { FocusedMixer } from '@/store/modules/driver'
 import type { GeoFence } from '@/store/modules/rmcmanufacturer'
 import type { CarState, MixerCar } from '@/store/records/car'
@@ -52,7 +51,7 @@ export const funcDriverOnDuty = step({
 
     const position = await platform.position.current().catch(DebugLog.log)
     if (!position) return showSnack(root, 'error', '您的定位获取失败，当班请联系调度！')
-    await root.fetchRmcmanufacturer(asUser())
+    await root.fetchRmcmanufacturer()
     const refusal = anywhere ? undefined : judgePlace(position, root.getRmcmanufacturer()?.geoFence)
     return refusal ? showSnack(root, 'error', refusal) : goOnDuty(root)
   },
@@ -81,8 +80,8 @@ export const funcFetchDriverFocuseMixerInfo = step({
   onFailure: 'end',
   async act(root) {
     const id = root.getUserId()
-    const { data: bound } = await root.fetchDriverBoundMixers(asUser({ id }))
-    const waybill = await root.fetchDriverDutyMixerWaybill(asUser({ id }))
+    const { data: bound } = await root.fetchDriverBoundMixers({ id })
+    const waybill = await root.fetchDriverDutyMixerWaybill({ id })
     const isBound = (carID: string) => bound.filter((car) => car.carID === carID).length === 1
     if (waybill) {
       const { carID, carNo } = waybill
@@ -103,7 +102,7 @@ export const funcFetchDriverFocuseMixerInfo = step({
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
   try {
-    const reply = await root.fetchAllMixerCars(asUser({ data: { sort: '-createTime', limit: -1, filter } }))
+    const reply = await root.fetchAllMixerCars({ data: { sort: '-createTime', limit: -1, filter } })
     return reply.data
   } catch (error) {
     if (error instanceof RequestError) return undefined
@@ -126,7 +125,7 @@ function focus(
 }
 
 function focusedMixer(root: AppVm) {
-  return asUser({ id: root.getDriverFocuseMixerOID() ?? undefined })
+  return { id: root.getDriverFocuseMixerOID() ?? undefined }
 }
 
 function showState(params: StepParams, state: CarState): void {

@@ -1,6 +1,5 @@
 import { EditionFlags } from '@/config/editions'
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import type { UploadReply } from '@/store/modules/file'
 import { getMimeType } from './compress'
 import { step } from './skeleton'
@@ -11,7 +10,7 @@ export const funcFetchFSToken = step({
   reports: false,
   onFailure: 'end',
   async act(root) {
-    if (EditionFlags.group !== 'Boss') await root.fetchFsToken(asUser())
+    if (EditionFlags.group !== 'Boss') await root.fetchFsToken()
   },
 })
 

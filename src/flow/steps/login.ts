@@ -1,7 +1,7 @@
 import { admitsEdition, getTenantPlatformTAG } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
-import { bearer } from '@/store/asUser'
+import { bearer } from '@/store/request'
 import { endSession } from '@/store/endSession'
 import { showTips } from '@/store/tips'
 import { LocalStore } from '@/util/localStore'

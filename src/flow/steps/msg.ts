@@ -1,5 +1,4 @@
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import type { TaskMessage } from '@/store/modules/message'
 import { LocalStore } from '@/util/localStore'
 import type { StepParams } from '../types'
@@ -9,14 +8,14 @@ import { showSnack, step, STOP } from './skeleton'
 export const funcRefreshMessageByOID = step({
   onFailure: 'end',
   async act(root, { id }) {
-    if (id) await root.refreshMessageByOID(asUser({ id }))
+    if (id) await root.refreshMessageByOID({ id })
   },
 })
 
 export const funcSendReport = step({
   onFailure: 'end',
   async act(root, params) {
-    await root.sendMsg(asUser({ data: messageBody(params) }))
+    await root.sendMsg({ data: messageBody(params) })
     showSent(root, params, '消息发送成功')
   },
 })
@@ -31,7 +30,7 @@ export const funcSendReportReturn = step({
       showSnack(root, 'error', '同一货单剩退只允许报告一次')
       return STOP
     }
-    await root.sendMsg(asUser({ data: body }))
+    await root.sendMsg({ data: body })
     showSent(root, params, '剩退料回报成功')
     const time = Math.floor(Date.now() / 1000)
     root.setLastReportReturn({ value: { taskDetailID, taskID: '', time, count: 1 } })
@@ -42,7 +41,7 @@ export const funcSendReportReturn = step({
 export const funcCancelReport = step({
   onFailure: 'endAndReport',
   async act(root, params) {
-    await root.cancelReport(asUser({ id: params.id, data: { processRemark: '' } }))
+    await root.cancelReport({ id: params.id, data: { processRemark: '' } })
     showSnack(root, 'success', '消息撤销成功')
     params.isHandleResult = true
   },

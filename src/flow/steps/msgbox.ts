@@ -1,7 +1,6 @@
 import { EditionFlags } from '@/config/editions'
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import { DebugLog } from '@/util/debugLog'
 import type { Flow } from '../types'
 import { step } from './skeleton'
@@ -17,12 +16,10 @@ export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false
       // A push or the poll may still come in after the logout.
       if (EditionFlags.group !== 'default' || !root.getUserToken()) return
       const before = root.getMessageUnreadNum()
-      await root.fetchMsgForBadge(
-        asUser({
-          id: root.getUserId() ?? root.getAccountId(),
-          data: { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } },
-        }),
-      )
+      await root.fetchMsgForBadge({
+        id: root.getUserId() ?? root.getAccountId(),
+        data: { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } },
+      })
       if (speaks && root.getMessageUnreadNum() > before) {
         void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
       }

@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { DemoRole } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
-import { asUser } from '@/store/asUser'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -95,9 +94,9 @@ it('leads an order through its life, and refuses what comes at the wrong time', 
     change: () => run(site.modifyOrderForCustomer, { taskID: id, data: { estimatedVolume: 80 } }),
     approve: () => run(salesman.modifyAndApproveOrderForSale, { taskID: id, data: { ecaSalesman: 75 } }),
     changeApproved: () => run(salesman.modifyApprovedOrderForSale, { taskID: id, data: { ecaSalesman: 70 } }),
-    withdraw: () => tell(store.unapproveOrder(asUser({ id }))),
-    arrange: () => tell(store.scheduleOrder(asUser({ id, data: arrangement }))),
-    unarrange: () => tell(store.cancelArrangeOrder(asUser({ id, data: { remark: '停电' } }))),
+    withdraw: () => tell(store.unapproveOrder({ id })),
+    arrange: () => tell(store.scheduleOrder({ id, data: arrangement })),
+    unarrange: () => tell(store.cancelArrangeOrder({ id, data: { remark: '停电' } })),
     alter: () => run(site.alterOrder, { data: { taskID: id, remark: '加一车', changes: '{"ca":90}' } }),
     cancel: () => run(site.terminateOrder, { id, data: { cancelReason: '改期', cancelRemark: '改期' } }),
   }

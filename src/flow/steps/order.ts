@@ -1,5 +1,4 @@
 import type { AppVm } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/records/order'
 import type { ApiActionPayload, ApiEnvelope, ListQuery } from '@/store/types'
 import { LocalStore } from '@/util/localStore'
@@ -15,7 +14,7 @@ export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => ST
 export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
   async act(root, { loaded }) {
-    const { data: order } = await root.fetchOrderByOID(asUser({ id: root.getOrderOID() }))
+    const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() })
     root.setOrderByOID(order)
     loaded?.('done')
     root.setProjectOID(order)
@@ -26,7 +25,7 @@ export const funcFetchOrderInfoByOID = step({
 export const funcFetchOrderInfoListByOIDs = step({
   onFailure: 'end',
   async act(root, params) {
-    const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.fetchOrderByOID(asUser({ id }))))
+    const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.fetchOrderByOID({ id })))
     params.orderInfoList = getCopy(replies.map(({ data }) => data))
   },
   failed: ({ loaded }) => loaded?.('fail'),
@@ -37,7 +36,7 @@ export const funcFetchOrderSequences = step({
   onFailure: 'handOverAndCarryOn',
   async act(root, { data = {} }) {
     const { taskID }: OrderBody = data
-    await root.fetchOrderSequences(asUser({ data: { filter: { taskID } } }))
+    await root.fetchOrderSequences({ data: { filter: { taskID } } })
   },
 })
 
@@ -45,7 +44,7 @@ export const funcCreateOrder = step({
   onFailure: 'end',
   async act(root, { data }) {
     const orders: OrderBody[] = Array.isArray(data) ? data : []
-    await Promise.all(orders.map((order) => root.createOrder(asUser({ data: order }))))
+    await Promise.all(orders.map((order) => root.createOrder({ data: order })))
     showSnack(root, 'success', '订单提交成功')
   },
 })
@@ -53,7 +52,7 @@ export const funcCreateOrder = step({
 export const funcCreateOrderSchedule = step({
   onFailure: 'endAndHandOver',
   async act(root, { data }) {
-    await root.createOrderSchedule(asUser({ data }))
+    await root.createOrderSchedule({ data })
     showSnack(root, 'success', '创建订单自动创建计划成功')
   },
 })
@@ -80,32 +79,32 @@ export const funcModifyAndApproveOrderSequencesForSale = sequenceStep(
 )
 
 export const funcModifyOrder = sendStep('订单修改成功', (root, { taskID, data }) =>
-  root.modifyOrder(asUser({ id: taskID, data })),
+  root.modifyOrder({ id: taskID, data }),
 )
 export const funcModifyOrderForCustomer = sendStep('订单修改成功', (root, { taskID, data }) =>
-  root.modifyOrderForCustomer(asUser({ id: taskID, data })),
+  root.modifyOrderForCustomer({ id: taskID, data }),
 )
 export const funcModifyApprovedOrderForSale = sendStep('订单修改成功', (root, { taskID, data }) =>
-  root.modifyApprvedOrderForSale(asUser({ id: taskID, data })),
+  root.modifyApprvedOrderForSale({ id: taskID, data }),
 )
 export const funcModifyAndApproveOrderForSale = sendStep(
   '修改并审核通过',
-  (root, { taskID, data }) => root.approveOrder(asUser({ id: taskID, data })),
+  (root, { taskID, data }) => root.approveOrder({ id: taskID, data }),
   'endAndHandOver',
 )
 
 export const funcCustomerTerminateOrder = sendStep('订单中止成功', (root, { id, data }) =>
-  root.customerTerminateOrder(asUser({ id, data })),
+  root.customerTerminateOrder({ id, data }),
 )
 export const funcSalesmanTerminateOrder = sendStep('订单中止成功', (root, { id, data }) =>
-  root.salesmanTerminateOrder(asUser({ id, data })),
+  root.salesmanTerminateOrder({ id, data }),
 )
 
-export const funcAlterOrder = sendStep('订单变更申请发送成功', (root, { data }) => root.alterOrder(asUser({ data })))
+export const funcAlterOrder = sendStep('订单变更申请发送成功', (root, { data }) => root.alterOrder({ data }))
 
 /** A withdrawn request makes room for the next one. */
 export const funcCancelOrderAlter = sendStep('订单变更撤回成功', async (root, { id, taskID = '' }) => {
-  await root.cancelOrderAlter(asUser({ id }))
+  await root.cancelOrderAlter({ id })
   root.removeLastAlterForOrder({ value: { taskID } })
   LocalStore.set('lastAlterForOrder', JSON.stringify(root.getLastAlterForOrder()()))
 })
@@ -117,7 +116,7 @@ export const funcAppendAlterHistory = alterHistoryStep((root, payload) => root.f
 export const funcSendAppointmentConfirm = step({
   onFailure: 'endAndReport',
   async act(root, params) {
-    await root.submitOrderConfirmation(asUser({ id: params.id, data: params.mCreateMsgBody?.() }))
+    await root.submitOrderConfirmation({ id: params.id, data: params.mCreateMsgBody?.() })
     showSent(root, params, '消息已确认')
   },
 })
@@ -146,7 +145,7 @@ function sequenceStep(
     onFailure: 'endAndHandOver',
     async act(root, params) {
       const data: OrderSequenceBody = params.data ?? {}
-      await send(root, asUser({ data }))
+      await send(root, { data })
       showSnack(root, 'success', text(data.tasks?.length ?? 0))
     },
   })
@@ -159,7 +158,7 @@ function alterHistoryStep(
   return step({
     onFailure: 'endAndReport',
     async act(root, params) {
-      const { data: rows } = await fetch(root, asUser({ id: root.getOrderOID(), data: params.data }))
+      const { data: rows } = await fetch(root, { id: root.getOrderOID(), data: params.data })
       params.loaded?.('done')
       if (rows.length > 0) params.count = (params.count ?? 0) + rows.length
       params.loadingText = rows.length > 0 ? '加载成功' : '已经到底了'

@@ -1,10 +1,9 @@
-import { asUser } from '@/store/asUser'
 import { step } from './skeleton'
 
 export const funcFetchProjectByOID = step({
   onFailure: 'end',
   async act(root, { loaded }) {
-    await root.fetchProjectByOID(asUser({ id: root.getProjectOID() }))
+    await root.fetchProjectByOID({ id: root.getProjectOID() })
     loaded?.('done')
   },
 })
@@ -21,14 +20,14 @@ export const funcFetchCustomerManagerProject = step({
   asks: false,
   reports: false,
   onFailure: 'carryOn',
-  act: (root) => root.fetchCustomerManagerProject(asUser({ id: root.getUserId() })),
+  act: (root) => root.fetchCustomerManagerProject({ id: root.getUserId() }),
 })
 
 export const funcFetchCustomerWorkerProject = step({
   asks: false,
   reports: false,
   onFailure: 'carryOn',
-  act: (root) => root.fetchCustomerWorkerProject(asUser({ id: root.getUserId() })),
+  act: (root) => root.fetchCustomerWorkerProject({ id: root.getUserId() }),
 })
 
 export const funcFinishGetCustomerProjects = step({

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { AppBus } from '@/store/appBus'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import { useShell } from '@/testing/shell'
 import { registerEvents, startFuncList } from '../engine'
 import { EventNames } from '../eventNames'
@@ -46,7 +46,7 @@ it.each<[Plan['onFailure'], string[]]>([
   const failing = (error: Error): Plan => ({ onFailure, failed, act: () => Promise.reject(error) })
 
   expect(await run(failing(new Error('refused')))).toEqual(['asked', ...heard])
-  expect(await run(failing(new SessionEnded()))).toEqual(['asked'])
+  expect(await run(failing(new Abandoned()))).toEqual(['asked'])
 })
 
 it('hands back and goes on after a success, unless the step ends the flow', async () => {

@@ -1,6 +1,6 @@
 import type { AppVm } from '@/store/appBus'
 import { RequestError } from '@/store/request'
-import { SessionEnded } from '@/store/session'
+import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import type { Flow, StepParams } from '../types'
@@ -43,7 +43,7 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
     try {
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
-      if (error instanceof SessionEnded) return
+      if (error instanceof Abandoned) return
       if (!(error instanceof RequestError)) DebugLog.log(error)
       plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]

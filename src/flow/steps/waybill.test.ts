@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { enter, sendTruck } from '@devserver/world/moves/waybills'
-import { asUser } from '@/store/asUser'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -86,15 +85,15 @@ it('is followed from the plant to its end, and refuses what comes out of turn', 
   const sent = sendTruck(world, order, Object.assign(truck, { driverID: id }), 10)
 
   const store = useWaybillStore()
-  await store.fetchWaybillsForRefreshForDriver(asUser({ id, data: { sort: '-createTime', skip: 0, limit: 10 } }))
+  await store.fetchWaybillsForRefreshForDriver({ id, data: { sort: '-createTime', skip: 0, limit: 10 } })
   const row = () => store.getAllWaybill.find(({ taskDetailID }) => taskDetailID === sent.taskDetailID)
   store.setWaybillOID(sent)
   expect(await startFuncList({}, mixer_drivers.fetchWaybillInfo)).toEqual({ completed: true })
   expect(useOrderStore().getOrderInfo?.taskID).toBe(order.taskID)
   expect(useProjectStore().getProjectInfo?.contractID).toBe(order.contractID)
 
-  const unload = () => store.actionsUnloading(asUser({ id: sent.taskDetailID, data: {} }))
-  const complete = () => store.waybillComplete(asUser({ id: sent.taskDetailID, data: { notes: '司机端手动完成货单' } }))
+  const unload = () => store.actionsUnloading({ id: sent.taskDetailID, data: {} })
+  const complete = () => store.waybillComplete({ id: sent.taskDetailID, data: { notes: '司机端手动完成货单' } })
   await expect(complete()).rejects.toThrow()
   await expect(unload()).rejects.toThrow()
   expect([useAppStore().getSnackBar.text, store.getWaybillInfo.state]).toEqual(['waybill state error', 'ptds_waiting'])
@@ -105,7 +104,7 @@ it('is followed from the plant to its end, and refuses what comes out of turn', 
   await startFuncList({}, mixer_drivers.refreshWaybillByOID)
   expect(row()?.state).toBe('ptds_unloading')
 
-  await store.actionsSign(asUser({ id: sent.taskDetailID, data: { source: 'prso_manual', signVolume: 9.5 } }))
+  await store.actionsSign({ id: sent.taskDetailID, data: { source: 'prso_manual', signVolume: 9.5 } })
   expect(store.getWaybillInfo).toMatchObject({ signVolume: 9.5, taskDetailNo: sent.taskDetailNo })
   await complete()
   expect(sent).toMatchObject({ state: 'ptds_completed', notes: '司机端手动完成货单' })

@@ -1,6 +1,5 @@
 import { WAYBILL_STATE_NAMES } from '@/config/vocabulary/waybills'
 import { AppBus } from '@/store/appBus'
-import { asUser } from '@/store/asUser'
 import type { CarState, GnssPosition } from '@/store/records/car'
 import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -11,7 +10,7 @@ import { step } from './skeleton'
 export const funcFetchWaybillInfo = step({
   onFailure: 'end',
   async act(root) {
-    const { data: waybill } = await root.fetchWaybillInfo(asUser({ id: root.getWaybillOID() }))
+    const { data: waybill } = await root.fetchWaybillInfo({ id: root.getWaybillOID() })
     root.setOrderOID(waybill)
     root.setProjectOID(waybill)
   },
@@ -21,7 +20,7 @@ export const funcFetchWaybillInfo = step({
 export const funcRefreshWaybillByOID = step({
   asks: false,
   onFailure: 'end',
-  act: (root) => root.refreshWaybillByOID(asUser({ id: root.getWaybillOID() })),
+  act: (root) => root.refreshWaybillByOID({ id: root.getWaybillOID() }),
 })
 
 /** What the truck does while its waybill is in a state; the others leave it idle. */

@@ -295,7 +295,7 @@ export const useAppStore = defineStore('app', {
       if (changed) LocalStore.set(name, JSON.stringify(this[name]))
     },
 
-    async fetchTTSToken(payload: ApiActionPayload): Promise<void> {
+    async fetchTTSToken(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<{ access_token: string }>(payload, {
         url: ApiEndpoints.FETCH_TTS_TOKEN,
         prefix: 'app:',

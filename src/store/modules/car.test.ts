@@ -1,7 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useAppStore } from './app'
 import { useCarStore } from './car'
 
@@ -9,7 +8,7 @@ const server = useLocalServer()
 useShell()
 
 const GNSS = '/ibase/api/v1/car-last-gnss-info'
-const truck = () => asUser({ id: 'car0001' })
+const truck = () => ({ id: 'car0001' })
 const said = () => {
   const { visible, text } = useAppStore().getSnackBar
   return visible ? text : undefined
@@ -55,9 +54,9 @@ it('shows one truck without anything of another, and none after a failure', asyn
   Object.assign(server.world.cars.find('car0002') ?? {}, { onDutyDriverOID: undefined, onDutyDriverName: undefined })
   await car.fetchCarInfo(truck())
   expect(car.getCarInfo.onDutyDriverName).toBeTruthy()
-  await car.fetchCarInfo(asUser({ id: 'car0002' }))
+  await car.fetchCarInfo({ id: 'car0002' })
   expect([car.getCarInfo.code, car.getCarInfo.onDutyDriverName, car.getOnDutyDriverOID]).toEqual(['02', undefined, ''])
 
-  await expect(car.fetchCarInfo(asUser({ id: 'gone' }))).rejects.toThrow()
+  await expect(car.fetchCarInfo({ id: 'gone' })).rejects.toThrow()
   expect([car.getCarInfo, said()]).toEqual([{ carID: '', state: '', onDutyDriverOID: '' }, '找不到车辆'])
 })

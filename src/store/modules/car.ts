@@ -149,7 +149,7 @@ export const useCarStore = defineStore('car', {
     setMixerQueue({ value }: Value<ApiEnvelope<MixerQueueEntry[]>>): void {
       setRows(this.mixerQueue, value)
     },
-    async fetchMixingTruckQueue(payload: ApiActionPayload): Promise<ApiEnvelope<MixerQueueEntry[]>> {
+    async fetchMixingTruckQueue(payload: ApiActionPayload = {}): Promise<ApiEnvelope<MixerQueueEntry[]>> {
       const reply = await request<MixerQueueEntry[]>(payload, {
         url: ApiEndpoints.MIXING_TRUCK_QUEUE_URL,
         prefix: 'car:',

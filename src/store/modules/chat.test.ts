@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { LocalStore } from '@/util/localStore'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { ChatConnection } from '../chatClient'
 import { useAppStore } from './app'
 import { useChatStore } from './chat'
@@ -23,29 +22,29 @@ const own = { userID: 'usrOwn', userName: '李大勇', userAccount: '13800000007
 
 it('knows a user without a chat account from a failed request, and tells nobody of either', async () => {
   const chat = useChatStore()
-  await expect(chat.fetchTinodeAccount(asUser())).rejects.toThrow('no account')
+  await expect(chat.fetchTinodeAccount()).rejects.toThrow('no account')
   expect(chat.getTinodeAccount).toBeUndefined()
 
-  await chat.createTinodeAccount(asUser({ data: own }))
-  await chat.fetchTinodeAccount(asUser())
+  await chat.createTinodeAccount({ data: own })
+  await chat.fetchTinodeAccount()
   expect(chat.getTinodeAccount).toEqual(own)
 
   server.fail({ path: '/api/v1/im-accounts', message: 'not found' })
-  await expect(chat.fetchTinodeAccount(asUser())).rejects.not.toThrow('no account')
+  await expect(chat.fetchTinodeAccount()).rejects.not.toThrow('no account')
   expect(useAppStore().snackbar.visible).toBe(false)
 })
 
 it("keeps nobody else's chat password", async () => {
   const chat = useChatStore()
-  await chat.createTinodeAccount(asUser({ data: own }))
+  await chat.createTinodeAccount({ data: own })
   const { userID, userName, userAccount } = own
-  const peers = await chat.fetchTinodeAccountByUsers(asUser({ data: { userOIDs: [id, 'without-account'] } }))
+  const peers = await chat.fetchTinodeAccountByUsers({ data: { userOIDs: [id, 'without-account'] } })
   expect([peers, chat.getTinodeUsersAccountList]).toEqual([[{ userID, userName, userAccount }], peers])
 
   await signInAs('customer', server)
-  await chat.createTinodeAccount(asUser({ data: own }))
+  await chat.createTinodeAccount({ data: own })
   await signInAs('driver', server)
-  await chat.fetchTinodeAccountByOrder(asUser({ data: { taskID: 'task0001' } }))
+  await chat.fetchTinodeAccountByOrder({ data: { taskID: 'task0001' } })
   expect(chat.getTinodeOrderAccountList).toEqual(peers)
 })
 
@@ -73,14 +72,14 @@ it('lists the conversations that the user has not hidden, and none without a con
 
 it('adds a page of contacts and keeps the total of the first one', async () => {
   const chat = useChatStore()
-  await chat.fetchContactsForRefresh(asUser({ data: { limit: 2 } }))
+  await chat.fetchContactsForRefresh({ data: { limit: 2 } })
   const total = chat.getContactsTotal
   server.world.users.rows.pop()
-  await chat.fetchContactsForAppend(asUser({ data: { skip: 2, limit: 2 } }))
+  await chat.fetchContactsForAppend({ data: { skip: 2, limit: 2 } })
   expect(new Set(chat.getContacts.map((contact) => contact.id)).size).toBe(4)
   expect(chat.getContactsTotal).toBe(total)
 
-  await chat.fetchAllContacts(asUser({ data: { limit: 1 } }))
+  await chat.fetchAllContacts({ data: { limit: 1 } })
   expect(chat.getContacts).toHaveLength(1)
   expect(chat.getContactsTotal).not.toBe(total)
 })

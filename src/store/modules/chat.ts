@@ -62,7 +62,7 @@ export const useChatStore = defineStore('chat', {
       this.account = value
     },
     /** Rejects with "no account" for a user who has none yet. */
-    async fetchTinodeAccount(payload: ApiActionPayload): Promise<void> {
+    async fetchTinodeAccount(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<ChatAccount | null>(payload, {
         url: ApiEndpoints.IM_ACCOUNT_URL,
         prefix: 'chat:',
@@ -140,7 +140,7 @@ export const useChatStore = defineStore('chat', {
     setRoleOID({ value }: Value<ApiEnvelope<object[]>>): void {
       this.roleOID = value.data
     },
-    async fetchRoleOID(payload: ApiActionPayload): Promise<void> {
+    async fetchRoleOID(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<object[]>(payload, {
         url: ApiEndpoints.ROLES_URL,
         prefix: 'chat:',

@@ -39,11 +39,11 @@ export const useCodereferStore = defineStore('coderefer', {
       this.setCodes({ value: reply.data })
       return reply
     },
-    async fetchCodeReferPourWay(payload: ApiActionPayload): Promise<void> {
+    async fetchCodeReferPourWay(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askCodes(payload, { type: ['prd_task@pour_way'] })
       this.setCodesPourWay({ value: reply.data })
     },
-    async fetchCodeReferStoneSize(payload: ApiActionPayload): Promise<void> {
+    async fetchCodeReferStoneSize(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askCodes(payload, { type: ['sys_strength@maximum_size'] })
       this.setCodesStoneSize({ value: reply.data })
     },

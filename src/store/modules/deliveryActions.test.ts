@@ -2,7 +2,6 @@ import { describe, expect } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { testPlainActions, type PlainAction } from '@/testing/plainActions'
 import { useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import type { ListQuery } from '../types'
 import { useCarStore } from './car'
 import { useDriverStore } from './driver'
@@ -31,20 +30,20 @@ const allFigures = { ...figures, limit: '-1' }
 const waybillActions: PlainAction[] = [
   {
     name: 'counts the waybills of a driver',
-    act: () => useWaybillStore().fetchWaybillStatis(asUser({ data: figures })),
+    act: () => useWaybillStore().fetchWaybillStatis({ data: figures }),
     asks: ['GET ibase/api/v1/statistics', allFigures],
     gives: [() => useWaybillStore().getWaybillStatis.length, 1],
   },
   {
     name: 'lists waybills',
-    act: () => useWaybillStore().fetchWaybillForRefresh(asUser({ data: page })),
+    act: () => useWaybillStore().fetchWaybillForRefresh({ data: page }),
     asks: [`GET ${waybills}`, sentPage],
     gives: firstThree,
     refused: ['not found', '货单编号错误'],
   },
   {
     name: 'lists the waybills of a driver',
-    act: () => useWaybillStore().fetchWaybillsForRefreshForDriver(asUser({ id: DRIVER, data: page })),
+    act: () => useWaybillStore().fetchWaybillsForRefreshForDriver({ id: DRIVER, data: page }),
     asks: [`GET ibase/api/v1/prd-task-detail-driver/${DRIVER}`, sentPage],
     gives: firstThree,
     refused: ['access denied', '没有权限'],
@@ -52,38 +51,38 @@ const waybillActions: PlainAction[] = [
   {
     name: 'lists the waybills of a site',
     as: 'customer',
-    act: () => useWaybillStore().fetchWaybillsForRefreshForCustomer(asUser({ id: CUSTOMER, data: page })),
+    act: () => useWaybillStore().fetchWaybillsForRefreshForCustomer({ id: CUSTOMER, data: page }),
     asks: [`GET bills/api/v1/prd-task-detail-customer/${CUSTOMER}`, sentPage],
     gives: firstThree,
   },
   {
     name: 'lists the waybills of a pumpman',
     as: 'pump',
-    act: () => useWaybillStore().fetchWaybillsForRefreshForPump(asUser({ id: PUMPMAN, data: page })),
+    act: () => useWaybillStore().fetchWaybillsForRefreshForPump({ id: PUMPMAN, data: page }),
     asks: [`GET ibase/api/v1/prd-task-detail-pumpman/${PUMPMAN}`, sentPage],
     gives: firstThree,
   },
   {
     name: 'lists waiting trucks',
-    act: () => useWaybillStore().fetchWaybillForStandBy(asUser({ data: page })),
+    act: () => useWaybillStore().fetchWaybillForStandBy({ data: page }),
     asks: [`GET ${waybills}`, sentPage],
     gives: [() => useWaybillStore().getWaybillsForStandby.length, 3],
   },
   {
     name: 'lists trucks at a site',
-    act: () => useWaybillStore().fetchWaybillForSite(asUser({ data: page })),
+    act: () => useWaybillStore().fetchWaybillForSite({ data: page }),
     asks: [`GET ${waybills}`, sentPage],
     gives: [() => useWaybillStore().getWaybillsForSite.length, 3],
   },
   {
     name: 'finds the scanned waybill',
-    act: () => useWaybillStore().fetchWaybillsForCheck(asUser({ data: { filter: { taskDetailID: 'waybill0002' } } })),
+    act: () => useWaybillStore().fetchWaybillsForCheck({ data: { filter: { taskDetailID: 'waybill0002' } } }),
     asks: [`GET ${waybills}`, { filter: { taskDetailID: 'waybill0002' } }],
     gives: [() => useWaybillStore().getWaybillsForCheck.map(({ taskDetailID }) => taskDetailID), ['waybill0002']],
   },
   {
     name: 'lists all waybills of an order, whatever the page',
-    act: () => useWaybillStore().fetchWaybillByOrder(asUser({ id: 'task0001', data: { limit: 10 } })),
+    act: () => useWaybillStore().fetchWaybillByOrder({ id: 'task0001', data: { limit: 10 } }),
     asks: [`GET ${waybills}`, { limit: '-1', filter: { taskID: 'task0001' } }],
     gives: [() => new Set(useWaybillStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set(['task0001'])],
   },
@@ -92,36 +91,35 @@ const waybillActions: PlainAction[] = [
 const carActions: PlainAction[] = [
   {
     name: 'lists mixers alone, whatever vehicles are asked for',
-    act: () =>
-      useCarStore().fetchAllMixerCars(asUser({ data: { limit: -1, filter: { species: ['scsp_portable_pump'] } } })),
+    act: () => useCarStore().fetchAllMixerCars({ data: { limit: -1, filter: { species: ['scsp_portable_pump'] } } }),
     asks: ['GET base/api/v1/car', { limit: '-1', filter: { species: ['scsp_mixer'] } }],
     gives: [() => new Set(useCarStore().getAllMixerCars.map(({ species }) => species)), new Set(['scsp_mixer'])],
   },
   {
     name: 'tells where a truck is',
-    act: () => useCarStore().fetchCarLocation(asUser({ id: 'car0001', data: { coordsys: 'GCJ02' } })),
+    act: () => useCarStore().fetchCarLocation({ id: 'car0001', data: { coordsys: 'GCJ02' } }),
     asks: ['GET ibase/api/v1/car-last-gnss-info/car0001', { coordsys: 'GCJ02' }],
     gives: [() => useCarStore().getCarLocation, expect.objectContaining({ code: '01', vec1: expect.any(Number) })],
     refused: ['GPS data not found', '未获取到车辆GPS'],
   },
   {
     name: 'tells who waits at the plant',
-    act: () => useCarStore().fetchMixingTruckQueue(asUser()),
+    act: () => useCarStore().fetchMixingTruckQueue(),
     asks: ['GET base/api/v1/mixing-truck-queue', { limit: '-1' }],
     gives: [() => useCarStore().getMixerQueue[0]?.carID, expect.stringMatching(/^car/)],
   },
   {
     name: 'lists the mixers of a driver',
-    act: () => useDriverStore().fetchDriverBoundMixers(asUser({ id: DRIVER, data: { limit: 1 } })),
+    act: () => useDriverStore().fetchDriverBoundMixers({ id: DRIVER, data: { limit: 1 } }),
     asks: [`GET ibase/api/v1/car/driver-bind-car/${DRIVER}`, { limit: '-1', filter: { species: ['scsp_mixer'] } }],
     gives: [() => useDriverStore().getDriverBoundMixers.length, 1],
   },
   {
     name: 'converts the points of a route',
     act: () =>
-      useLocationStore().convertCoordinate(
-        asUser({ data: { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' } }),
-      ),
+      useLocationStore().convertCoordinate({
+        data: { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' },
+      }),
     asks: [
       'GET ibase/api/v1/assistant/coordinate/convert',
       { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' },
@@ -136,19 +134,19 @@ const billPage = { sort: '-createTime', limit: 1, filter: { driverID: DRIVER } }
 const auxiliaryActions: PlainAction[] = [
   {
     name: 'counts the auxiliary bills of a driver',
-    act: () => useDriverauxiliaryStore().fetchDriverAuxiliaryStatis(asUser({ data: figures })),
+    act: () => useDriverauxiliaryStore().fetchDriverAuxiliaryStatis({ data: figures }),
     asks: ['GET ibase/api/v1/statistics', allFigures],
     gives: [() => useDriverauxiliaryStore().getDriverAuxiliaryStatis.length, 1],
   },
   {
     name: 'lists auxiliary bills',
-    act: () => useDriverauxiliaryStore().fetchDriverAuxiliarysForRefresh(asUser({ data: billPage })),
+    act: () => useDriverauxiliaryStore().fetchDriverAuxiliarysForRefresh({ data: billPage }),
     asks: ['GET ibase/api/v1/auxiliary/task', { ...billPage, limit: '1' }],
     gives: [() => useDriverauxiliaryStore().getDriverAuxiliaryTotal, 1],
   },
   {
     name: 'shows an auxiliary bill',
-    act: () => useDriverauxiliaryStore().fetchAuxiliarybillByOID(asUser({ data: { filter: bill } })),
+    act: () => useDriverauxiliaryStore().fetchAuxiliarybillByOID({ data: { filter: bill } }),
     asks: ['GET ibase/api/v1/auxiliary/task', { filter: bill }],
     gives: [() => useDriverauxiliaryStore().getAuxiliarybillInfo, expect.objectContaining(bill)],
   },
@@ -163,44 +161,43 @@ const day = { driverMobile: '', startTime: 0, endTime: 2e12 }
 const materialActions: PlainAction[] = [
   {
     name: 'sums up the deliveries of today',
-    act: () => useMaterialdriverStore().fetchTodaySummary(asUser({ data: day })),
+    act: () => useMaterialdriverStore().fetchTodaySummary({ data: day }),
     asks: [`POST ${pqe}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...ofPlant, ...day }],
     gives: [() => useMaterialdriverStore().getTodaySummary?.totalCount, expect.any(Number)],
   },
   {
     name: 'sums up the deliveries of the month',
-    act: () => useMaterialdriverStore().fetchMonthSummary(asUser({ data: day })),
+    act: () => useMaterialdriverStore().fetchMonthSummary({ data: day }),
     asks: [`POST ${pqe}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...ofPlant, ...day }],
     gives: [() => useMaterialdriverStore().getMonthSummary?.totalNetWeight, expect.any(Number)],
   },
   {
     name: 'lists material receipts',
-    act: () => useMaterialdriverStore().fetchMaterialReceipts(asUser({ data: receipts })),
+    act: () => useMaterialdriverStore().fetchMaterialReceipts({ data: receipts }),
     asks: [`POST ${pqe}/SvcKroQueryMaterialReceiptList/`, { ...ofPlant, ...receipts }],
     gives: [() => useMaterialdriverStore().getAllMaterialReceipts.length, 10],
   },
   {
     name: 'lists the receipts under way',
-    act: () => useMaterialdriverStore().fetchMaterialReceiptsForDriver(asUser({ data: { state: 'mrs_waiting' } })),
+    act: () => useMaterialdriverStore().fetchMaterialReceiptsForDriver({ data: { state: 'mrs_waiting' } }),
     asks: [`POST ${pqe}/SvcKroQueryMaterialReceiptList/`, { ...ofPlant, state: 'mrs_waiting' }],
     gives: [() => useMaterialdriverStore().getMaterialReceiptsForDriver.map(({ state }) => state), ['mrs_waiting']],
   },
   {
     name: 'tells who waits with material',
-    act: () => useMaterialdriverStore().fetchDriverQueue(asUser()),
+    act: () => useMaterialdriverStore().fetchDriverQueue(),
     asks: [`POST ${pqe}/SvcKroQueryPurchaseQueue/`, ofPlant],
     gives: [() => useMaterialdriverStore().getDriverQueue.driverQueue?.length, expect.any(Number)],
   },
   {
     name: 'lists the open purchases of a truck',
-    act: () =>
-      useMaterialdriverStore().fetchPurchaseList(asUser({ data: { car: 'truck1', state: 'mps_uncompleted' } })),
+    act: () => useMaterialdriverStore().fetchPurchaseList({ data: { car: 'truck1', state: 'mps_uncompleted' } }),
     asks: [`POST ${pqe}/SvcQueryPurchase/`, { ...signed, car: 'truck1', state: 'mps_uncompleted' }],
     gives: [() => useMaterialdriverStore().getPurchaseListTotal, expect.any(Number)],
   },
   {
     name: 'tells where a material truck is',
-    act: () => useMaterialdriverStore().fetchMaterialCarLocation({ ...asUser(), carPlateNumber: '浙A3K581' }),
+    act: () => useMaterialdriverStore().fetchMaterialCarLocation({ carPlateNumber: '浙A3K581' }),
     asks: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
     gives: [() => useMaterialdriverStore().getMaterialCarLocation.lon, expect.any(Number)],
   },
@@ -208,7 +205,6 @@ const materialActions: PlainAction[] = [
     name: 'leaves it to the caller when a material truck is lost',
     act: () =>
       useMaterialdriverStore().fetchMaterialCarLocation({
-        ...asUser(),
         carPlateNumber: '浙A3K581',
         isShowTips: false,
       }),
@@ -218,9 +214,9 @@ const materialActions: PlainAction[] = [
   {
     name: 'tells what the parties found at a waybill',
     act: () =>
-      useReconciliationStore().fetchTaskDetailInfo(
-        asUser({ data: { type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' } }),
-      ),
+      useReconciliationStore().fetchTaskDetailInfo({
+        data: { type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' },
+      }),
     asks: [
       `POST ${pqe}/SvcKROQueryPrdTaskDetailInfo/`,
       { ...ofPlant, type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' },
@@ -235,7 +231,7 @@ const relation = { relationResourceId: 'waybill0001', relationResourceType: 'prd
 const codeActions: PlainAction[] = [
   {
     name: 'gives a waybill its code',
-    act: () => useQrcodeStore().createQrcode(asUser({ data: relation })),
+    act: () => useQrcodeStore().createQrcode({ data: relation }),
     asks: ['POST base/api/v1/QRCode/find-and-create', relation],
     gives: [() => useQrcodeStore().getQrcodeInfo, expect.objectContaining(relation)],
   },

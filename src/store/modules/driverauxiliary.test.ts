@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useAppStore } from './app'
 import { useDriverauxiliaryStore } from './driverauxiliary'
 
@@ -11,7 +10,7 @@ useShell()
 it('takes a bill to its end, in the list as well, and refuses what comes out of turn', async () => {
   const { id: driverID } = await signInAs('driver', server)
   const store = useDriverauxiliaryStore()
-  const page = (skip: number) => asUser({ data: { sort: '-createTime', skip, limit: 1, filter: { driverID } } })
+  const page = (skip: number) => ({ data: { sort: '-createTime', skip, limit: 1, filter: { driverID } } })
   await store.fetchDriverAuxiliarysForRefresh(page(0))
   await store.fetchDriverAuxiliarysForAppend(page(1))
   const [, row] = store.getAllDriverAuxiliary
@@ -19,13 +18,13 @@ it('takes a bill to its end, in the list as well, and refuses what comes out of 
 
   const id = row?.auxiliaryID
   Object.assign(server.world.auxiliaryBills.find(id) ?? {}, { state: 'pas_new' })
-  await expect(store.finishAuxiliarybill(asUser({ id }))).rejects.toThrow()
+  await expect(store.finishAuxiliarybill({ id })).rejects.toThrow()
   expect(useAppStore().getSnackBar.text).toBe('auxiliary task state error')
-  await store.startAuxiliarybill(asUser({ id }))
+  await store.startAuxiliarybill({ id })
   expect([store.getAuxiliarybillInfo?.state, row?.state]).toEqual(['pas_executing', 'pas_executing'])
-  await store.finishAuxiliarybill(asUser({ id }))
+  await store.finishAuxiliarybill({ id })
   expect(row?.state).toBe('pas_done')
 
-  await expect(store.fetchAuxiliarybillByOID(asUser({ data: { filter: { auxiliaryID: 'gone' } } }))).rejects.toThrow()
+  await expect(store.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: 'gone' } } })).rejects.toThrow()
   expect(store.getAuxiliarybillInfo?.auxiliaryID).toBe(id)
 })

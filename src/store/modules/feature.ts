@@ -26,7 +26,7 @@ export const useFeatureStore = defineStore('feature', {
     setFeatures({ value }: Value<ApiEnvelope<Feature[]>>): void {
       setRows(this.features, value)
     },
-    async fetchFeatures(payload: ApiActionPayload): Promise<void> {
+    async fetchFeatures(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<Feature[]>(payload, {
         url: ApiEndpoints.FEATURES_URL,
         prefix: 'features:',

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useAppStore } from './app'
 import { useFileStore } from './file'
 
@@ -17,7 +16,7 @@ function photos(...names: string[]): FormData {
 it('stores all files of one upload in the directory of their kind', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
-  await file.fetchFsToken(asUser())
+  await file.fetchFsToken()
 
   const uploads = { attachments: file.putFs, receipt: file.putFsReceipt, sign: file.putFsSign }
   for (const [directory, upload] of Object.entries(uploads)) {
@@ -30,7 +29,7 @@ it('stores all files of one upload in the directory of their kind', async () => 
 it('tells the user when an upload holds no file', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
-  await file.fetchFsToken(asUser())
+  await file.fetchFsToken()
 
   await expect(file.putFs({ token: file.getFstoken, formdata: photos() })).rejects.toThrow()
   expect(useAppStore().snackbar.text).toBe('没有找到可以上传的文件')

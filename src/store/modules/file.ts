@@ -39,7 +39,7 @@ export const useFileStore = defineStore('file', {
   },
 
   actions: {
-    async fetchFsToken(payload: ApiActionPayload): Promise<void> {
+    async fetchFsToken(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await requestFlat<{ token: string }>(payload, {
         url: ApiEndpoints.FS_TOKEN_URL,
         method: 'post',

@@ -25,7 +25,7 @@ export const useGradeStore = defineStore('grade', {
     setGrades({ value }: Value<ApiEnvelope<Grade[]>>): void {
       setRows(this.grades, value)
     },
-    async fetchGrades(payload: ApiActionPayload): Promise<void> {
+    async fetchGrades(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<Grade[]>(payload, {
         url: ApiEndpoints.GRADES_URL,
         prefix: 'grades:',

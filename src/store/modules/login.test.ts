@@ -4,7 +4,7 @@ import { useLocalServer } from '@devserver/testing'
 import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
-import { asUser, bearer } from '../asUser'
+import { bearer } from '../request'
 import { useAppStore } from './app'
 import { useLoginStore, type AccountToken } from './login'
 import { useRightStore } from './right'
@@ -107,7 +107,7 @@ describe('the sign-in', () => {
 
   it('takes over a changed phone number', async () => {
     const { id } = await signInAs('driver', server)
-    await useLoginStore().updateUserPhone(asUser({ id, data: { mobileNo: '13900000000', password: DEMO_PASSWORD } }))
+    await useLoginStore().updateUserPhone({ id, data: { mobileNo: '13900000000', password: DEMO_PASSWORD } })
     expect(useLoginStore().getUserInfo?.mobileNo).toBe('13900000000')
   })
 })

@@ -181,7 +181,7 @@ export const useLoginStore = defineStore('login', {
       this.setLoginSuccess({ value: account })
     },
 
-    async fetchAuthInfo(payload: ApiActionPayload): Promise<void> {
+    async fetchAuthInfo(payload: ApiActionPayload = {}): Promise<void> {
       try {
         const reply = await request<UserInfo>(payload, {
           url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,
@@ -217,7 +217,7 @@ export const useLoginStore = defineStore('login', {
         tip: false,
       })
     },
-    async fetchUserSign(payload: ApiActionPayload): Promise<void> {
+    async fetchUserSign(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<string>(payload, {
         url: ApiEndpoints.CURRENT_TOKEN_USER_SIGN_URL,
         prefix: 'login:',

@@ -1,7 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { pqePage } from '../pqeRequest'
 import type { MaterialReceiptBody } from '../records/materialReceipt'
 import { useAppStore } from './app'
@@ -40,40 +39,40 @@ beforeEach(async () => {
 
 it('takes a delivery from its ticket into the queue, and refuses what comes out of turn', async () => {
   const store = useMaterialdriverStore()
-  await store.createMaterialReceipts(asUser({ data: ticket }))
-  await store.fetchMaterialReceiptsForDriver(asUser({ data: { driverMobile, state: ['mrs_signing', 'mrs_waiting'] } }))
+  await store.createMaterialReceipts({ data: ticket })
+  await store.fetchMaterialReceiptsForDriver({ data: { driverMobile, state: ['mrs_signing', 'mrs_waiting'] } })
   const sid = store.getMaterialReceiptsForDriver.find(({ deliveryNo }) => deliveryNo === 'FH1')?.sid ?? ''
-  await store.fetchMaterialReceiptBySid(asUser({ data: { sid } }))
+  await store.fetchMaterialReceiptBySid({ data: { sid } })
   expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', state: 'mrs_signing' })
 
-  await store.modifyMaterialReceiptState(asUser({ data: { sid, state: 'mrs_waiting' } }))
-  await store.fetchDriverQueue(asUser())
+  await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
+  await store.fetchDriverQueue()
   expect(store.getDriverQueue.driverQueue).toContainEqual(expect.objectContaining({ driverName: '赵根生' }))
-  await expect(store.cancelMaterialReceipt(asUser({ data: { sid } }))).rejects.toThrow()
+  await expect(store.cancelMaterialReceipt({ data: { sid } })).rejects.toThrow()
   expect(said()).toBe('货单当前状态不允许该操作')
 })
 
 it('turns the pages of the receipts, and keeps them when the service refuses', async () => {
   const store = useMaterialdriverStore()
-  await store.fetchMaterialReceipts(asUser({ data: pqePage(0) }))
-  await store.appendMaterialReceipts(asUser({ data: pqePage(store.getAllMaterialReceipts.length) }))
+  await store.fetchMaterialReceipts({ data: pqePage(0) })
+  await store.appendMaterialReceipts({ data: pqePage(store.getAllMaterialReceipts.length) })
   const sids = new Set(store.getAllMaterialReceipts.map(({ sid }) => sid))
   expect([sids.size, store.getMaterialReceiptsTotal]).toEqual([20, server.world.receipts.rows.length])
 
-  const elsewhere = asUser({ data: { ...pqePage(0), appCode: 'plant0002' } })
+  const elsewhere = { data: { ...pqePage(0), appCode: 'plant0002' } }
   await expect(store.fetchMaterialReceipts(elsewhere)).rejects.toThrow('无权访问当前厂家')
   expect([store.getAllMaterialReceipts.length, said()]).toEqual([20, '无权访问当前厂家'])
 })
 
 it('shows no receipt under another one’s number when that one cannot be had', async () => {
   const store = useMaterialdriverStore()
-  const open = () => store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0001' } }))
+  const open = () => store.fetchMaterialReceiptBySid({ data: { sid: 'receipt0001' } })
   expect(await open()).toEqual(store.getMaterialReceiptBySid.receipt)
   server.fail({ path: '/vantix', status: 502, times: 1 })
-  await expect(store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'receipt0002' } }))).rejects.toThrow()
+  await expect(store.fetchMaterialReceiptBySid({ data: { sid: 'receipt0002' } })).rejects.toThrow()
   expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, undefined])
 
   await open()
-  await expect(store.fetchMaterialReceiptBySid(asUser({ data: { sid: 'gone' } }))).rejects.toThrow()
+  await expect(store.fetchMaterialReceiptBySid({ data: { sid: 'gone' } })).rejects.toThrow()
   expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, '货单不存在'])
 })

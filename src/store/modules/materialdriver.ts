@@ -162,7 +162,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     setDriverQueue({ value }: Value<Partial<MaterialQueue>>): void {
       this.driverQueue.data = value
     },
-    async fetchDriverQueue(payload: ApiActionPayload): Promise<Partial<MaterialQueue>> {
+    async fetchDriverQueue(payload: ApiActionPayload = {}): Promise<Partial<MaterialQueue>> {
       const reply = await pqeRequest<MaterialQueue>(payload, {
         url: ApiEndpoints.PQE_PURCHASE_QUEUE,
         prefix: 'summary:',

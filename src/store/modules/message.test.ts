@@ -1,7 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useAppStore } from './app'
 import { useMessageStore } from './message'
 
@@ -13,7 +12,7 @@ beforeEach(async () => {
   id = (await signInAs('driver', server)).id
 })
 
-const page = (skip: number, limit: number) => asUser({ id, data: { sort: '-createTime', skip, limit } })
+const page = (skip: number, limit: number) => ({ id, data: { sort: '-createTime', skip, limit } })
 
 it('turns the pages of the system messages, also after the list was cleared', async () => {
   const message = useMessageStore()
@@ -40,32 +39,30 @@ it('shows a processed message as such in every list but the subscriptions, and o
     )
   expect(states()).toEqual(['ptms_new', 'ptms_new', 'ptms_new'])
 
-  await message.processMsg(asUser({ id: taskMsgID }))
+  await message.processMsg({ id: taskMsgID })
   expect(states()).toEqual(['ptms_processed', 'ptms_processed', 'ptms_new'])
 
-  await expect(message.processMsg(asUser({ id: taskMsgID }))).rejects.toThrow()
+  await expect(message.processMsg({ id: taskMsgID })).rejects.toThrow()
   expect(useAppStore().snackbar.text).toBe('反馈已经被处理')
 })
 
 it('sends a report, lists it and takes it back', async () => {
   const message = useMessageStore()
-  await message.sendMsg(
-    asUser({ data: { type: 'report_mixing_car_breakdown', title: '故障', body: '爆胎', carID: 'c1' } }),
-  )
+  await message.sendMsg({ data: { type: 'report_mixing_car_breakdown', title: '故障', body: '爆胎', carID: 'c1' } })
   await message.fetchReportsForRefresh(page(0, 10))
   const [report] = message.getReports
   expect(report).toMatchObject({ category: 'ptmcr_report', body: '爆胎', carID: 'c1', state: 'ptms_new' })
 
-  await message.cancelReport(asUser({ id: report?.taskMsgID, data: { processRemark: '' } }))
+  await message.cancelReport({ id: report?.taskMsgID, data: { processRemark: '' } })
   expect(message.getReports[0]?.state).toBe('ptms_cancelled')
-  const reply = await message.refreshMessageByOID(asUser({ id: report?.taskMsgID }))
+  const reply = await message.refreshMessageByOID({ id: report?.taskMsgID })
   expect(reply.data).toEqual(message.getMessageInfo)
 })
 
 it('counts the unread, which nobody asked for: a lost connection takes nobody from his screen', async () => {
   const message = useMessageStore()
-  const count = () => message.fetchMsgForBadge(asUser({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } }))
-  await message.batchProcessMsg(asUser({ id }))
+  const count = () => message.fetchMsgForBadge({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } })
+  await message.batchProcessMsg({ id })
   await count()
   expect(message.getMessageUnreadNum).toBe(0)
 

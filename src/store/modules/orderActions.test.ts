@@ -3,7 +3,6 @@ import { useLocalServer } from '@devserver/testing'
 import { testPlainActions, type PlainAction } from '@/testing/plainActions'
 import { signInAs, useShell } from '@/testing/shell'
 import { getCopy } from '@/util/values'
-import { asUser } from '../asUser'
 import type { Order, OrderState } from '../records/order'
 import type { ApiActionPayload, ListQuery } from '../types'
 import { useAppStore } from './app'
@@ -78,7 +77,7 @@ describe('the list shows the outcome of', () => {
       act() {
         order.state = from
         const act = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
-        return act(asUser({ id: ORDER, data }))
+        return act({ id: ORDER, data })
       },
       asks: [`${asks.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
       gives: [() => useOrderStore().getAllOrder[0]?.state, to],
@@ -94,21 +93,20 @@ describe('sends', () => {
   testPlainActions(server, 'customer', [
     {
       name: 'a new order, which then leads the list',
-      act: () =>
-        useOrderStore().createOrder(asUser({ data: { contractID: 'contract0001', constructionSite: '屋面' } })),
+      act: () => useOrderStore().createOrder({ data: { contractID: 'contract0001', constructionSite: '屋面' } }),
       asks: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
       gives: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
       refused: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
     },
     {
       name: 'changed stages',
-      act: () => useOrderStore().modifyOrderSequences(asUser({ data: stages })),
+      act: () => useOrderStore().modifyOrderSequences({ data: stages }),
       asks: ['PUT ibase/api/v1/prd-task-sequence', stages],
       refused: wrongState,
     },
     {
       name: 'stages changed by the customer',
-      act: () => useOrderStore().modifyOrderSequencesForCustomer(asUser({ data: stages })),
+      act: () => useOrderStore().modifyOrderSequencesForCustomer({ data: stages }),
       asks: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
       refused: wrongState,
     },
@@ -116,27 +114,27 @@ describe('sends', () => {
       name: 'approved stages changed by the salesman',
       act() {
         order.state = 'pts_arranging'
-        return useOrderStore().modifyApprovedOrderSequencesForSale(asUser({ data: stages }))
+        return useOrderStore().modifyApprovedOrderSequencesForSale({ data: stages })
       },
       asks: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
       refused: wrongState,
     },
     {
       name: 'stages to be approved',
-      act: () => useOrderStore().approveSequenceOrder(asUser({ data: stages })),
+      act: () => useOrderStore().approveSequenceOrder({ data: stages }),
       asks: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
       refused: ['order state error', '订单当前状态不允许取消'],
     },
     {
       name: 'who is on duty at the site',
-      act: () => useCustomerStore().customerOnDuty(asUser({ id: ORDER })),
+      act: () => useCustomerStore().customerOnDuty({ id: ORDER }),
       asks: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
     },
     {
       name: 'who is off duty at the site',
       act() {
         order.contactMobileNo = '13800000004'
-        return useCustomerStore().customerOffDuty(asUser({ id: ORDER }))
+        return useCustomerStore().customerOffDuty({ id: ORDER })
       },
       asks: [`POST ibase/api/v1/prd-task/actions/worker/off-duty/${ORDER}`],
     },
@@ -152,7 +150,7 @@ describe('fetches', () => {
   testPlainActions(server, 'sale', [
     {
       name: 'all orders',
-      act: () => useOrderStore().fetchOrdersForRefresh(asUser({ id: SALESMAN, data: page })),
+      act: () => useOrderStore().fetchOrdersForRefresh({ id: SALESMAN, data: page }),
       asks: ['GET bills/api/v1/prd-task', sentPage],
       gives: threeOrders,
       refused: ['not found', '订单编号错误'],
@@ -160,61 +158,60 @@ describe('fetches', () => {
     {
       name: 'the orders of a site',
       as: 'customer',
-      act: () => useOrderStore().fetchOrdersForRefreshForCustomer(asUser({ id: CUSTOMER, data: page })),
+      act: () => useOrderStore().fetchOrdersForRefreshForCustomer({ id: CUSTOMER, data: page }),
       asks: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
       gives: threeOrders,
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'the orders of a salesman',
-      act: () => useOrderStore().fetchOrdersForRefreshForSalesman(asUser({ id: SALESMAN, data: page })),
+      act: () => useOrderStore().fetchOrdersForRefreshForSalesman({ id: SALESMAN, data: page }),
       asks: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
       gives: threeOrders,
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'the figures of a project, all of them',
-      act: () =>
-        useOrderStore().fetchOrderStatis(asUser({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } })),
+      act: () => useOrderStore().fetchOrderStatis({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } }),
       asks: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
       gives: [() => useOrderStore().getOrderStatis.length, 1],
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'a sequence',
-      act: () => useOrderStore().fetchOrderSequences(asUser({ data: { filter: { taskID: ORDER } } })),
+      act: () => useOrderStore().fetchOrderSequences({ data: { filter: { taskID: ORDER } } }),
       asks: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
       gives: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
       refused: ['not found', undefined],
     },
     {
       name: 'projects by keyword',
-      act: () => useProjectStore().fetchProjectForSearch(asUser({ data: projects })),
+      act: () => useProjectStore().fetchProjectForSearch({ data: projects }),
       asks: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
       gives: [() => useProjectStore().getProjectForSearchTotal, 3],
       refused: ['not found', '工程编号错误'],
     },
     {
       name: 'the projects of a salesman',
-      act: () => useProjectStore().fetchSalesmanProject(asUser({ id: SALESMAN })),
+      act: () => useProjectStore().fetchSalesmanProject({ id: SALESMAN }),
       asks: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
       gives: [() => useProjectStore().getSalesmanProjectForSearchTotal, 7],
     },
     {
       name: 'a project',
-      act: () => useProjectStore().fetchProjectByOID(asUser({ id: 'contract0001' })),
+      act: () => useProjectStore().fetchProjectByOID({ id: 'contract0001' }),
       asks: ['GET bills/api/v1/sal-contract/contract0001'],
       gives: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
     },
     {
       name: 'a building company',
-      act: () => useCustomerStore().fetchCustomerByOID(asUser({ id: 'customer0001' })),
+      act: () => useCustomerStore().fetchCustomerByOID({ id: 'customer0001' }),
       asks: ['GET base/api/v1/salcustomer/customer0001'],
       gives: [() => useCustomerStore().getCustomerInfo, expect.objectContaining({ customerID: 'customer0001' })],
     },
     {
       name: 'the questions of an evaluation, whose failure the page shows',
-      act: () => useCommentStore().fetchCommentTemplateInfo(asUser({ data: { evaluationType: 'order' } })),
+      act: () => useCommentStore().fetchCommentTemplateInfo({ data: { evaluationType: 'order' } }),
       asks: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
       gives: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
       refused: ['not found', undefined],
@@ -223,24 +220,23 @@ describe('fetches', () => {
       name: 'sales orders',
       as: 'dwn',
       act: () =>
-        useSaleorderStore().fetchSaleOrderListForRefresh(
-          asUser({ data: { offset: 0, limit: 1, source: 'supplier', where: '{"status":["2"]}' } }),
-        ),
+        useSaleorderStore().fetchSaleOrderListForRefresh({
+          data: { offset: 0, limit: 1, source: 'supplier', where: '{"status":["2"]}' },
+        }),
       asks: ['GET bills/api/v1/order/info', { offset: '0', limit: '1', source: 'supplier', where: { status: ['2'] } }],
       gives: [() => useSaleorderStore().getSaleOrderList.map(({ status }) => status), ['2']],
     },
     {
       name: 'a sales order',
       as: 'dwn',
-      act: () => useSaleorderStore().fetchSaleOrderByID(asUser({ id: 'sale0001', data: { source: 'supplier' } })),
+      act: () => useSaleorderStore().fetchSaleOrderByID({ id: 'sale0001', data: { source: 'supplier' } }),
       asks: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
       gives: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
     },
     {
       name: 'the lines of a sales order',
       as: 'dwn',
-      act: () =>
-        useSaleorderStore().fetchSaleOrderProductListByID(asUser({ id: 'sale0001', data: { source: 'supplier' } })),
+      act: () => useSaleorderStore().fetchSaleOrderProductListByID({ id: 'sale0001', data: { source: 'supplier' } }),
       asks: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
       gives: [() => useSaleorderStore().getSaleOrderProductList.length > 0, true],
     },
@@ -256,23 +252,23 @@ describe('orders', () => {
     const store = useOrderStore()
     const gather = '["scheduledCa"]'
     for (const [index, row] of server.world.orders.rows.entries()) row.scheduledCa = index === 0 ? 12.345 : undefined
-    const { total = 0 } = await store.fetchOrdersForRefresh(asUser({ data: { ...page, gather } }))
+    const { total = 0 } = await store.fetchOrdersForRefresh({ data: { ...page, gather } })
     expect(store.getOrderScheduledCA).toBe('12.3')
-    await store.fetchOrdersForAppend(asUser({ data: { ...page, skip: 3 } }))
+    await store.fetchOrdersForAppend({ data: { ...page, skip: 3 } })
     expect([store.getAllOrder.length, store.getOrdersTotal, store.getOrderScheduledCA]).toEqual([6, total, '12.3'])
     expect(new Set(store.getAllOrder.map(({ taskID }) => taskID)).size).toBe(6)
 
-    await store.fetchOrdersForAppend(asUser({ data: { ...page, skip: total } }))
+    await store.fetchOrdersForAppend({ data: { ...page, skip: total } })
     expect(store.getAllOrder.length).toBe(6)
-    await store.fetchOrdersForRefresh(asUser({ data: { ...page, gather, filter: { taskID: ORDER } } }))
+    await store.fetchOrdersForRefresh({ data: { ...page, gather, filter: { taskID: ORDER } } })
     expect([store.getAllOrder.length, store.getOrderScheduledCA]).toEqual([1, 0])
   })
 
   it('do not stay on show under the number of one that cannot be read', async () => {
     const store = useOrderStore()
-    await store.fetchOrderByOID(asUser({ id: ORDER }))
+    await store.fetchOrderByOID({ id: ORDER })
     expect(store.getOrderInfo?.taskID).toBe(ORDER)
-    await expect(store.fetchOrderByOID(asUser({ id: 'no/such?order' }))).rejects.toThrow()
+    await expect(store.fetchOrderByOID({ id: 'no/such?order' })).rejects.toThrow()
     expect([store.getOrderInfo, useAppStore().snackbar.text]).toEqual([undefined, '订单编号错误'])
   })
 })
@@ -282,15 +278,13 @@ it('plans orders in advance until the plan is deleted', async () => {
   const store = useTaskplanStore()
   const query: ListQuery = { sort: 'state,-createTime', limit: -1, filter: { 'prdTask.contractID': 'contract0001' } }
   const prdTask = { contractID: 'contract0001', constructionSite: '路面' }
-  await store.createOrderSchedule(
-    asUser({ data: { prdTask, beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 2 } }),
-  )
-  await store.fetchOrderSchedules(asUser({ data: query }))
+  await store.createOrderSchedule({ data: { prdTask, beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 2 } })
+  await store.fetchOrderSchedules({ data: query })
   const [plan] = store.getOrderSchedules
   expect(plan).toMatchObject({ prdTask, frequency: 2 })
 
-  await store.deleteOrderSchedule(asUser({ id: plan?.sid }))
-  await store.fetchOrderSchedules(asUser({ data: query }))
+  await store.deleteOrderSchedule({ id: plan?.sid })
+  await store.fetchOrderSchedules({ data: query })
   expect(store.getOrderSchedules).not.toContainEqual(plan)
 })
 
@@ -298,14 +292,14 @@ it('makes a contract on the spot; a refused one is told and changes nothing', as
   await signInAs('sale', server)
   const contract = useContractStore()
   const data = { customerName: '新客户', projectName: '临时路面', distance: '12.0' }
-  await contract.createTempContract(asUser({ data }))
-  await useProjectStore().fetchSalesmanProject(asUser({ id: SALESMAN }))
+  await contract.createTempContract({ data })
+  await useProjectStore().fetchSalesmanProject({ id: SALESMAN })
   expect(useProjectStore().getSalesmanProjects.at(-1)).toMatchObject({
     projectName: '临时路面',
     customerName: '新客户',
   })
 
   const kept = contract.getContract
-  await expect(contract.createTempContract(asUser({ data }))).rejects.toThrow()
+  await expect(contract.createTempContract({ data })).rejects.toThrow()
   expect([useAppStore().snackbar.text, contract.getContract]).toEqual(['合同名称已存在', kept])
 })

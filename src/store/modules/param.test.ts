@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useParamStore } from './param'
 
 const server = useLocalServer()
@@ -10,18 +9,18 @@ useShell()
 it('keeps the built-in booking periods until the tenant sets its own', async () => {
   const param = useParamStore()
   await signInAs('customer', server)
-  await param.fetchBaseParams(asUser())
+  await param.fetchBaseParams()
   expect(param.getParamOrderBookDurationTime.map(({ name }) => name)).toEqual(['全天', '上午', '下午', '晚上'])
 
   const night = [{ name: '夜间', value: { start: 72000, end: 100800 } }]
   server.world.configs.add({ code: 'order', key: 'order-book-duration-time', value: night })
-  await param.fetchParamOrderBookDurationTime(asUser())
+  await param.fetchParamOrderBookDurationTime()
   expect(param.getParamOrderBookDurationTime).toEqual(night)
 })
 
 it('has no cancel reasons as long as the tenant names none', async () => {
   const param = useParamStore()
   await signInAs('scheduler', server)
-  await param.fetchConfigOrderCancelScheduleReasons(asUser())
+  await param.fetchConfigOrderCancelScheduleReasons()
   expect(param.getConfigOrderCancelScheduleReasons).toBeUndefined()
 })

@@ -78,18 +78,18 @@ export const useParamStore = defineStore('param', {
       this.setConfig({ value: reply.data })
       return reply
     },
-    async fetchBaseParams(payload: ApiActionPayload): Promise<void> {
+    async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS))
       this.setParam({ value: reply.data })
     },
-    async fetchParamOrderBookDurationTime(payload: ApiActionPayload): Promise<void> {
+    async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
       await this.fetchBaseParams(payload)
     },
-    async fetchConfigOrderCancelReasons(payload: ApiActionPayload): Promise<void> {
+    async fetchConfigOrderCancelReasons(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askConfig(payload, oneSetting('default', 'order-cancel-reasons'))
       this.setConfigOrderCancelReasons({ value: reply.data })
     },
-    async fetchConfigOrderCancelScheduleReasons(payload: ApiActionPayload): Promise<void> {
+    async fetchConfigOrderCancelScheduleReasons(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askConfig(payload, oneSetting('default', 'order-cancel-schedule-reasons'))
       this.setConfigOrderCancelScheduleReasons({ value: reply.data })
     },

@@ -1,7 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useAppStore } from './app'
 import { useFileStore } from './file'
 import { usePdfStore } from './pdf'
@@ -13,22 +12,21 @@ const PROGRESS = '/gateway/print/report/progress'
 
 beforeEach(async () => {
   await signInAs('customer', server)
-  await useFileStore().fetchFsToken(asUser())
+  await useFileStore().fetchFsToken()
 })
 
-const ticket = (sid: string) =>
-  asUser({
-    data: {
-      templateType: 'PRD_TASK_DETAIL' as const,
-      reportType: 'pdf' as const,
-      sid,
-      fsToken: useFileStore().getFstoken,
-      fileName: `${sid}.pdf`,
-    },
-  })
+const ticket = (sid: string) => ({
+  data: {
+    templateType: 'PRD_TASK_DETAIL' as const,
+    reportType: 'pdf' as const,
+    sid,
+    fsToken: useFileStore().getFstoken,
+    fileName: `${sid}.pdf`,
+  },
+})
 const progress = () => {
   const pdf = usePdfStore()
-  return pdf.fetchPDFProgressURL(asUser({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } }))
+  return pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
 }
 
 it('waits for a printed document, and forgets it when the next one is refused', async () => {

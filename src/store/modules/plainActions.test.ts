@@ -2,7 +2,6 @@ import { describe, expect } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { testPlainActions, type PlainAction } from '@/testing/plainActions'
 import { useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useChatStore } from './chat'
 import { useCodereferStore } from './coderefer'
 import { useFeatureStore } from './feature'
@@ -24,7 +23,7 @@ const allSettings = { filter: { code: ['order', 'app'], key: ['default-slump', '
 const actions: PlainAction[] = [
   {
     name: 'tenant settings',
-    act: () => useParamStore().fetchConfig(asUser({ data: allSettings })),
+    act: () => useParamStore().fetchConfig({ data: allSettings }),
     asks: ['GET user/api/v1/config/configs-by-tenant', allSettings],
     gives: [
       () => Object.fromEntries(useParamStore().getConfig.map(({ key, value }) => [key, value])),
@@ -33,7 +32,7 @@ const actions: PlainAction[] = [
   },
   {
     name: 'reasons for a cancellation',
-    act: () => useParamStore().fetchConfigOrderCancelReasons(asUser()),
+    act: () => useParamStore().fetchConfigOrderCancelReasons(),
     asks: [
       'GET user/api/v1/config/configs-by-tenant',
       { filter: { code: ['default'], key: ['order-cancel-reasons'] } },
@@ -42,7 +41,7 @@ const actions: PlainAction[] = [
   },
   {
     name: 'pour ways',
-    act: () => useCodereferStore().fetchCodeReferPourWay(asUser()),
+    act: () => useCodereferStore().fetchCodeReferPourWay(),
     asks: ['GET ibase/api/v1/code-refer', { type: ['prd_task@pour_way'] }],
     gives: [
       () => useCodereferStore().getCodeReferPourWay.map(({ content }) => content),
@@ -51,7 +50,7 @@ const actions: PlainAction[] = [
   },
   {
     name: 'stone sizes',
-    act: () => useCodereferStore().fetchCodeReferStoneSize(asUser()),
+    act: () => useCodereferStore().fetchCodeReferStoneSize(),
     asks: ['GET ibase/api/v1/code-refer', { type: ['sys_strength@maximum_size'] }],
     gives: [
       () => useCodereferStore().getCodeReferStoneSize.map(({ content }) => content),
@@ -60,58 +59,56 @@ const actions: PlainAction[] = [
   },
   {
     name: 'features, whatever the caller asks for',
-    act: () => useFeatureStore().fetchFeatures(asUser({ data: { limit: 1 } })),
+    act: () => useFeatureStore().fetchFeatures({ data: { limit: 1 } }),
     asks: ['GET base/api/v1/features', { limit: '-1', filter: { state: ['schs_enabled'] } }],
     gives: [() => useFeatureStore().getFeatures.length, 6],
   },
   {
     name: 'grades without the disabled ones',
-    act: () => useGradeStore().fetchGrades(asUser()),
+    act: () => useGradeStore().fetchGrades(),
     asks: ['GET base/api/v1/grades/list', { limit: '-1', filter: { state: ['sss_enabled'] } }],
     gives: [() => useGradeStore().getGrades.at(-1)?.strengthNo, 'C50'],
   },
   {
     name: 'mixing plants',
-    act: () => useRmcplantsStore().fetchRmcplants(asUser()),
+    act: () => useRmcplantsStore().fetchRmcplants(),
     asks: ['GET base/api/v1/rmcplants', { sort: 'index' }],
     gives: [() => useRmcplantsStore().getAllRmcplants.map(({ code }) => code), ['1#', '2#', '3#']],
   },
   {
     name: 'the company',
-    act: () => useRmcmanufacturerStore().fetchRmcmanufacturer(asUser()),
+    act: () => useRmcmanufacturerStore().fetchRmcmanufacturer(),
     asks: ['GET user/api/v1/tenant-info-by-token'],
     gives: [() => useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.center.length, 2],
   },
   {
     name: 'people by their ids',
-    act: () => useUserStore().fetchUserInfoByOIDs(asUser({ data: { id: ['user0005', 'user0007'] } })),
+    act: () => useUserStore().fetchUserInfoByOIDs({ data: { id: ['user0005', 'user0007'] } }),
     asks: ['GET user/api/v1/user/kro-user-list', { id: ['user0005', 'user0007'] }],
     gives: [() => useUserStore().getUserInfoList?.map(({ name }) => name), ['陈丽娟', '李大勇']],
   },
   {
     name: 'file-service token',
-    act: () => useFileStore().fetchFsToken(asUser()),
+    act: () => useFileStore().fetchFsToken(),
     asks: ['POST user/api/v1/auth/fstoken'],
     gives: [() => useFileStore().getFstoken, expect.stringMatching(/^\w{32}$/)],
   },
   {
     name: 'Android release',
-    act: () => useUpdateStore().checkAndroidAppVersion(asUser()),
+    act: () => useUpdateStore().checkAndroidAppVersion(),
     asks: ['GET user/api/v1/releases/android/latest'],
     gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
   },
   {
     name: 'iOS release',
-    act: () => useUpdateStore().checkIOSAppVersion(asUser()),
+    act: () => useUpdateStore().checkIOSAppVersion(),
     asks: ['GET user/api/v1/releases/ios/latest'],
     gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
   },
   {
     name: 'unread messages',
     act: () =>
-      useMessageStore().fetchMsgForBadge(
-        asUser({ id: 'user0007', data: { limit: 1, filter: { state: ['ptms_new'] } } }),
-      ),
+      useMessageStore().fetchMsgForBadge({ id: 'user0007', data: { limit: 1, filter: { state: ['ptms_new'] } } }),
     asks: [
       'GET ibase/api/v1/prd-task-msg/user-message/user0007',
       { limit: '1', filter: { state: ['ptms_new'] }, rolegroup: 'driver' },
@@ -134,14 +131,14 @@ const actions: PlainAction[] = [
   },
   {
     name: 'roles that a driver may chat with',
-    act: () => useChatStore().fetchConfigDtl(asUser({ data: { code: 'INSTANT_MESSAGING', key: ['司机端'] } })),
+    act: () => useChatStore().fetchConfigDtl({ data: { code: 'INSTANT_MESSAGING', key: ['司机端'] } }),
     asks: ['GET user/api/v1/config/config-dtl', { code: 'INSTANT_MESSAGING', key: ['司机端'] }],
     gives: [() => useChatStore().getConfigDtl.some((role) => role.config_item_value === '调度端'), true],
     refused: ['not found', undefined],
   },
   {
     name: 'roles',
-    act: () => useChatStore().fetchRoleOID(asUser()),
+    act: () => useChatStore().fetchRoleOID(),
     asks: ['GET user/api/v1/roles'],
     gives: [() => useChatStore().getRoleOID, expect.arrayContaining([{ name: '司机端' }])],
     refused: ['not found', undefined],

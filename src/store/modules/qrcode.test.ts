@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useQrcodeStore } from './qrcode'
 
 const server = useLocalServer()
@@ -11,10 +10,10 @@ it('finds the waybill behind a code, and nothing of another kind', async () => {
   await signInAs('driver', server)
   const store = useQrcodeStore()
   const scan = (relationResourceType: 'prd_task_detail' | 'sys_car') =>
-    store.dispatchQrcode(asUser({ data: { quickResponseCodeID, relationResourceType, action: 'get' } }))
-  const { quickResponseCodeID } = await store.createQrcode(
-    asUser({ data: { relationResourceId: 'waybill0002', relationResourceType: 'prd_task_detail' } }),
-  )
+    store.dispatchQrcode({ data: { quickResponseCodeID, relationResourceType, action: 'get' } })
+  const { quickResponseCodeID } = await store.createQrcode({
+    data: { relationResourceId: 'waybill0002', relationResourceType: 'prd_task_detail' },
+  })
 
   expect((await scan('prd_task_detail')).relationResourceId).toBe('waybill0002')
   await expect(scan('sys_car')).rejects.toThrow()

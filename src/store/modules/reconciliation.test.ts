@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import type { WaybillCheck } from '../records/waybill'
 import { useAppStore } from './app'
 import { useReconciliationStore } from './reconciliation'
@@ -20,12 +19,12 @@ it('records a party’s check, and does not take a refused one for done', async 
     prdTaskDetailSid: 'waybill0001',
     reason: '少一方',
   }
-  await store.createTaskDetail(asUser({ data: check }))
+  await store.createTaskDetail({ data: check })
   const { prdTaskDetailSid } = check
-  const reply = await store.fetchTaskDetailInfo(asUser({ data: { type: 'ptdct_customer', prdTaskDetailSid } }))
+  const reply = await store.fetchTaskDetailInfo({ data: { type: 'ptdct_customer', prdTaskDetailSid } })
   expect(store.getTaskDetailInfo).toEqual(reply)
   expect(reply.datas?.data?.data?.ptdct_customer).toMatchObject({ actualSignVolume: 9, reason: '少一方' })
 
-  await expect(store.createTaskDetail(asUser({ data: { ...check, prdTaskDetailSid: '' } }))).rejects.toThrow()
+  await expect(store.createTaskDetail({ data: { ...check, prdTaskDetailSid: '' } })).rejects.toThrow()
   expect(useAppStore().getSnackBar).toMatchObject({ visible: true, color: 'error', text: '货单不存在' })
 })

@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import { demoMobileNo } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useAppStore } from './app'
 import { useRegisterStore } from './register'
 
@@ -40,16 +39,16 @@ it('lists the application that the user has just sent', async () => {
   const register = useRegisterStore()
   const { name } = await signInAs('noPlant', server)
   const own = demoMobileNo('noPlant')
-  await register.fetchTenantsNew(asUser({ data: { keyword: '湘湖' } }))
+  await register.fetchTenantsNew({ data: { keyword: '湘湖' } })
   const [plant] = register.getTenants
-  await register.fetchUserRole(asUser({ data: { tid: plant?.tid ?? '', type: 'sajt_rmcmanufacturers' } }))
+  await register.fetchUserRole({ data: { tid: plant?.tid ?? '', type: 'sajt_rmcmanufacturers' } })
   const appJobSid = register.getUserRole.find((job) => job.name === '泵工')?.sid ?? ''
 
-  await register.userRegister(
-    asUser({ data: { tid: plant?.tid ?? '', mobileNo: own, name, appJobSid, detail: '{}', remark: '' } }),
-  )
+  await register.userRegister({
+    data: { tid: plant?.tid ?? '', mobileNo: own, name, appJobSid, detail: '{}', remark: '' },
+  })
   for (const list of [register.fetchRegisterInfo, register.fetchRegisterInfoNew]) {
-    await list({ ...asUser(), mobileNo: own })
+    await list({ mobileNo: own })
     expect(register.getRegisterInfo).toMatchObject([{ tenantName: plant?.tenantName, job: '泵工', state: 'pending' }])
   }
 })

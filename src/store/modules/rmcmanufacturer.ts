@@ -32,7 +32,7 @@ export const useRmcmanufacturerStore = defineStore('rmcmanufacturer', {
     setRmcmanufacturer({ value }: Value<ApiEnvelope<TenantInfo>>): void {
       this.rmcmanufacturer = value
     },
-    async fetchRmcmanufacturer(payload: ApiActionPayload): Promise<void> {
+    async fetchRmcmanufacturer(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<TenantInfo>(payload, {
         url: ApiEndpoints.TENANT_INFO_BY_TOKEN_URL,
         prefix: 'rmcmanufacturer:',

@@ -28,7 +28,7 @@ export const useRmcplantsStore = defineStore('rmcplants', {
     setRmcplants({ value }: Value<ApiEnvelope<Rmcplant[]>>): void {
       setRows(this.rmcplants, value)
     },
-    async fetchRmcplants(payload: ApiActionPayload): Promise<void> {
+    async fetchRmcplants(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<Rmcplant[]>(payload, {
         url: ApiEndpoints.RMCPLANTS_URL,
         prefix: 'rmcplants:',

@@ -115,7 +115,7 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     setStockStatis({ value }: Rows<InventoryRecord>): void {
       replaceRows(this.stockstatis.data, value)
     },
-    fetchStockStatis(payload: ApiActionPayload): Promise<InventoryRecord[]> {
+    fetchStockStatis(payload: ApiActionPayload = {}): Promise<InventoryRecord[]> {
       return requestAll(payload, { url: ApiEndpoints.INVENTORY_URL, prefix: 'StockStatis:' }, this.setStockStatis)
     },
 

@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { testPlainActions, type PlainAction } from '@/testing/plainActions'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useStatiscustomerStore } from './statiscustomer'
 import { useStatisschedulerStore } from './statisscheduler'
 import { useStatiswaybillStore } from './statiswaybill'
@@ -27,7 +26,7 @@ const periods = [
 
 const periodActions = periods.map(([fetch, getter]): PlainAction => ({
   name: `${fetch} fills a place of its own`,
-  act: () => useStatisschedulerStore()[fetch](asUser({ data: thisYear })),
+  act: () => useStatisschedulerStore()[fetch]({ data: thisYear }),
   asks: [statistics, { ...thisYear, limit: '-1' }],
   gives: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
 }))
@@ -44,7 +43,7 @@ const pages = [
 
 const pageActions = pages.map(([fetch, getter]): PlainAction => ({
   name: `${fetch} fills a list of its own`,
-  act: () => useStatiswaybillStore()[fetch](asUser({ data: page })),
+  act: () => useStatiswaybillStore()[fetch]({ data: page }),
   asks: [statistics, sentPage],
   gives: [() => useStatiswaybillStore()[getter].length, 2],
 }))
@@ -60,31 +59,31 @@ const projectFigures = { filter: { obj: 'project', objectID: CONTRACT, period: '
 const otherActions: PlainAction[] = [
   {
     name: 'stock of the mixing plants',
-    act: () => useStatisschedulerStore().fetchStockStatis(asUser({ data: { filter: { state: 'mis_enabled' } } })),
+    act: () => useStatisschedulerStore().fetchStockStatis({ data: { filter: { state: 'mis_enabled' } } }),
     asks: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
     gives: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
   },
   {
     name: 'trips with their sums',
-    act: () => useStatisschedulerStore().fetchVehiclesForRefresh(asUser({ data: trips })),
+    act: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: trips }),
     asks: ['GET ibase/api/v1/statistics/detail', { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' }],
     gives: [() => useStatisschedulerStore().getAllVehicle.length, 2],
   },
   {
     name: 'customers by their ids',
-    act: () => useStatisschedulerStore().batchFetchCustomersByOIDs(asUser({ data: somebody })),
+    act: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: somebody }),
     asks: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID), ['customer0001']],
   },
   {
     name: 'contracts by their ids',
-    act: () => useStatisschedulerStore().batchFetchProjectsByOIDs(asUser({ data: contracts })),
+    act: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contracts }),
     asks: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
   },
   {
     name: 'sums of what came back, inside the whole reply',
-    act: () => useStatiswaybillStore().fetchAmount(asUser({ data: { limit: 1, gather: '["returnVolume"]' } })),
+    act: () => useStatiswaybillStore().fetchAmount({ data: { limit: 1, gather: '["returnVolume"]' } }),
     asks: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
     gives: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
   },
@@ -93,19 +92,19 @@ const otherActions: PlainAction[] = [
 const customerActions: PlainAction[] = [
   {
     name: 'figures of a project by month',
-    act: () => useStatiscustomerStore().fetchProjectStatis(asUser({ data: projectFigures })),
+    act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectFigures }),
     asks: [statistics, { ...projectFigures, limit: '-1' }],
     gives: [() => useStatiscustomerStore().getProjectStatis.map(({ objectID }) => objectID), [CONTRACT]],
   },
   {
     name: 'figures of a project for the year',
-    act: () => useStatiscustomerStore().fetchProjectStatisForCustomer(asUser({ data: projectFigures })),
+    act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectFigures }),
     asks: [statistics, { ...projectFigures, limit: '-1' }],
     gives: [() => useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID), [CONTRACT]],
   },
   {
     name: 'running orders of a customer',
-    act: () => useStatiscustomerStore().fetchOrdersForCustomer(asUser({ id: CUSTOMER, data: { limit: -1 } })),
+    act: () => useStatiscustomerStore().fetchOrdersForCustomer({ id: CUSTOMER, data: { limit: -1 } }),
     asks: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
     gives: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
     refused: ['access denied', '没有权限'],
@@ -113,9 +112,7 @@ const customerActions: PlainAction[] = [
   {
     name: 'trucks of an order, beside what else the caller asks for',
     act: () =>
-      useStatiscustomerStore().fetchWaybillByOrder(
-        asUser({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
-      ),
+      useStatiscustomerStore().fetchWaybillByOrder({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
     asks: ['GET bills/api/v1/prd-task-detail', { limit: '-1', filter: { state: ['ptds_completed'], taskID: ORDER } }],
     gives: [() => new Set(useStatiscustomerStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set([ORDER])],
   },
@@ -130,9 +127,9 @@ test('a next page adds its rows and leaves the sums of the first', async () => {
   await signInAs('senior', server)
   const lists = useStatiswaybillStore()
   const query = { ...page, gather: '["values.cubic-amount"]' }
-  await lists.fetchRuptWaybillsForRefresh(asUser({ data: query }))
+  await lists.fetchRuptWaybillsForRefresh({ data: query })
   const [total, sums] = [lists.getRuptWaybillTotal, lists.getRuptWaybillGatherResult]
-  await lists.fetchRuptWaybillsForAppend(asUser({ data: { ...page, skip: 2, limit: 1 } }))
+  await lists.fetchRuptWaybillsForAppend({ data: { ...page, skip: 2, limit: 1 } })
   expect(lists.getAllRuptWaybill).toHaveLength(3)
   expect([lists.getRuptWaybillTotal, lists.getRuptWaybillGatherResult]).toEqual([total, sums])
   expect(sums).toEqual({ 'values.cubic-amount': expect.any(Number) })
@@ -141,6 +138,6 @@ test('a next page adds its rows and leaves the sums of the first', async () => {
 test('the query that a caller hands in stays as it is', async () => {
   await signInAs('senior', server)
   const query = structuredClone(thisYear)
-  await useStatisschedulerStore().fetchSchedulerStatis(asUser({ data: query }))
+  await useStatisschedulerStore().fetchSchedulerStatis({ data: query })
   expect(query).toEqual(thisYear)
 })

@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
-import { asUser } from '../asUser'
 import { useUpdateStore } from './update'
 
 const server = useLocalServer()
@@ -19,6 +18,6 @@ it.each([
   await signInAs('driver', server)
   Object.assign(server.world.releases.find('android') ?? {}, { attachments })
 
-  await update.checkAndroidAppVersion(asUser())
+  await update.checkAndroidAppVersion()
   expect(update.getAppDownloadUrl).toBe(address)
 })

@@ -78,10 +78,10 @@ export const useUpdateStore = defineStore('update', {
       this.updateProgressPre = value
     },
 
-    async checkAndroidAppVersion(payload: ApiActionPayload): Promise<void> {
+    async checkAndroidAppVersion(payload: ApiActionPayload = {}): Promise<void> {
       this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_VER_URL) })
     },
-    async checkIOSAppVersion(payload: ApiActionPayload): Promise<void> {
+    async checkIOSAppVersion(payload: ApiActionPayload = {}): Promise<void> {
       this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_IOSVER_URL) })
     },
     checkAppVersionSucc({ value }: Value<ReleaseReply>): void {
