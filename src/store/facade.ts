@@ -1,5 +1,5 @@
 import type { StoreDefinition } from 'pinia'
-import { isRef, toRaw } from 'vue'
+import { toRaw } from 'vue'
 import { useAppStore } from './modules/app'
 import { useCarStore } from './modules/car'
 import { useChatStore } from './modules/chat'
@@ -75,8 +75,8 @@ export function createFacade(): StoreFacade {
       if (name in own) return Reflect.get(own, name)
       const store = storeOf(name)
       if (!store) return undefined
-      const isGetter = isRef(toRaw(store)[name])
-      return isGetter ? () => store[name] : store[name]
+      const member = toRaw(store)[name]
+      return typeof member === 'function' ? member.bind(store) : () => store[name]
     },
   })
 }
