@@ -1,0 +1,19 @@
+import { AppBus } from '@/store/appBus'
+import type { Order, OrderOption } from '@/store/records/order'
+import type { Project } from '@/store/records/project'
+
+interface GuideSubject {
+  /** New orders go under its contract: of an order that is copied, its own project and no other. */
+  project?: Project
+  /** The order to copy, change or approve. */
+  order?: Pick<Order, 'taskID'>
+}
+
+/** Opens the guide through which orders are booked, copied, changed and approved. */
+export function openOrderGuide(option: OrderOption, { project, order }: GuideSubject): void {
+  const { vm } = AppBus
+  vm.setOrderOption(option)
+  vm.setCurProjectInfo(project ?? null)
+  if (order) vm.setOrderOID(order)
+  vm.openRoute('ordercreateguider')
+}
