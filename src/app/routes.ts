@@ -27,6 +27,8 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   qrcodeshow: () => import('@/waybills/KroQrcodeShow.vue'),
   qrcodecreate: () => import('@/waybills/KroQrcodeCreate.vue'),
   qrcodescan: () => import('@/waybills/KroQrcodeScan.vue'),
+  rwbordercreateguider: () => import('@/orders/guide/RwbOrderCreateGuider.vue'),
+  rwborderinfo: () => import('@/orders/RwbOrderInfo.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
   // Nothing more can be loaded once the connection is lost.
   networkerror: KroNetworkError,
