@@ -29,6 +29,8 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   qrcodescan: () => import('@/waybills/KroQrcodeScan.vue'),
   rwbordercreateguider: () => import('@/orders/guide/RwbOrderCreateGuider.vue'),
   rwborderinfo: () => import('@/orders/RwbOrderInfo.vue'),
+  orderlist: () => import('@/orders/KroOrderList.vue'),
+  rwborderlist: () => import('@/orders/KroOrderList.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
   // Nothing more can be loaded once the connection is lost.
   networkerror: KroNetworkError,

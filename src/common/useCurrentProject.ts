@@ -1,32 +1,35 @@
-import { shallowRef, type ShallowRef } from 'vue'
-import { EventNames } from '@/flow/eventNames'
+import { computed, type ComputedRef } from 'vue'
+import { startFuncList } from '@/flow/engine'
 import { FlowTable } from '@/flow/flowTable'
-import { useFlow } from '@/flow/useFlow'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { LocalStore } from '@/util/localStore'
 
 /** The project that the customer orders under; it comes late when his projects were not fetched yet. */
-export function useCurrentProject(): Readonly<ShallowRef<Project | undefined>> {
-  const project = shallowRef(settleCurrentProject())
-  const fetching = useFlow({
-    results: { [EventNames.eFinishGetCustomerProjects]: () => void (project.value = settleCurrentProject()) },
-  })
-  if (!project.value && !useProjectStore().getCustomerProjects) {
-    void fetching.start(FlowTable.common.fetchCustomerProjects)
-  }
-  return project
+export function useCurrentProject(): ComputedRef<Project | undefined> {
+  const store = useProjectStore()
+  if (!resumeProject()) void settleProjects()
+  return computed(() => store.getCurProjectInfo)
 }
 
-/** The one chosen last, in this run or an earlier one, else the first of the customer's projects. */
-function settleCurrentProject(): Project | undefined {
+/** Goes on with the project chosen last, in this run or an earlier one. */
+export function resumeProject(): Project | undefined {
   const store = useProjectStore()
-  const [first] = store.getCustomerProjects ?? []
-  const chosen = store.getCurProjectInfo ?? LocalStore.readJson('curProjectForOrder', isProject)
-  if (!chosen && first) store.setCurProjectInfo(first)
-  const project = chosen ?? first
-  if (project) LocalStore.set('curProjectForOrder', JSON.stringify(project))
-  return project
+  store.setCurProjectInfo(store.getCurProjectInfo ?? LocalStore.readJson('curProjectForOrder', isProject) ?? null)
+  return store.getCurProjectInfo
+}
+
+/** Asks which projects the customer has now. He stays with the chosen one while it is his, else he gets the first. */
+export async function settleProjects(): Promise<void> {
+  const { completed } = await startFuncList({}, FlowTable.common.fetchCustomerProjects)
+  const store = useProjectStore()
+  const { getCustomerProjects: projects, customerManagerProjects, customerWorkerProjects } = store
+  if (!completed || !projects) return
+  const chosen = resumeProject()
+  const isWhole = customerManagerProjects && customerWorkerProjects
+  const project = projects.find(({ contractID }) => contractID === chosen?.contractID) ?? (isWhole ? undefined : chosen)
+  store.setCurProjectInfo(project ?? projects[0] ?? null)
+  if (!store.getCurProjectInfo) LocalStore.remove('curProjectForOrder')
 }
 
 function isProject(value: unknown): value is Project {

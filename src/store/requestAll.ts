@@ -4,7 +4,7 @@ import type { ApiActionPayload, Value } from './types'
 /** Asks for all rows of a list at once and has them kept; a reply without any is an empty list. */
 export async function requestAll<T>(
   payload: ApiActionPayload,
-  options: Pick<RequestOptions, 'url' | 'prefix'>,
+  options: Pick<RequestOptions, 'url' | 'prefix' | 'slot'>,
   keep: (rows: Value<T[]>) => void,
 ): Promise<T[]> {
   const reply = await request<T[] | null | undefined>(payload, { ...options, data: { ...payload.data, limit: -1 } })

@@ -213,7 +213,12 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 /** Whichever list opens next takes the kept place, whether it is its own or not. */
 function takePlace(): { top: number; count: number } {
   const place = { top: Number(LocalStore.get('listScrollTop')) || 0, count: Number(LocalStore.get('listRecordCount')) }
+  forgetPlace()
+  return place
+}
+
+/** The next list begins at its top. */
+export function forgetPlace(): void {
   LocalStore.set('listScrollTop', 0)
   LocalStore.set('listRecordCount', 0)
-  return place
 }

@@ -45,9 +45,10 @@ export interface BottomButton {
 }
 
 export interface TitleList {
-  list: string[]
+  /** Two entries may bear one title: they are told apart by their value. */
+  list: readonly { title: string; value: string }[]
   visible: boolean
-  change: ((title: string) => void) | null
+  change: ((value: string) => void) | null
   curValue: string
 }
 

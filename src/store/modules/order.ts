@@ -178,7 +178,8 @@ export const useOrderStore = defineStore('order', {
       this.statis.data = value
     },
     fetchOrderStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'order:' }, this.setOrderStatis)
+      const options = { url: ApiEndpoints.STATIS_URL, prefix: 'order:', slot: 'orderStatis' } as const
+      return requestAll(payload, options, this.setOrderStatis)
     },
 
     async createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { LocalStore } from '@/util/localStore'
 import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, setRows } from '../lists'
 import type { Project } from '../records/project'
@@ -45,17 +46,20 @@ export const useProjectStore = defineStore('project', {
     setProjectOID({ contractID }: Pick<Project, 'contractID'>): void {
       this.nowProjectID = contractID
     },
+    /** The one way to choose; what a customer chose outlives the run. */
     setCurProjectInfo(project: Project | null): void {
       this.curProjectInfo = project
-      if (project) this.judgeOrderRight(project)
+      if (!project) return
+      this.judgeOrderRight(project)
+      if (isCustomer()) LocalStore.set('curProjectForOrder', JSON.stringify(project))
     },
     setProjectInfo({ value }: Value<ApiEnvelope<Project>>): void {
       this.projectInfo = value
       this.judgeOrderRight(value.data)
     },
     /** A customer submits orders only for the projects that he manages. */
-    judgeOrderRight({ contractID }: Project): void {
-      if (useLoginStore().getUserRoleGroup?.name !== 'customer') return
+    judgeOrderRight({ contractID }: Pick<Project, 'contractID'>): void {
+      if (!isCustomer()) return
       const manages = this.customerManagerProjects?.data.some((project) => project.contractID === contractID)
       if (manages) useRightStore().clearNoOrderSubmitCustomerButtonRights()
       else useRightStore().setNoOrderSubmitCustomerButtonRights()
@@ -110,6 +114,7 @@ export const useProjectStore = defineStore('project', {
 
     setCustomerManagerProjects({ value }: Value<Projects>): void {
       this.customerManagerProjects = value
+      if (this.curProjectInfo) this.judgeOrderRight(this.curProjectInfo)
     },
     setCustomerWorkerProjects({ value }: Value<Projects>): void {
       this.customerWorkerProjects = value
@@ -144,4 +149,8 @@ export const useProjectStore = defineStore('project', {
 
 function askProjects(payload: ListPayload, url: string): Promise<Projects> {
   return request<Project[]>(payload, { url, prefix: 'project:', reads: 'rows' })
+}
+
+function isCustomer(): boolean {
+  return useLoginStore().getUserRoleGroup?.name === 'customer'
 }

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { useShell } from '@/testing/shell'
+import { emptySearch, type FilterOption } from '@/store/searchData'
+import { monthText, orderQuery, totalText } from './orderList'
+
+useShell()
+
+const search = (state: FilterOption[] = []) => ({
+  keyword: '',
+  filter: { ...emptySearch('pourWay', 'arrangeTime').filter, state },
+})
+
+it('leaves out cancelled orders until they are asked for', () => {
+  const stateOf = (choice?: FilterOption[]) => orderQuery(search(choice), undefined).filter?.state
+  expect(stateOf()).toHaveLength(7)
+  expect(stateOf()).not.toContain('pts_cancelled')
+  expect(stateOf([{ name: '已取消', value: 'pts_cancelled' }])).toEqual(['pts_cancelled'])
+})
+
+it('sums up the month of a project and the matching orders in a line', () => {
+  const values = { 'delivery-count': 12, 'cubic-amount': 118.6 }
+  expect(monthText({ name: '', start: '', values })).toBe('本月发12车119方，签方')
+  expect(monthText(undefined)).toBe('本月发0车0方，签0方')
+
+  const today = { ...search(), filter: { ...search().filter, arrangeTime: [{ name: '今天', value: 'today' }] } }
+  expect([totalText(search(), 3, '40.0'), totalText(today, 1, 0)]).toEqual([
+    '总计3单，计划40.0方',
+    '今天总计1单，计划0方',
+  ])
+})
