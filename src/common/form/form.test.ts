@@ -149,6 +149,22 @@ describe('a choice field', () => {
     expect([state.modelValue, shown()]).toEqual([['m9', 'm1'], '1号楼'])
   })
 
+  it('finds one of many names by a part of it', async () => {
+    const cars = Array.from({ length: 30 }, (_, at) => ({ value: `c${at}`, name: `A${at}`, disabled: at === 21 }))
+    const { state, tap } = field('', cars)
+    await tap('请选择')
+    const search = document.querySelector<HTMLInputElement>('[aria-label=搜索]')
+    if (!search) throw new Error('There is no search')
+    search.value = 'a2'
+    search.dispatchEvent(new Event('input'))
+    await flushPromises()
+    expect(document.querySelectorAll('.entry')).toHaveLength(11)
+    await tap('A21')
+    expect(state.modelValue).toBe('')
+    await tap('A22')
+    expect(state.modelValue).toBe('c22')
+  })
+
   it('takes one choice, keeps a value that is no longer offered and says when there is nothing', async () => {
     const { shown, state, tap } = field('06:30', ['06:00', '07:00'])
     expect(shown()).toBe('06:30')

@@ -2,9 +2,19 @@
 export interface Option<V> {
   value: V
   name: string
+  /** In the list, but not to be chosen now. */
+  disabled?: boolean
 }
+
+/** What can be chosen for a value of the form; where that is a list, several can be. */
+export type Choice<M> = M extends readonly (infer V extends string | number)[] ? V : M & (string | number)
 
 /** Where a value is its own name, the value alone will do. */
 export function asOptions<V extends string | number>(options: readonly (V | Option<V>)[]): Option<V>[] {
   return options.map((option) => (typeof option === 'object' ? option : { value: option, name: String(option) }))
+}
+
+/** A tap on one of several: a chosen one leaves the list, another joins it at its end. */
+export function toggled<V>(chosen: readonly V[], value: V): V[] {
+  return chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
 }

@@ -1,0 +1,50 @@
+import dayjs from 'dayjs'
+import { ref, type Ref } from 'vue'
+import { getDateFromBookTimeBaseParam } from '@/flow/steps/param'
+import { DateUtil } from '@/util/dateUtil'
+
+/** When an order is to be opened, as forms hold it: a day, and an hour or a named part of that day. */
+export interface OpeningTime {
+  bookDate: string
+  bookTime: string
+}
+
+/** Where an opening goes that is over by now; nothing while it still lies ahead. */
+type Postpone = (opening: OpeningTime) => OpeningTime | undefined
+
+export interface OpeningCheck {
+  /** Why the time was changed, for the user to read. */
+  remark: Ref<string>
+  /** Whether the form's time lies ahead; one that does not is moved on. */
+  check: () => boolean
+}
+
+export const WHOLE_HOURS = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`)
+
+/** Keeps the opening that a form holds in the future. */
+export function useOpeningCheck(values: OpeningTime, postpone: Postpone, reason: string): OpeningCheck {
+  const remark = ref('')
+  return {
+    remark,
+    check() {
+      const later = postpone(values)
+      remark.value = later ? reason : ''
+      Object.assign(values, later)
+      return !later
+    },
+  }
+}
+
+/** For openings by the hour. */
+export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
+  if (!bookDate || DateUtil.strings2Timestamp(bookDate, bookTime) >= DateUtil.getLocalTimestamp()) return undefined
+  const next = dayjs().startOf('hour').add(1, 'hour')
+  return { bookDate: next.format('YYYY-MM-DD'), bookTime: next.format('HH:mm') }
+}
+
+/** For openings in a booking period of the plant. */
+export function toTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
+  const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)
+  if (!end || !dayjs(end).isBefore(dayjs())) return undefined
+  return { bookDate: dayjs().add(1, 'day').format('YYYY-MM-DD'), bookTime }
+}

@@ -1,0 +1,55 @@
+import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
+import type { Order } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
+import { bookTime } from './bookTime'
+
+/** What a form says of the order that it is about: which one it is, then the rows that matter to the form. */
+export function orderSummary(order: Order, rows: readonly SimpleInfoRow[]): SimpleInfo {
+  return {
+    title: order.projectName,
+    props: [
+      { title: '订单编号', value: order.taskNo },
+      { title: '施工部位', value: order.constructionSite },
+      { title: '浇筑方式', value: funcGetPourTypeDispName(order.pourWay) },
+      { title: '强度标号', value: order.strengthNo },
+      ...rows,
+    ],
+  }
+}
+
+export function bookedRows({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Order): SimpleInfoRow[] {
+  return [
+    { title: '预约开盘时间', value: bookTime(estimatedTime, etCustomerEnd) },
+    volumeRow('预约供货方量', estimatedVolume),
+    speedRow('预约供货速度', targetVolume),
+  ]
+}
+
+export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order): SimpleInfoRow[] {
+  return [
+    { title: '安排开盘时间', value: IsoDateUtil.time2LocalTime(arrangeTime) },
+    volumeRow('安排供货方量', scheduledCa),
+    speedRow('安排供货速度', scheduledEcph),
+  ]
+}
+
+export function volumeRow(title: string, volume: number | null | undefined): SimpleInfoRow {
+  return { title, value: volume == null ? '' : `${volume}方` }
+}
+
+export function speedRow(title: string, speed: number | null | undefined): SimpleInfoRow {
+  return { title, value: speed == null ? '' : `${speed}方/小时` }
+}
+
+/** Volumes over bars, measured by the larger of what was planned and what was reported. */
+export function volumeBars(
+  { reportCa, scheduledCa }: Order,
+  rows: readonly (readonly [title: string, volume: number | undefined, color: string])[],
+): SimpleInfoRow[] {
+  const scale = Math.max(reportCa ?? 0, scheduledCa ?? 0)
+  return rows.map(([title, volume = 0, color]) => ({
+    ...volumeRow(title, volume),
+    graph: { visible: true, type: 'rect', length: `${scale ? (volume / scale) * 100 : 0}%`, color },
+  }))
+}
