@@ -157,3 +157,45 @@ async function pullDown(page: Page): Promise<void> {
   await page.mouse.move(180, 260, { steps: 5 })
   await page.mouse.up()
 }
+
+test('what a page of a load asked for is over when the driver has gone on to another', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openPlant(page, server)
+  await signIn('driver')
+  await openList(page)
+  const slow = { delay: 1500, times: 1 }
+
+  // A record and its failure arrive when the next record is in view.
+  await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slow, status: 400, message: 'not found' })
+  await card(page, 'NO01').click()
+  await goBack(page)
+  await card(page, 'NO10').scrollIntoViewIfNeeded()
+  await card(page, 'NO20').scrollIntoViewIfNeeded()
+  await card(page, 'NO20').click()
+  await expect(button(page, '卸料开始')).toBeVisible()
+  await page.waitForTimeout(1600)
+  await expect(button(page, '卸料开始')).toBeVisible()
+  await expect(page.getByRole('alert')).toBeHidden()
+
+  // A code that was asked for does not open over the list.
+  await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slow })
+  await button(page, '货单二维码').click()
+  await goBack(page)
+  await page.waitForTimeout(1600)
+  await expect(page).toHaveURL(/#\/waybilllist$/)
+
+  // What he did counts, and nothing calls him back.
+  await card(page, 'NO20').click()
+  await server.fail({ path: '/ibase/api/v1/prd-task-detail', ...slow })
+  await button(page, '卸料开始').click()
+  await page.getByRole('button', { name: '手动选择泵车、泵工' }).click()
+  await choose(page, '泵车', 'B02')
+  await choose(page, '泵工', '吴永刚')
+  await button(page, '确认').click()
+  await page.goBack()
+  await expect(card(page, 'NO20')).toContainText('施工中')
+  await expect(page).toHaveURL(/#\/waybilllist$/)
+})

@@ -2,6 +2,7 @@ import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useLoginStore } from '@/store/modules/login'
+import { tell } from '@/store/tell'
 
 /** Opens the driver's truck; where there are several he chooses among them. */
 export async function openMyCar(): Promise<void> {
@@ -11,7 +12,7 @@ export async function openMyCar(): Promise<void> {
   if (vm.currentRoute() !== from) return
 
   const [carID] = carIDs
-  if (!carID) return vm.setSnackBar({ value: { visible: true, color: 'error', text: '当前未绑定车辆' } })
+  if (!carID) return tell('当前未绑定车辆')
   if (carIDs.length > 1) return vm.openRoute('mycars')
   vm.setMyCarInfo({ carID, boundFlag: isBound })
   vm.openRoute('mycarinfo')

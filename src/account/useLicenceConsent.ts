@@ -1,5 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
-import { useAppStore } from '@/store/modules/app'
+import { tell } from '@/store/tell'
 import { LocalStore } from '@/util/localStore'
 
 interface LicenceConsent {
@@ -21,7 +21,7 @@ export function useLicenceConsent(): LicenceConsent {
     checkConsent() {
       if (!isAgreeLicence.value) {
         const text = '请阅读并同意服务协议和隐私政策'
-        useAppStore().setSnackBar({ value: { visible: true, color: 'error', text } })
+        tell(text)
       }
       return isAgreeLicence.value
     },

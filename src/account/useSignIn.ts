@@ -1,13 +1,13 @@
 import { ref, type Ref } from 'vue'
-import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
 import type { Flow, StepParams } from '@/flow/types'
-import { useFlow } from '@/flow/useFlow'
+import { useBusy } from '@/common/useBusy'
 import { LocalStore } from '@/util/localStore'
 import { newIdentifyCode } from './captcha'
 
 interface SignIn {
-  busy: Ref<boolean>
+  busy: Readonly<Ref<boolean>>
   /** A password was refused: from now on the picture code is asked for, too. */
   isFail: Ref<boolean>
   /** The account is locked: its unlock code is asked for. */
@@ -18,13 +18,18 @@ interface SignIn {
 
 /** The way from what was typed to the user's first screen; it frees the form however it ends. */
 export function useSignIn(typed: () => StepParams): SignIn {
-  const busy = ref(false)
+  const { busy, run } = useBusy()
   const isFail = ref(false)
   const isUnlockCode = ref(false)
   const identifyCode = ref('')
   LocalStore.set('isUnlockCode', '')
 
-  const params = () => ({ ...typed(), tid: LocalStore.get('tid') ?? '' })
+  async function signIn(template: Readonly<Flow>): Promise<void> {
+    const { stoppedAt, found } = await runFlow(template, () => ({ ...typed(), tid: LocalStore.get('tid') ?? '' }))
+    if (stoppedAt) askForMore()
+    else if (found.oneTenantFlag) await runFlow(FlowTable.common.initAfterLogin)
+    else if (found.noTenantFlag) await runFlow(FlowTable.common.initAfterAccountLogin)
+  }
 
   function askForMore(): void {
     isFail.value = true
@@ -32,33 +37,5 @@ export function useSignIn(typed: () => StepParams): SignIn {
     identifyCode.value = newIdentifyCode()
   }
 
-  const flow = useFlow({
-    params: {
-      [EventNames.eLoginByPwd]: params,
-      [EventNames.eLoginDebugModeByPwd]: params,
-      [EventNames.eLoginByReg]: params,
-      [EventNames.eJudgeTenant]: params,
-    },
-    results: {
-      [EventNames.eLoginByPwd]: askForMore,
-      [EventNames.eLoginDebugModeByPwd]: askForMore,
-      [EventNames.eFetchAuthInfo]: () => (busy.value = false),
-      [EventNames.eJudgeTenant]({ oneTenantFlag, noTenantFlag }) {
-        if (oneTenantFlag) return flow.start(FlowTable.common.initAfterLogin)
-        if (noTenantFlag) return flow.start(FlowTable.common.initAfterAccountLogin)
-      },
-    },
-  })
-
-  return {
-    busy,
-    isFail,
-    isUnlockCode,
-    identifyCode,
-    async signIn(template) {
-      busy.value = true
-      await flow.start(template)
-      busy.value = false
-    },
-  }
+  return { busy, isFail, isUnlockCode, identifyCode, signIn: (template) => run(() => signIn(template)) }
 }

@@ -1,27 +1,26 @@
-import { useFlow } from '@/flow/useFlow'
 import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
 import { endSession } from '@/store/endSession'
 import { DateUtil } from '@/util/dateUtil'
 import { LocalStore } from '@/util/localStore'
-
-const refresh = useFlow({
-  params: { [EventNames.eRefreshToken]: () => ({ tid: LocalStore.get('tid') ?? '' }) },
-  results: {
-    [EventNames.eRefreshToken]: () => {
-      // Lists start from their top after a refresh.
-      LocalStore.set('listScrollTop', 0)
-      LocalStore.set('listRecordCount', 0)
-    },
-  },
-})
 
 /** Goes on with the kept sign-in, or asks for a new one when it has run out. */
 export async function mCheckAndRefresh(): Promise<void> {
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(LocalStore.get('expire'))) return endSession()
   const tid = LocalStore.get('tid')
   const withoutTenant = tid === '' || tid === 'TEMP'
-  await refresh.start(withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken)
+  await runFlow(
+    withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken,
+    () => ({ tid: tid ?? '' }),
+    { [EventNames.eRefreshToken]: forgetPlace },
+  )
+}
+
+/** Lists start from their top after a refresh. */
+function forgetPlace(): void {
+  LocalStore.set('listScrollTop', 0)
+  LocalStore.set('listRecordCount', 0)
 }
 
 /** On the way back to the client: a sign-in that has run out ends here. */

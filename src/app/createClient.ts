@@ -4,6 +4,7 @@ import { StepRegistry } from '@/flow/stepRegistry'
 import { createStateStore } from '@/store'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
+import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { watchScreensLoad } from './loadingScreen'
 import { navigation, router } from './navigation'
@@ -14,6 +15,9 @@ import '@/styles/states.css'
 export function createClient(page: Component): App {
   const app = createApp(page)
   app.config.errorHandler = (error) => DebugLog.log(error)
+  window.addEventListener('unhandledrejection', (event) => {
+    if (event.reason instanceof Abandoned) event.preventDefault()
+  })
   app.use(createStateStore())
   AppBus.vm = Object.assign(createFacade(), navigation)
   registerEvents(StepRegistry)

@@ -2,6 +2,7 @@ import { createRouter, createWebHashHistory, isNavigationFailure, NavigationFail
 import { routePath, type RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
+import { leaveScreen } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { accessOf } from './access'
 import { heldParams } from './routeParams'
@@ -15,8 +16,8 @@ export const router = createRouter({ history: createWebHashHistory(), routes })
 let handed: { name: RouteName; params: object } | undefined
 
 export const navigation: Navigation = {
-  openRoute(name, params = {}, { replace = false } = {}) {
-    handed = { name, params }
+  openRoute(name, params, { replace = false } = {}) {
+    handed = { name, params: params ?? {} }
     // A screen that is not there opens the not-found page.
     const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
     // Of a screen that cannot be loaded the user is told already.
@@ -49,6 +50,7 @@ router.afterEach((to, from, failure) => {
   // Only a client that begins anew checks the sign-in.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
+  if (!failure) leaveScreen()
   // A screen that is open already gets the new record, too.
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) {
     heldParams.value = handed && handed.name === to.name ? handed.params : {}

@@ -1,7 +1,8 @@
 import { onBeforeUnmount, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { RouteName } from '@/config/routeNames'
-import { AppBus } from '@/store/appBus'
+import { AppBus, type Navigation } from '@/store/appBus'
 import { currentSession } from '@/store/session'
+import { currentScreen } from '@/store/wanted'
 import type { BottomButton, MenuItem, SingleButton, TitleList } from '@/store/modules/app'
 
 export interface ScreenFrame {
@@ -24,14 +25,27 @@ export interface ScreenFrame {
   home?: RouteName
 }
 
+/** The ways out of a screen for what goes on after a wait: a user who has gone elsewhere meanwhile stays there. */
+type WaysOut = Pick<Navigation, 'openRoute' | 'goBack'>
+
 /**
  * A screen's whole conversation with the bars around it. Everything is set anew on entry, so nothing of
  * the last screen stays, and again whenever the frame changes or the store was reset; after leaving
  * nothing more is set.
  */
-export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): void {
+export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): WaysOut {
   const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })
   onBeforeUnmount(stop)
+
+  const here = currentScreen()
+  return {
+    openRoute(...to) {
+      if (here === currentScreen()) AppBus.vm.openRoute(...to)
+    },
+    goBack() {
+      if (here === currentScreen()) AppBus.vm.goBack()
+    },
+  }
 }
 
 function applyFrame(frame: ScreenFrame): void {

@@ -1,6 +1,7 @@
-import { computed, ref, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 import type { ButtonTitle, StateButton } from '@/config/vocabulary/bottomButtons'
 import type { BottomButton } from '@/store/modules/app'
+import { useBusy } from './useBusy'
 
 /** A promise keeps the bar busy until it settles. One that fails needs no catch: a request has told the user by then. */
 type Action = () => unknown
@@ -20,25 +21,17 @@ export function useBottomActions(
     title,
   })),
 ): ComputedRef<BottomButton[]> {
-  const busy = ref('')
-
-  async function run(title: string): Promise<void> {
-    if (busy.value) return
-    finishTyping()
-    busy.value = title
-    try {
-      await actions[title]?.()
-    } finally {
-      busy.value = ''
-    }
-  }
+  const { busy, isRunning, run } = useBusy()
 
   return computed(() =>
     (toValue(buttons) ?? []).map((button) => ({
       ...button,
-      func: () => run(button.title),
-      loading: busy.value === button.title,
-      disabled: Boolean(busy.value),
+      func() {
+        finishTyping()
+        return run(() => actions[button.title]?.(), button.title)
+      },
+      loading: isRunning(button.title),
+      disabled: busy.value,
     })),
   )
 }

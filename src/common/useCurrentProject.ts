@@ -1,6 +1,6 @@
 import { computed, type ComputedRef } from 'vue'
-import { startFuncList } from '@/flow/engine'
 import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { LocalStore } from '@/util/localStore'
@@ -21,10 +21,10 @@ export function resumeProject(): Project | undefined {
 
 /** Asks which projects the customer has now. He stays with the chosen one while it is his, else he gets the first. */
 export async function settleProjects(): Promise<void> {
-  const { completed } = await startFuncList({}, FlowTable.common.fetchCustomerProjects)
+  const { stoppedAt } = await runFlow(FlowTable.common.fetchCustomerProjects)
   const store = useProjectStore()
   const { getCustomerProjects: projects, customerManagerProjects, customerWorkerProjects } = store
-  if (!completed || !projects) return
+  if (stoppedAt || !projects) return
   const chosen = resumeProject()
   const isWhole = customerManagerProjects && customerWorkerProjects
   const project = projects.find(({ contractID }) => contractID === chosen?.contractID) ?? (isWhole ? undefined : chosen)

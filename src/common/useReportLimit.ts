@@ -6,6 +6,7 @@ import {
   type PendingReport,
   type ReportListName,
 } from '@/store/modules/reportLists'
+import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { LocalStore } from '@/util/localStore'
 
@@ -47,7 +48,7 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
   return {
     admits(id, text = '') {
       const refused = refusal(id, text)
-      if (refused) app.setSnackBar({ value: { visible: true, color: 'error', text: refused } })
+      if (refused) tell(refused)
       return !refused
     },
     sent(id, text = '') {

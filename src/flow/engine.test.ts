@@ -1,10 +1,11 @@
 import { describe, expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
 import { AppBus } from '@/store/appBus'
+import { Abandoned, leaveScreen } from '@/store/wanted'
 import { callNextFunc, registerEvents, startFuncList, type StepFunction } from './engine'
 import { EventNames } from './eventNames'
 import { FlowTable } from './flowTable'
-import { useFlow } from './useFlow'
+import { runFlow } from './runFlow'
 
 useShell()
 
@@ -24,8 +25,8 @@ describe('a flow', () => {
       if (!second) bind({ [eLoginByPwd]: next })
       ends.push(await startFuncList({}, template))
     }
-    const stopped = { completed: false, stoppedAt: eJudgeTenant }
-    expect(ends).toEqual([{ completed: true }, stopped, stopped, stopped])
+    const stopped = { stoppedAt: eJudgeTenant }
+    expect(ends).toEqual([{}, stopped, stopped, stopped])
   })
 
   it('works on a copy of its own', async () => {
@@ -41,42 +42,59 @@ describe('a flow', () => {
     expect(seen).toEqual(['', ''])
   })
 
-  it('is over for its screen when the flows that its results started are over too', async () => {
-    const order: string[] = []
-    bind({
-      [eLoginByPwd]: async (root, flow) => {
-        flow[0]?.setParams?.(flow)
-        order.push(`asked ${flow[0]?.params.phoneNumber}`)
-        flow[0]?.getResult?.(flow)
-        return callNextFunc(root, flow)
-      },
-      [eJudgeTenant]: () => undefined,
-      [EventNames.eChangeTenant]: async () => {
-        await new Promise((resolve) => setTimeout(resolve))
-        order.push('followed')
-      },
-    })
-    const flow = useFlow({
-      params: { [eLoginByPwd]: () => ({ phoneNumber: '139' }) },
-      results: { [eLoginByPwd]: () => flow.start(FlowTable.common.funcListChangeTenant) },
-    })
-    await flow.start(template)
-    expect(order).toEqual(['asked 139', 'followed'])
+  it('gives each step what the screen has and what the steps before have found', async () => {
+    const given: unknown[] = []
+    const ask: StepFunction = async (root, flow) => {
+      flow[0]?.setParams?.(flow)
+      const { phoneNumber, count = 0 } = flow[0]?.params ?? {}
+      given.push([phoneNumber, count])
+      if (flow[0]) flow[0].params.count = count + 1
+      flow[0]?.getResult?.(flow)
+      return callNextFunc(root, flow)
+    }
+    bind({ [eLoginByPwd]: ask, [eJudgeTenant]: ask })
+    const end = await runFlow(template, ({ count }) => ({ phoneNumber: '139', count }))
+    expect(given).toEqual([
+      ['139', 0],
+      ['139', 1],
+    ])
+    expect(end).toMatchObject({ found: { count: 2 } })
+    expect(end.stoppedAt).toBeUndefined()
   })
 
-  it('frees its screen even when what the screen made of a result has failed', async () => {
+  it('goes on although its screen fails over the news', async () => {
     bind({
       [eLoginByPwd]: async (root, flow) => {
         flow[0]?.getResult?.(flow)
-        flow[0]?.exceptionHandler?.(flow)
-        await new Promise((resolve) => setTimeout(resolve))
         return callNextFunc(root, flow)
       },
       [eJudgeTenant]: (root, flow) => callNextFunc(root, flow),
     })
-    const offline = () => Promise.reject(new Error('offline'))
-    const flow = useFlow({ results: { [eLoginByPwd]: offline }, failures: { [eLoginByPwd]: offline } })
-    expect(await flow.start(template)).toEqual({ completed: true })
+    const fail = () => {
+      throw new Error('inside')
+    }
+    expect((await runFlow(template, undefined, { [eLoginByPwd]: fail })).stoppedAt).toBeUndefined()
+  })
+
+  it('of a screen that was left ends with what the user did, and otherwise counts for nothing', async () => {
+    const ran: string[] = []
+    const leaveAfter = (left: string) => {
+      const note: StepFunction = async (root, flow) => {
+        const id = flow[0]?.id ?? ''
+        ran.push(id)
+        if (id === left) leaveScreen()
+        if (id === left && id === EventNames.eFetchWaybillInfo) throw new Abandoned()
+        return callNextFunc(root, flow)
+      }
+      const all = [...FlowTable.construction_manager.terminateOrder, ...FlowTable.mixer_drivers.fetchWaybillInfo]
+      bind(Object.fromEntries(all.map(({ id }) => [id, note])))
+    }
+    leaveAfter(EventNames.eCustomerTerminateOrder)
+    expect((await runFlow(FlowTable.construction_manager.terminateOrder)).stoppedAt).toBeUndefined()
+    expect(ran).toEqual([EventNames.eCustomerTerminateOrder])
+
+    leaveAfter(EventNames.eFetchWaybillInfo)
+    await expect(runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)).rejects.toThrow(Abandoned)
   })
 
   it('without a server call runs through at once', () => {

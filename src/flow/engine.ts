@@ -1,8 +1,9 @@
 import { AppBus, type AppVm } from '@/store/appBus'
-import { Abandoned } from '@/store/wanted'
+import { currentSession } from '@/store/session'
+import { Abandoned, currentScreen } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
-import type { EventName } from './eventNames'
+import { EventNames, type EventName } from './eventNames'
 import type { Flow, StepHook } from './types'
 
 /** What a screen may offer to the steps of the flows that it starts. */
@@ -16,13 +17,25 @@ export interface FlowOwner {
 export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
 
 export interface FlowEnd {
-  /** True when the last step went on, false when a step ended the flow. */
-  completed: boolean
-  /** The step that ended it. */
+  /** The step that ended the flow; nothing when the last one went on. */
   stoppedAt?: EventName
 }
 
+/** Steps that only show something on the screen that started the flow. */
+const FOR_THE_SCREEN: readonly EventName[] = [
+  EventNames.eRouterBack,
+  EventNames.eFetchOrderInfoByOID,
+  EventNames.eFetchOrderInfoListByOIDs,
+  EventNames.eFetchOrderSequences,
+  EventNames.eFetchProjectByOID,
+  EventNames.eFetchWaybillInfo,
+  EventNames.eFetchAlterHistory,
+  EventNames.eAppendAlterHistory,
+]
+
 const steps = new Map<EventName, StepFunction>()
+/** The screen that each running flow belongs to. */
+const begunOn = new WeakMap<Flow, number>()
 
 /** Binds the step library; done once, before any flow starts. */
 export function registerEvents(registry: readonly { id: EventName; func: StepFunction }[]): void {
@@ -30,26 +43,35 @@ export function registerEvents(registry: readonly { id: EventName; func: StepFun
   registry.forEach(({ id, func }) => steps.set(id, func))
 }
 
-/** Runs a copy of the template for the screen and settles when the flow is over, however it ended. */
+/**
+ * Runs a copy of the template for the screen and settles when the flow is over, however it ended. It rejects
+ * with `Abandoned` when the screen was left before anything was done; what the user did still counts.
+ */
 export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>): Promise<FlowEnd> {
+  const session = currentSession()
   const flow: Flow = getCopy(template).map((step) => ({
     ...step,
     setParams: owner.mSetParams ?? null,
     getResult: owner.mGetResult ?? null,
     exceptionHandler: owner.mExceptionHandler ?? null,
   }))
+  begunOn.set(flow, currentScreen())
   try {
     await runFirst(AppBus.vm, flow)
   } catch (error) {
     if (!(error instanceof Abandoned)) DebugLog.log(error)
+    else if (session !== currentSession() || !hasActed(template, flow)) throw error
+    else return {}
   }
-  return flow[0] ? { completed: false, stoppedAt: flow[0].id } : { completed: true }
+  return flow[0] ? { stoppedAt: flow[0].id } : {}
 }
 
 /** Finishes the current step and runs the next one. A step called outside a flow has none. */
 export async function callNextFunc(root: AppVm, flow?: Flow): Promise<void> {
   if (!flow) return
   flow.shift()
+  const left = begunOn.get(flow) !== currentScreen()
+  if (left && flow.every(({ id }) => FOR_THE_SCREEN.includes(id))) flow.length = 0
   await runFirst(root, flow)
 }
 
@@ -58,4 +80,9 @@ async function runFirst(root: AppVm, flow: Flow): Promise<void> {
   if (!step) return
   DebugLog.log(step.id)
   await steps.get(step.funcName)?.(root, flow)
+}
+
+/** Whether a step that is over has done more than ask. */
+function hasActed(template: Readonly<Flow>, left: Flow): boolean {
+  return template.slice(0, template.length - left.length).some(({ id }) => !FOR_THE_SCREEN.includes(id))
 }

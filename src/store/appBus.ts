@@ -1,10 +1,11 @@
 import type { RouteName } from '@/config/routeNames'
 import type { StoreFacade } from './facade'
+import type { ParamsOf } from './routeParams'
 
 /** Getting about, as the shell offers it to the store, the steps and the screens. */
 export interface Navigation {
   /** Opens a screen by name. The parameters reach that screen alone and never the address. */
-  openRoute(name: RouteName, params?: object, options?: { replace?: boolean }): void
+  openRoute<R extends RouteName>(name: R, params?: ParamsOf<R>, options?: { replace?: boolean }): void
   goBack(): void
   currentRoute(): RouteName | undefined
   /** Loads the client anew at its start address, where the start-up check decides. */

@@ -1,7 +1,6 @@
-import { AppBus } from './appBus'
-import { bearer } from './request'
 import { useLoginStore } from './modules/login'
 import { RequestError, requestFlat, type RequestOptions } from './request'
+import { tell } from './tell'
 import type { ApiActionPayload, ApiEnvelope } from './types'
 
 /** A reply of the pqe service: how the call went, and inside it what the service itself found. */
@@ -12,7 +11,7 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 /** `tip` concerns failed requests only: a refusal is always shown. */
-interface PqeOptions extends Pick<RequestOptions, 'url' | 'prefix' | 'tip' | 'failed' | 'authorized'> {
+interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout' | 'stay'> {
   /** Whose records the service looks at; it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'
@@ -30,7 +29,7 @@ export async function pqeRequest<T>(payload: ApiActionPayload, options: PqeOptio
 
 /** As `pqeRequest`, for a page of a list. */
 export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions): Promise<ApiEnvelope<T[]>> {
-  const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, options)
+  const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, { asks: true, ...options })
   return { data: page?.data ?? [], total: page?.total ?? 0 }
 }
 
@@ -44,7 +43,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
     method: 'post',
     data: {
       x_version: version,
-      x_token: bearer(login.getUserToken).Authorization,
+      x_token: `Bearer ${login.getUserToken ?? ''}`,
       ...(scope === 'tenant' && { appCode: login.getUserInfo?.tid }),
       ...(scope === 'user' && { currentUser: login.getUserId }),
       ...payload.data,
@@ -54,7 +53,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
 
   rest.failed?.()
   const message = getPQEReturnMsg(reply)
-  AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text: refusal ?? message } })
+  tell(refusal ?? message)
   throw new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
 }
 

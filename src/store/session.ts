@@ -25,3 +25,12 @@ export function resetStateStore(): void {
   beginSession()
   stores.forEach((store) => store.$reset())
 }
+
+/** The modules that belong to the sign-in, whatever the role. */
+const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'chat', 'tinodeStore']
+
+/** Forgets what was asked and found in one role, before the user goes on in another. */
+export function resetRecords(): void {
+  beginSession()
+  stores.forEach((store) => ofSignIn.includes(store.$id) || store.$reset())
+}

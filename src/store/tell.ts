@@ -1,6 +1,6 @@
-import { AppBus } from './appBus'
+import { useAppStore } from './modules/app'
 
 /** Says something in the message at the top of the screen. */
 export function tell(text: string, color: 'success' | 'error' | 'info' | 'warning' = 'error'): void {
-  AppBus.vm.setSnackBar({ value: { visible: true, color, text } })
+  useAppStore().setSnackBar({ value: { visible: true, color, text } })
 }

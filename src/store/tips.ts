@@ -40,7 +40,8 @@ export function showTips(component: unknown, tip: TipInfo, options: { stay?: boo
   if (!(form in transportKeys) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
   const snack = wordTip(tip)
   if (snack) vm.setSnackBar({ value: snack })
-  if (form === LOST_CONNECTION && !options.stay) vm.openRoute('networkerror', { err: tip }, { replace: true })
+  if (tip.type === 'error' && form === LOST_CONNECTION && !options.stay)
+    vm.openRoute('networkerror', { err: tip }, { replace: true })
 }
 
 /** The snackbar's text for a tip; nothing for the few answers that stay silent. */

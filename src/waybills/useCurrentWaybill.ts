@@ -1,9 +1,9 @@
-import { onScopeDispose, shallowRef, type ShallowRef } from 'vue'
+import { shallowRef, type ShallowRef } from 'vue'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
-import { useFlow } from '@/flow/useFlow'
+import { runFlow } from '@/flow/runFlow'
 import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import { useReconciliationStore } from '@/store/modules/reconciliation'
@@ -11,6 +11,7 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
 import { fetchSettings } from '@/store/settings'
+import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
 
@@ -32,17 +33,12 @@ interface CurrentWaybill {
 export function useCurrentWaybill(): CurrentWaybill {
   const waybills = useWaybillStore()
   const orders = useOrderStore()
-  const flow = useFlow({
-    results: {
-      [EventNames.eFetchWaybillInfo]: () => void fetchFindings(),
-      [EventNames.eRefreshWaybillByOID]: () => void fetchFindings(),
-    },
-  })
-
   const record = useRecord({
-    load() {
+    async load() {
       void funcFetchRmcmanufacturer(AppBus.vm)
-      return flow.start(FlowTable.mixer_drivers.fetchWaybillInfo)
+      await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, undefined, {
+        [EventNames.eFetchWaybillInfo]: () => void fetchFindings(),
+      })
     },
     held() {
       const [waybill, order] = [waybills.getWaybillInfo as Waybill, orders.getOrderInfo]
@@ -55,17 +51,19 @@ export function useCurrentWaybill(): CurrentWaybill {
   void fetchSettings(['system', 'app'], WAYBILL_SETTINGS).then((made) => (settings.value = made))
 
   const findings = shallowRef<ReconciliationResult>()
-  const left = new AbortController()
-  onScopeDispose(() => left.abort())
 
   async function fetchFindings() {
     const data = { type: 'ptdct_customer', prdTaskDetailSid: waybills.getWaybillInfo.taskDetailID } as const
-    const reply = await useReconciliationStore().fetchTaskDetailInfo({ data, signal: left.signal }).catch(DebugLog.log)
+    const reply = await useReconciliationStore().fetchTaskDetailInfo({ data }).catch(DebugLog.log)
     if (!reply) return
     findings.value = reply.datas?.data?.data ?? undefined
-    if (findings.value) return
-    AppBus.vm.setSnackBar({ value: { visible: true, color: 'error', text: '货单详情获取失败' } })
+    if (!findings.value) tell('货单详情获取失败')
   }
 
-  return { record, settings, findings, update: () => flow.start(FlowTable.mixer_drivers.refreshWaybillByOID) }
+  async function update() {
+    await runFlow(FlowTable.mixer_drivers.refreshWaybillByOID)
+    await fetchFindings()
+  }
+
+  return { record, settings, findings, update }
 }

@@ -1,7 +1,6 @@
 import { onScopeDispose, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-import { showSnack } from '@/flow/steps/skeleton'
 import { platform, type FilePlace } from '@/platform'
-import { AppBus } from '@/store/appBus'
+import { tell } from '@/store/tell'
 import { askUser, showAlert } from '@/util/alert'
 import { readDataUrl } from '@/util/dataUrl'
 import { DebugLog } from '@/util/debugLog'
@@ -34,7 +33,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   let gone = false
 
   async function obtainVideo(): Promise<void> {
-    if (!(await mayStore())) return showSnack(AppBus.vm, 'error', '写入权限申请失败')
+    if (!(await mayStore())) return tell('写入权限申请失败')
     discard()
     const recording = await platform.video.record({ seconds: LONGEST }).catch(DebugLog.log)
     if (!recording) return
@@ -50,7 +49,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     } catch (error) {
       DebugLog.log(error)
       discard()
-      if (!gone) showSnack(AppBus.vm, 'error', '转码失败，请重新拍摄')
+      if (!gone) tell('转码失败，请重新拍摄')
     } finally {
       progress.value = undefined
     }

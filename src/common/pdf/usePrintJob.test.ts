@@ -6,7 +6,10 @@ import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
 import { showAlert } from '@/util/alert'
-import { usePrintJob, type PrintedDocument } from './usePrintJob'
+import type { RouteParams } from '@/store/routeParams'
+import { usePrintJob } from './usePrintJob'
+
+type PrintedDocument = RouteParams['pdfviewer']
 
 vi.mock('@/util/alert')
 const server = useLocalServer()

@@ -3,17 +3,9 @@ import { useTimedRefresh } from '@/common/useTimedRefresh'
 import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
+import type { RouteParams } from '@/store/routeParams'
 import { Abandoned } from '@/store/wanted'
 import { showAlert } from '@/util/alert'
-
-/** What is printed: an order's mix design or a waybill's ticket. */
-export interface PrintedDocument {
-  type: 'task' | 'taskDetail'
-  /** The number of the order or the waybill, which names the document. */
-  pageName: string
-  taskID: string
-  taskDetailID: string
-}
 
 const POLL_PERIOD = 3000
 
@@ -21,7 +13,12 @@ const POLL_PERIOD = 3000
  * Has a document printed by the service and gives its address once there is one. When there will be none, the user
  * is told and led back.
  */
-export function usePrintJob({ type, pageName = '', taskID = '', taskDetailID = '' }: Partial<PrintedDocument>): {
+export function usePrintJob({
+  type,
+  pageName = '',
+  taskID = '',
+  taskDetailID = '',
+}: Partial<RouteParams['pdfviewer']>): {
   address: Readonly<Ref<string>>
 } {
   const pdf = usePdfStore()

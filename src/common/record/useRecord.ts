@@ -1,4 +1,6 @@
 import { computed, ref } from 'vue'
+import { Abandoned } from '@/store/wanted'
+import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
 
 interface RecordSource<T extends object> {
@@ -22,11 +24,18 @@ export function useRecord<T extends object>(source: RecordSource<T>): ShownRecor
   const held = computed(source.held)
   const shown = computed<T | undefined>((last) => held.value ?? last)
   const state = ref<LoadState>(LoadState.loading)
+  let newest = 0
 
   async function refresh(): Promise<boolean> {
+    const mine = ++newest
     state.value = LoadState.loading
-    await source.load()
-    state.value = held.value ? LoadState.finished : LoadState.failed
+    try {
+      await source.load()
+    } catch (error) {
+      if (!(error instanceof Abandoned)) DebugLog.log(error)
+    }
+    // An older load has nothing to say about a newer one.
+    if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
     return held.value !== undefined
   }
   void refresh()

@@ -2,11 +2,11 @@ import { platform, type FileEntry, type FilePlace } from '@/platform'
 import { checkDigest, checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import { useUpdateStore } from '@/store/modules/update'
+import { tell } from '@/store/tell'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { tellDeveloper } from './diagnostics'
-import { showSnack } from './skeleton'
 
 /** The package that is being loaded just now. */
 let loading = ''
@@ -16,7 +16,7 @@ export function packageName(): string {
 }
 
 export function showBusyDownloading(): void {
-  showSnack(AppBus.vm, 'info', '新版本正在下载，请稍后点击')
+  tell('新版本正在下载，请稍后点击', 'info')
 }
 
 /** Downloads the new version unless it is there already, and hands it to the installer. */
@@ -50,7 +50,7 @@ export async function downloadAPK(file: FilePlace): Promise<void> {
     DebugLog.log(error)
     LocalStore.remove('downloadAPKFinish')
     await platform.files.remove(file).catch(DebugLog.log)
-    showSnack(root, 'error', error instanceof UntrustedPackage ? error.message : '新版本下载失败，请重试')
+    tell(error instanceof UntrustedPackage ? error.message : '新版本下载失败，请重试')
     return root.setIsUpdateVersion({ value: true })
   } finally {
     root.setUpdateProgressPre({ value: 0 })

@@ -3,6 +3,7 @@ import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { RequestError } from '@/store/request'
+import { tell } from '@/store/tell'
 import { Abandoned } from '@/store/wanted'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
@@ -11,7 +12,6 @@ import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from './appPackage'
-import { showSnack } from './skeleton'
 
 /** Looks for a newer version beside the flow, which goes on at once. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
@@ -37,7 +37,7 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   const root = AppBus.vm
   try {
     await fetchRelease()
-    if (!(await isOutdated(root))) showSnack(root, 'success', '当前已是最新版本')
+    if (!(await isOutdated(root))) tell('当前已是最新版本', 'success')
     else if (isDownloadOpen()) showBusyDownloading()
     else offer(root)
   } catch (error) {
@@ -58,7 +58,7 @@ export async function funcDownloadVersion(): Promise<void> {
   if (platform.device.platform === 'iOS') {
     const { main, construction } = Settings.iosStorePages
     const page = EditionFlags.isTest || EditionFlags.isTavTest ? construction : main
-    if (!page) return showSnack(AppBus.vm, 'error', '未设置应用商店地址')
+    if (!page) return tell('未设置应用商店地址')
     return compare('0.1.8', installed) ? platform.opener.inWebView(page) : platform.opener.inSystemBrowser(page)
   }
 }
@@ -99,7 +99,7 @@ export async function funcCheckAPKUpdateTest(): Promise<void> {
 }
 
 function offer(root: AppVm): void {
-  if (platform.device.platform === 'iOS') showSnack(root, 'error', 'app需大版本更新，请立即更新到最新版本')
+  if (platform.device.platform === 'iOS') tell('app需大版本更新，请立即更新到最新版本')
   root.setIsUpdateVersion({ value: true })
 }
 

@@ -1,8 +1,8 @@
 import { platform, type FilePlace } from '@/platform'
 import { AppBus } from '@/store/appBus'
+import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { tellDeveloper } from './diagnostics'
-import { showSnack } from './skeleton'
 
 interface RemoteFile {
   fileURL: string
@@ -15,15 +15,15 @@ export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promis
   const root = AppBus.vm
   try {
     if (platform.device.platform === 'Android' && !(await mayWrite())) {
-      return showSnack(root, 'error', '文档操作权限申请失败，当前文件不能预览')
+      return tell('文档操作权限申请失败，当前文件不能预览')
     }
     const saved = await save(file)
     tellDeveloper(file.fileName, saved)
-    showSnack(root, 'success', `文件[${file.fileName}] 下载完成。`)
+    tell(`文件[${file.fileName}] 下载完成。`, 'success')
     if (opens) await open(file, saved).catch(DebugLog.log)
   } catch (error) {
     DebugLog.log(error)
-    showSnack(root, 'error', `文件[${file.fileName}] 下载失败，请稍后再试。`)
+    tell(`文件[${file.fileName}] 下载失败，请稍后再试。`)
   } finally {
     root.setIsShowLoading({ value: false })
   }
@@ -38,7 +38,7 @@ async function mayWrite(): Promise<boolean> {
     DebugLog.log(error)
     return false
   }
-  showSnack(AppBus.vm, 'success', '文档操作权限申请成功')
+  tell('文档操作权限申请成功', 'success')
   return true
 }
 

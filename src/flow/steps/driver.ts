@@ -6,11 +6,12 @@ import type { FocusedMixer } from '@/store/modules/driver'
 import type { GeoFence } from '@/store/modules/rmcmanufacturer'
 import type { CarState, MixerCar } from '@/store/records/car'
 import { RequestError } from '@/store/request'
+import { tell } from '@/store/tell'
 import { distanceBetween, wgs84ToGcj02 } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import type { StepParams } from '../types'
-import { showSnack, step, STOP } from './skeleton'
+import { step, STOP } from './skeleton'
 
 export const funcDriverPause = step({
   asks: false,
@@ -35,7 +36,7 @@ export const funcDriverOffDuty = step({
   onFailure: 'reportAndCarryOn',
   async act(root) {
     await root.driverOffDuty(focusedMixer(root))
-    showSnack(root, 'success', '状态切换成功')
+    tell('状态切换成功', 'success')
     root.setDriverFocuseMixerIsOnDutyDriver({ value: false })
   },
 })
@@ -50,10 +51,10 @@ export const funcDriverOnDuty = step({
     if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root) : STOP
 
     const position = await platform.position.current().catch(DebugLog.log)
-    if (!position) return showSnack(root, 'error', '您的定位获取失败，当班请联系调度！')
+    if (!position) return tell('您的定位获取失败，当班请联系调度！')
     await root.fetchRmcmanufacturer()
     const refusal = anywhere ? undefined : judgePlace(position, root.getRmcmanufacturer()?.geoFence)
-    return refusal ? showSnack(root, 'error', refusal) : goOnDuty(root)
+    return refusal ? tell(refusal) : goOnDuty(root)
   },
 })
 
@@ -70,7 +71,7 @@ function judgePlace({ longitude, latitude }: Position, fence: GeoFence | null | 
 
 async function goOnDuty(root: AppVm): Promise<void> {
   await root.driverOnDuty(focusedMixer(root))
-  showSnack(root, 'success', '状态切换成功')
+  tell('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
 
@@ -93,7 +94,7 @@ export const funcFetchDriverFocuseMixerInfo = step({
     const mixer = chooseMixer(driven)
     if (mixer) return focus(root, mixer, { boundFlag: isBound(mixer.carID), isOnDutyDriver: true })
     const idle = chooseMixer(bound)
-    if (!idle) showSnack(root, 'error', '当前未绑定车辆')
+    if (!idle) tell('当前未绑定车辆')
     focus(root, idle, { boundFlag: Boolean(idle), isOnDutyDriver: false })
   },
 })

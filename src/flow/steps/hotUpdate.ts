@@ -2,13 +2,13 @@ import { admitsEdition, BuildInfo } from '@/config/editions'
 import { HotUpdateError, platform } from '@/platform'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus, type AppVm } from '@/store/appBus'
+import { tell } from '@/store/tell'
 import { closeAlert, showAlert, showNotice } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { refuseTenant } from './refuseTenant'
-import { showSnack } from './skeleton'
 
 /** The one code of which the user hears nothing. */
 const SILENT_CODE = -16
@@ -38,7 +38,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string): Pro
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL
   if (!chcpUrl) return false
   if (!checkUpdateSource(chcpUrl)) {
-    showSnack(AppBus.vm, 'error', '更新地址不可信，已停止更新')
+    tell('更新地址不可信，已停止更新')
     return false
   }
   const waiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
@@ -73,6 +73,6 @@ function report(error: unknown, source: string): void {
   const { code, description } = error
   if (isDevMode()) showAlert({ title: `fetchUpdateCallback: ${code} ${description}` })
   if (!isBuiltIn(source) && code !== SILENT_CODE) {
-    showSnack(AppBus.vm, 'info', `如果不能成功切换搅拌站，请重启APP，编号：${code}`)
+    tell(`如果不能成功切换搅拌站，请重启APP，编号：${code}`, 'info')
   }
 }

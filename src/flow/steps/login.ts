@@ -3,13 +3,15 @@ import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
 import { bearer } from '@/store/request'
 import { endSession } from '@/store/endSession'
+import { tell } from '@/store/tell'
 import { showTips } from '@/store/tips'
+import { Abandoned } from '@/store/wanted'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { chcpChecVersion } from './hotUpdate'
 import { refuseTenant } from './refuseTenant'
-import { ask, handBack, showSnack, step } from './skeleton'
+import { ask, handBack, step } from './skeleton'
 
 export const funcLoginByPwd = step({
   async act(root, { phoneNumber, password, unlockCode = '', tid = '' }) {
@@ -23,7 +25,7 @@ export const funcLoginByPwd = step({
       clientInfo: LocalStore.get('deviceUUId'),
       platform: getTenantPlatformTAG(root.getPlatform()),
     }
-    await root.fetchAuthToken({ data, vm: root })
+    await root.fetchAuthToken({ data })
     takeSignIn(root, tid, true)
   },
   onFailure: 'endAndReport',
@@ -41,7 +43,7 @@ export const funcLoginByReg = step({
       clientInfo: LocalStore.get('deviceUUId'),
       platform: getTenantPlatformTAG(root.getPlatform()),
     }
-    await root.fetchAuthToken({ data, vm: root })
+    await root.fetchAuthToken({ data })
     root.setRegcode({ value: regcode })
     takeSignIn(root, tid, false)
   },
@@ -53,7 +55,7 @@ export const funcLoginByReg = step({
 export const funcLoginDebugModeByPwd = step({
   async act(root, { phoneNumber, password, tid = '' }) {
     const data = { username: Settings.debugAccount, password, vcode: '', tid, testusername: phoneNumber }
-    await root.fetchDebugModeAuthToken({ data, vm: root })
+    await root.fetchDebugModeAuthToken({ data })
     takeSignIn(root, tid, true)
   },
   onFailure: 'endAndReport',
@@ -89,7 +91,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
 export const funcChangeTenant = step({
   async act(root, { tid = '' }) {
     const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
-    await root.changeTenant({ data, authorization: bearer(root.getUserToken()), vm: root })
+    await root.changeTenant({ data })
     root.setUserTenantID({ value: tid })
   },
   onFailure: 'end',
@@ -99,7 +101,7 @@ export const funcRefreshToken = step({
   async act(root, { tid = '' }) {
     const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
     // The store may just have been reset, so the token is the kept one.
-    await root.refreshAuthToken({ data, authorization: bearer(LocalStore.get('token') ?? ''), vm: root })
+    await root.refreshAuthToken({ data, authorization: bearer(LocalStore.get('token') ?? '') })
     root.setUserTenantID({ value: tid })
   },
   onFailure: 'end',
@@ -109,8 +111,9 @@ export const funcRefreshToken = step({
 export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void> {
   ask(flow)
   try {
-    await root.fetchAuthInfo({ authorization: bearer(root.getUserToken()), vm: root })
-  } catch {
+    await root.fetchAuthInfo()
+  } catch (error) {
+    if (error instanceof Abandoned) throw error
     return
   }
   handBack(flow)
@@ -120,13 +123,13 @@ export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void>
   }
   LocalStore.set('expire', root.getTokenExpire() ?? '')
   LocalStore.set('token', root.getUserToken() ?? '')
-  showSnack(root, 'success', '登录成功')
+  tell('登录成功', 'success')
   return callNextFunc(root, flow)
 }
 
 export function funcLogout(root: AppVm, flow?: Flow): Promise<void> {
   ask(flow)
   endSession()
-  showSnack(root, 'success', '登出成功')
+  tell('登出成功', 'success')
   return callNextFunc(root, flow)
 }

@@ -3,9 +3,9 @@ import type { WebMap } from '@/platform/map'
 import { addGeofenceCircle, addPlantMarker } from '@/platform/map/mapMarkers'
 import { AppBus } from '@/store/appBus'
 import type { GeoFence } from '@/store/records/project'
+import { tell } from '@/store/tell'
 import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
 import type { Waypoint } from '../types'
-import { showSnack } from './skeleton'
 
 /** One way of a delivery, as the servers keep positions; an end without a geofence is absent. */
 export interface RouteRecord extends Partial<Coordinates<number>> {
@@ -31,7 +31,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
   const order = vm.getOrderInfo()
   const plant = endOf(vm.getRmcmanufacturer()?.geoFence)
   const site = endOf(order?.prdTaskGeofence)
-  if (!site) showSnack(vm, 'error', '订单地理围栏未定义')
+  if (!site) tell('订单地理围栏未定义')
 
   const routes = order?.navRoutes ?? vm.getProjectInfo()?.navRoutes ?? []
   const waypoints = routes

@@ -5,11 +5,9 @@ import { useAppStore } from '@/store/modules/app'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents } from '../engine'
-import { EventNames } from '../eventNames'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
-import type { StepParams } from '../types'
-import { useFlow } from '../useFlow'
+import { runFlow } from '../runFlow'
 
 useShell()
 const server = useLocalServer()
@@ -25,19 +23,10 @@ const video = `data:video/mp4;base64,${btoa('video')}`
 
 /** A report form: what the upload gave becomes the attachments of the message. */
 async function sendReport(files: string[]) {
-  let attachments: object[] = []
-  const report = useFlow({
-    params: {
-      [EventNames.ePutFSList]: () => ({ files }),
-      [EventNames.eSendReport]: () => ({ mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments }) }),
-    },
-    results: {
-      [EventNames.ePutFSList]: ({ resList }) => {
-        attachments = (resList as { data: { data: object[] } } | undefined)?.data.data ?? []
-      },
-    },
+  await runFlow(FlowTable.common.sendReportWithImages, ({ resList }) => {
+    const attachments = (resList as { data: { data: object[] } } | undefined)?.data.data ?? []
+    return { files, mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments }) }
   })
-  await report.start(FlowTable.common.sendReportWithImages)
   return { sent: server.world.messages.rows.at(-1), text: useAppStore().getSnackBar.text }
 }
 
@@ -64,10 +53,10 @@ it('sends a report whose upload failed, and says that the attachments are missin
 it('takes one surplus report a waybill and remembers it', async () => {
   const sendSurplus = async (subtaskID: string) => {
     const before = server.world.messages.rows.length
-    const params = (): StepParams => ({ mCreateMsgBody: () => ({ subtaskID }) })
-    const surplus = useFlow({ params: { [EventNames.eSendReportReturn]: params } })
-    const { completed } = await surplus.start(FlowTable.common.sendReportReturn)
-    return [completed, server.world.messages.rows.length - before]
+    const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, () => ({
+      mCreateMsgBody: () => ({ subtaskID }),
+    }))
+    return [!stoppedAt, server.world.messages.rows.length - before]
   }
   expect(await sendSurplus('W1')).toEqual([true, 1])
   expect(await sendSurplus('W1')).toEqual([false, 0])
@@ -84,13 +73,8 @@ it('tells the message card whether a report could be withdrawn', async () => {
   await sendReport([])
   const id = server.world.messages.rows.at(-1)?.taskMsgID
   const withdraw = async () => {
-    let result: boolean | undefined
-    const card = useFlow({
-      params: { [EventNames.eCancelReport]: () => ({ id }) },
-      results: { [EventNames.eCancelReport]: ({ isHandleResult }) => (result = isHandleResult) },
-    })
-    await card.start(FlowTable.common.cancelReport)
-    return result
+    const { found } = await runFlow(FlowTable.common.cancelReport, () => ({ id }))
+    return found.isHandleResult
   }
   expect(await withdraw()).toBe(true)
   expect(await withdraw()).toBe(false)

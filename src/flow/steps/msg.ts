@@ -1,8 +1,8 @@
-import type { AppVm } from '@/store/appBus'
 import type { TaskMessage } from '@/store/modules/message'
+import { tell } from '@/store/tell'
 import { LocalStore } from '@/util/localStore'
 import type { StepParams } from '../types'
-import { showSnack, step, STOP } from './skeleton'
+import { step, STOP } from './skeleton'
 
 /** Loads a message anew after its record has changed. */
 export const funcRefreshMessageByOID = step({
@@ -16,7 +16,7 @@ export const funcSendReport = step({
   onFailure: 'end',
   async act(root, params) {
     await root.sendMsg({ data: messageBody(params) })
-    showSent(root, params, '消息发送成功')
+    showSent(params, '消息发送成功')
   },
 })
 
@@ -27,11 +27,11 @@ export const funcSendReportReturn = step({
     const body = messageBody(params)
     const taskDetailID = body.subtaskID ?? ''
     if (root.getLastReportReturn()(taskDetailID).count) {
-      showSnack(root, 'error', '同一货单剩退只允许报告一次')
+      tell('同一货单剩退只允许报告一次')
       return STOP
     }
     await root.sendMsg({ data: body })
-    showSent(root, params, '剩退料回报成功')
+    showSent(params, '剩退料回报成功')
     const time = Math.floor(Date.now() / 1000)
     root.setLastReportReturn({ value: { taskDetailID, taskID: '', time, count: 1 } })
     LocalStore.set('lastReportReturn', JSON.stringify(root.getLastReportReturn()()))
@@ -42,7 +42,7 @@ export const funcCancelReport = step({
   onFailure: 'endAndReport',
   async act(root, params) {
     await root.cancelReport({ id: params.id, data: { processRemark: '' } })
-    showSnack(root, 'success', '消息撤销成功')
+    tell('消息撤销成功', 'success')
     params.isHandleResult = true
   },
   failed: (params) => (params.isHandleResult = false),
@@ -53,7 +53,7 @@ function messageBody({ mCreateMsgBody }: StepParams): Partial<TaskMessage> {
 }
 
 /** The report is out, but a failed upload must not hide behind its success. */
-export function showSent(root: AppVm, { attachmentsMissing }: StepParams, text: string): void {
-  if (attachmentsMissing) showSnack(root, 'error', `${text}，但附件未能上传`)
-  else showSnack(root, 'success', text)
+export function showSent({ attachmentsMissing }: StepParams, text: string): void {
+  if (attachmentsMissing) tell(`${text}，但附件未能上传`)
+  else tell(text, 'success')
 }

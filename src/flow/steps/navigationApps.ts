@@ -1,10 +1,11 @@
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
+import { tell } from '@/store/tell'
 import { showAlert } from '@/util/alert'
 import type { Coordinates } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import type { NavigationRoute } from '../types'
-import { showSnack, step, STOP } from './skeleton'
+import { step, STOP } from './skeleton'
 
 const AMAP = { androidPackage: 'com.autonavi.minimap', iosScheme: 'iosamap://', name: '高德地图', log: 'Amap exist' }
 const BAIDU = {
@@ -92,11 +93,11 @@ function checkStep(app: NavigationApp) {
     asks: false,
     reports: false,
     onFailure: 'end',
-    async act(root) {
+    async act() {
       try {
         await checkApp(app)
       } catch {
-        showSnack(root, 'error', `当前未安装${app.name}`)
+        tell(`当前未安装${app.name}`)
         return STOP
       }
     },

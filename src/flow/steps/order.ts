@@ -1,11 +1,12 @@
 import type { AppVm } from '@/store/appBus'
 import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/records/order'
+import { tell } from '@/store/tell'
 import type { ApiActionPayload, ApiEnvelope, ListQuery } from '@/store/types'
 import { LocalStore } from '@/util/localStore'
 import { getCopy } from '@/util/values'
 import type { StepParams } from '../types'
 import { showSent } from './msg'
-import { showSnack, step, STOP } from './skeleton'
+import { step, STOP } from './skeleton'
 
 /** A flow that reaches it ends there. */
 export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })
@@ -25,7 +26,7 @@ export const funcFetchOrderInfoByOID = step({
 export const funcFetchOrderInfoListByOIDs = step({
   onFailure: 'end',
   async act(root, params) {
-    const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.fetchOrderByOID({ id })))
+    const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.readOrder({ id })))
     params.orderInfoList = getCopy(replies.map(({ data }) => data))
   },
   failed: ({ loaded }) => loaded?.('fail'),
@@ -45,7 +46,7 @@ export const funcCreateOrder = step({
   async act(root, { data }) {
     const orders: OrderBody[] = Array.isArray(data) ? data : []
     await Promise.all(orders.map((order) => root.createOrder({ data: order })))
-    showSnack(root, 'success', '订单提交成功')
+    tell('订单提交成功', 'success')
   },
 })
 
@@ -53,7 +54,7 @@ export const funcCreateOrderSchedule = step({
   onFailure: 'endAndHandOver',
   async act(root, { data }) {
     await root.createOrderSchedule({ data })
-    showSnack(root, 'success', '创建订单自动创建计划成功')
+    tell('创建订单自动创建计划成功', 'success')
   },
 })
 
@@ -117,7 +118,7 @@ export const funcSendAppointmentConfirm = step({
   onFailure: 'endAndReport',
   async act(root, params) {
     await root.submitOrderConfirmation({ id: params.id, data: params.mCreateMsgBody?.() })
-    showSent(root, params, '消息已确认')
+    showSent(params, '消息已确认')
   },
 })
 
@@ -131,7 +132,7 @@ function sendStep(
     onFailure,
     async act(root, params) {
       await send(root, params)
-      showSnack(root, 'success', text)
+      tell(text, 'success')
     },
   })
 }
@@ -146,7 +147,7 @@ function sequenceStep(
     async act(root, params) {
       const data: OrderSequenceBody = params.data ?? {}
       await send(root, { data })
-      showSnack(root, 'success', text(data.tasks?.length ?? 0))
+      tell(text(data.tasks?.length ?? 0), 'success')
     },
   })
 }

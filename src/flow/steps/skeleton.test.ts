@@ -30,7 +30,7 @@ async function run(plan: Plan): Promise<string[]> {
     mGetResult: (running: Flow) => (heard.push(`result ${running[0]?.params.loadingFlag}`), running),
     mExceptionHandler: () => void heard.push('exception'),
   }
-  await startFuncList(screen, flow)
+  await startFuncList(screen, flow).catch((error) => expect(error).toBeInstanceOf(Abandoned))
   return heard
 }
 

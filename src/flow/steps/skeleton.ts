@@ -43,7 +43,7 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
     try {
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
-      if (error instanceof Abandoned) return
+      if (error instanceof Abandoned) throw error
       if (!(error instanceof RequestError)) DebugLog.log(error)
       plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]
@@ -69,8 +69,4 @@ export function handBack(flow?: Flow): void {
 /** A step called outside a flow works with parameters of its own. */
 function paramsOf(flow?: Flow): StepParams {
   return flow?.[0]?.params ?? {}
-}
-
-export function showSnack(root: AppVm, color: 'success' | 'error' | 'info', text: string): void {
-  root.setSnackBar({ value: { visible: true, color, text } })
 }

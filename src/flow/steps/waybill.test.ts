@@ -88,7 +88,7 @@ it('is followed from the plant to its end, and refuses what comes out of turn', 
   await store.fetchWaybillsForRefreshForDriver({ id, data: { sort: '-createTime', skip: 0, limit: 10 } })
   const row = () => store.getAllWaybill.find(({ taskDetailID }) => taskDetailID === sent.taskDetailID)
   store.setWaybillOID(sent)
-  expect(await startFuncList({}, mixer_drivers.fetchWaybillInfo)).toEqual({ completed: true })
+  expect(await startFuncList({}, mixer_drivers.fetchWaybillInfo)).toEqual({})
   expect(useOrderStore().getOrderInfo?.taskID).toBe(order.taskID)
   expect(useProjectStore().getProjectInfo?.contractID).toBe(order.contractID)
 
@@ -100,9 +100,11 @@ it('is followed from the plant to its end, and refuses what comes out of turn', 
 
   enter(world, sent, 'ptds_delaying')
   await unload()
-  expect([store.getWaybillInfo.state, row()?.state]).toEqual(['ptds_unloading', 'ptds_waiting'])
+  expect([store.getWaybillInfo.state, row()?.state]).toEqual(['ptds_unloading', 'ptds_unloading'])
+  enter(world, sent, 'ptds_unloading')
+  Object.assign(sent, { notes: '泵管堵了' })
   await startFuncList({}, mixer_drivers.refreshWaybillByOID)
-  expect(row()?.state).toBe('ptds_unloading')
+  expect(row()?.notes).toBe('泵管堵了')
 
   await store.actionsSign({ id: sent.taskDetailID, data: { source: 'prso_manual', signVolume: 9.5 } })
   expect(store.getWaybillInfo).toMatchObject({ signVolume: 9.5, taskDetailNo: sent.taskDetailNo })

@@ -301,6 +301,7 @@ export const useAppStore = defineStore('app', {
         url: ApiEndpoints.FETCH_TTS_TOKEN,
         prefix: 'app:',
         reads: 'record',
+        forSession: true,
       })
       this.setTTSToken({ value: reply })
     },

@@ -73,6 +73,7 @@ export const useCarStore = defineStore('car', {
         url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
         prefix: 'car:',
         reads: 'record',
+        slot: 'carInfo',
         failed: () => this.clearCarInfo(),
       })
       this.setCarInfo({ value: reply })

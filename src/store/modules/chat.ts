@@ -67,6 +67,7 @@ export const useChatStore = defineStore('chat', {
         url: ApiEndpoints.IM_ACCOUNT_URL,
         prefix: 'chat:',
         tip: false,
+        forSession: true,
       })
       if (!reply.data) throw new Error('no account')
       this.setTinodeAccount({ value: reply.data })
@@ -145,6 +146,7 @@ export const useChatStore = defineStore('chat', {
         url: ApiEndpoints.ROLES_URL,
         prefix: 'chat:',
         reads: 'rows',
+        forSession: true,
         tip: false,
       })
       this.setRoleOID({ value: reply })

@@ -51,5 +51,11 @@ export const useCodereferStore = defineStore('coderefer', {
 })
 
 function askCodes(payload: ApiActionPayload, data: object | undefined): Promise<ApiEnvelope<CodeRefer[]>> {
-  return request<CodeRefer[]>(payload, { url: ApiEndpoints.CODE_REFER_URL, prefix: 'coderefer:', data, reads: 'rows' })
+  return request<CodeRefer[]>(payload, {
+    url: ApiEndpoints.CODE_REFER_URL,
+    prefix: 'coderefer:',
+    data,
+    reads: 'rows',
+    forSession: true,
+  })
 }

@@ -74,6 +74,7 @@ async function upload(payload: UploadPayload, url: string): Promise<UploadReply>
     data: payload.formdata,
     reads: 'rows',
     authorized: false,
+    timeout: 0,
   })
   return { data }
 }

@@ -8,6 +8,7 @@ import { pathPart } from '@/util/values'
 import { AppBus } from '../appBus'
 import { endSession } from '../endSession'
 import { request, requestFlat, RequestError } from '../request'
+import { beginSession, resetRecords } from '../session'
 import { showTips } from '../tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
@@ -125,6 +126,7 @@ export const useLoginStore = defineStore('login', {
       if (this.userInfo) Object.assign(this.userInfo.data, value)
     },
     setUserRoleGroup(name: string): void {
+      if (name !== this.roleGroup?.name) resetRecords()
       this.roleGroup = this.roleGroups.find((group) => group.name === name) ?? this.roleGroup
     },
 
@@ -152,6 +154,7 @@ export const useLoginStore = defineStore('login', {
     },
     /** A refused or lost sign-in ends on the login page, with the reason on show. */
     async signIn(payload: ApiActionPayload, url: string, authorized: boolean): Promise<void> {
+      beginSession()
       try {
         this.setLoginSuccess({ value: await askToken(payload, url, authorized) })
       } catch (error) {
@@ -189,6 +192,7 @@ export const useLoginStore = defineStore('login', {
           data: null,
           reads: 'record',
           tip: false,
+          forSession: true,
         })
         this.setUserInfo({ value: reply })
       } catch (error) {

@@ -131,6 +131,8 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         prefix: 'materialReceipt:',
         scope: 'tenant',
         tip: false,
+        asks: true,
+        slot: 'materialReceipt',
         failed: () => this.clearMaterialReceiptBySid(),
       })
       this.setMaterialReceiptBySid({ value: result ?? {} })

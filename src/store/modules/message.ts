@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
-import { request, requestFlat } from '../request'
+import { request, requestFlat, type RequestOptions } from '../request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Paged, Value } from '../types'
 import type { Attachment } from './file'
 import { useLoginStore } from './login'
@@ -150,7 +150,10 @@ export const useMessageStore = defineStore('message', {
     },
 
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, { stay: true })
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
+        stay: true,
+        forSession: true,
+      })
       this.setMessageUnreadNum({ value: reply })
     },
 
@@ -230,7 +233,11 @@ export const useMessageStore = defineStore('message', {
 })
 
 /** The messages of one user, as far as they concern the role in which he works just now. */
-function askOfUser(payload: ListPayload, url: string, options?: { stay: true }): Promise<Messages> {
+function askOfUser(
+  payload: ListPayload,
+  url: string,
+  options?: Pick<RequestOptions, 'stay' | 'forSession'>,
+): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,
     prefix: 'message:',

@@ -18,7 +18,7 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import { request, requestFlat } from '../request'
+import { request, requestFlat, type RequestOptions } from '../request'
 import { requestAll } from '../requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
@@ -121,15 +121,14 @@ export const useOrderStore = defineStore('order', {
       this.orderInfo = null
     },
     async fetchOrderByOID(payload: ApiActionPayload): Promise<OrderReply> {
-      const reply = await request<Order>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`,
-        prefix: 'order:',
-        reads: 'record',
-        // An older order must not stand under the new one's number.
-        failed: () => this.clearOrderInfo(),
-      })
+      // An older order must not stand under the new one's number.
+      const reply = await askOrder(payload, { slot: 'orderInfo', failed: () => this.clearOrderInfo() })
       this.setOrderInfo({ value: reply })
       return reply
+    },
+    /** One of several orders that are looked at together; the current one stays. */
+    readOrder(payload: ApiActionPayload): Promise<OrderReply> {
+      return askOrder(payload)
     },
 
     /** The sum keeps one decimal, as it is shown. */
@@ -355,4 +354,9 @@ async function sendSequence(
   options?: { method?: 'post'; prefix?: 'order:' },
 ): Promise<void> {
   await requestFlat(payload, { url, method: 'put', prefix: 'ordersequences:', ...options })
+}
+
+function askOrder(payload: ApiActionPayload, options?: Pick<RequestOptions, 'slot' | 'failed'>): Promise<OrderReply> {
+  const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`
+  return request<Order>(payload, { url, prefix: 'order:', reads: 'record', ...options })
 }

@@ -79,7 +79,7 @@ export const useParamStore = defineStore('param', {
       return reply
     },
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS))
+      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), true)
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
@@ -100,6 +100,11 @@ function oneSetting(code: string, key: string): ConfigQuery {
   return { filter: { code: [code], key: [key] } }
 }
 
-function askConfig(payload: ApiActionPayload, data: ConfigQuery | undefined): Promise<ApiEnvelope<ConfigEntry[]>> {
-  return request<ConfigEntry[]>(payload, { url: ApiEndpoints.CONFIG_URL, prefix: 'config:', data, reads: 'rows' })
+function askConfig(
+  payload: ApiActionPayload,
+  data: ConfigQuery | undefined,
+  forSession = false,
+): Promise<ApiEnvelope<ConfigEntry[]>> {
+  const url = ApiEndpoints.CONFIG_URL
+  return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, reads: 'rows', forSession })
 }

@@ -56,6 +56,7 @@ export const usePdfStore = defineStore('pdf', {
       const reply = await request<PrintJobProgress>(payload, {
         url: ApiEndpoints.PQE_PRINT_REPORT_PROGRESS,
         method: 'post',
+        asks: true,
         prefix: 'pdf:',
         reads: 'record',
       })

@@ -69,6 +69,7 @@ export const useProjectStore = defineStore('project', {
         url: `${ApiEndpoints.PROJECTS_URL}/${pathPart(payload.id)}`,
         prefix: 'project:',
         reads: 'record',
+        slot: 'projectInfo',
       })
       this.setProjectInfo({ value: reply })
       return reply

@@ -49,5 +49,5 @@ export const useQrcodeStore = defineStore('qrcode', {
 })
 
 function ask(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<QrcodeInfo>> {
-  return request<QrcodeInfo>(payload, { url, method: 'post', prefix: 'qrcode:', reads: 'record' })
+  return request<QrcodeInfo>(payload, { url, method: 'post', prefix: 'qrcode:', reads: 'record', asks: true })
 }

@@ -95,5 +95,5 @@ export const useUpdateStore = defineStore('update', {
 })
 
 function askRelease(payload: ApiActionPayload, url: string): Promise<ReleaseReply> {
-  return requestFlat<ReleaseReply>(payload, { url, prefix: 'update:' })
+  return requestFlat<ReleaseReply>(payload, { url, prefix: 'update:', forSession: true })
 }

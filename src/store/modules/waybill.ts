@@ -76,6 +76,7 @@ export const useWaybillStore = defineStore('waybill', {
         url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
         prefix: 'waybillInfo:',
         reads: 'record',
+        slot: 'waybillInfo',
         failed: () => this.clearWaybillInfo(),
       })
       this.setWaybillInfo(reply)
@@ -203,7 +204,7 @@ async function ask(
   return reply
 }
 
-/** Takes a waybill one step further; the detail shows what came of it. */
+/** Takes a waybill one step further; detail and list show what came of it, wherever the user is by then. */
 async function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<Waybill>> {
   const reply = await request<Waybill>(payload, {
     url: withID(url, payload),
@@ -211,7 +212,10 @@ async function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelo
     prefix: 'waybillInfo:',
     reads: 'record',
   })
-  useWaybillStore().updateWaybillInfo({ value: reply.data })
+  const waybills = useWaybillStore()
+  const { taskDetailID } = waybills.getWaybillInfo
+  if (taskDetailID === payload.id) waybills.updateWaybillInfo({ value: reply.data })
+  waybills.refreshWaybill(reply)
   return reply
 }
 

@@ -1,0 +1,27 @@
+import { computed, ref, type ComputedRef } from 'vue'
+
+interface Busy {
+  busy: ComputedRef<boolean>
+  /** Whether the action of this name is under way. */
+  isRunning: (name: string) => boolean
+  /** Further taps do nothing until the action has ended, however it ends. */
+  run: (action: () => unknown, name?: string) => Promise<void>
+}
+
+/** Buttons of which one works at a time: those of a bar by name, a single one without. */
+export function useBusy(): Busy {
+  const running = ref<string>()
+  return {
+    busy: computed(() => running.value !== undefined),
+    isRunning: (name) => running.value === name,
+    async run(action, name = '') {
+      if (running.value !== undefined) return
+      running.value = name
+      try {
+        await action()
+      } finally {
+        running.value = undefined
+      }
+    },
+  }
+}

@@ -1,0 +1,41 @@
+import type { RouteName } from '@/config/routeNames'
+import type { Order, OrderPumpDetail } from './records/order'
+import type { Waybill, WaybillInfo } from './records/waybill'
+import type { RequestError } from './request'
+
+/** For the screens of a home tile that has several variants of one screen. */
+interface Variant {
+  pageName: string
+}
+
+/**
+ * What each screen takes from the one that opens it, the only contract between areas. A screen that is not
+ * named takes nothing. After a reload and on the way back nothing of it is there.
+ */
+export interface RouteParams {
+  checkwaybill: { taskDetailID: string; router: RouteName }
+  commentorder: { order: object; commentTemplateType: string }
+  contacts: { entityType: string; entityObject: object | null }
+  historymsg: { nowpage: RouteName }
+  interruptedfeedstatisbaseproject: Variant
+  materialdriverwaybilllist: Variant
+  mapnavigation: { isReturning: boolean; waybill: Waybill; isPump: boolean }
+  mappump: { pump: OrderPumpDetail }
+  mixerwaitstatisbaseproject: Variant
+  networkerror: { err: RequestError }
+  openingappraisal: Variant
+  orderlist: { isFace: boolean }
+  /** The number of an order or a waybill names its document. */
+  pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
+  proportionschedule: Variant
+  purchaseauditlist: Variant
+  qrcodeshow: { title: string; qrcodeValue: string }
+  repairschedule: Variant
+  taskplanforproject: Variant
+  warehousebackreceiptslist: Variant
+  warehouseusereceiptslist: Variant
+  waybillscan: { isScan: boolean }
+  waybillsurplus: { waybillInfo: WaybillInfo; orderInfo: Order }
+}
+
+export type ParamsOf<R extends RouteName> = R extends keyof RouteParams ? RouteParams[R] : Record<string, never>
