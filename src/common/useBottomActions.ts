@@ -38,5 +38,6 @@ export function useBottomActions(
 
 /** On some phones a tap on a button leaves the last field open, whose text would not count yet. */
 function finishTyping(): void {
-  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+  const field = document.activeElement
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
 }

@@ -10,7 +10,7 @@ import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { LocalStore } from '@/util/localStore'
 
-interface ReportRule {
+export interface ReportRule {
   /** Minutes from the first report on, in which only so many are let through. */
   minutes: number
   times: number

@@ -1,3 +1,4 @@
+import type { UploadReply } from '@/store/modules/file'
 import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'
 
@@ -34,7 +35,8 @@ export interface StepParams {
   oneTenantFlag?: boolean
   noTenantFlag?: boolean
   res?: unknown
-  resList?: unknown
+  /** The files that were uploaded; nothing when there were none, or it failed. */
+  resList?: UploadReply
   /** The upload before this step failed: what it sends goes without its pictures. */
   attachmentsMissing?: boolean
   orderInfoList?: unknown[]

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { JudgeFileType, pathPart } from '@/util/values'
 import { request, requestFlat } from '../request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
@@ -65,6 +65,16 @@ export const useFileStore = defineStore('file', {
     },
   },
 })
+
+/** Where a stored file is read; its thumbnail is 128 pixels wide. */
+export function storedAddress(uri: string, token: string | undefined, size?: 'thumbnail'): string {
+  return `${ApiEndpoints.FS_BASE_URL}${uri}?token=${pathPart(token)}${size ? '&thumb=128x128' : ''}`
+}
+
+/** What a record carries of its uploaded files; nothing when the upload failed. */
+export function attachmentsOf(reply: UploadReply | undefined): Attachment[] {
+  return (reply?.data.data ?? []).map(({ filename, uri }) => ({ name: filename, type: JudgeFileType(filename), uri }))
+}
 
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
   const data = await request<StoredFile[]>(payload, {

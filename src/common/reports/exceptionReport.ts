@@ -1,0 +1,89 @@
+import { findReportType, type ReportGroup } from '@/config/vocabulary/reportTypes'
+import type { Attachment } from '@/store/modules/file'
+import type { TaskMessage } from '@/store/modules/message'
+
+type Party = '施工方' | '供应方' | '其他'
+
+export interface ReportChoices {
+  /** Causes, each with the party that answers for it. */
+  exception?: Readonly<Record<string, Party>>
+  handle: readonly string[]
+  handleTime?: readonly string[]
+}
+
+/** What the user has chosen and typed; empty texts for what he has not. */
+export interface ReportValues {
+  exceptionSelected: string
+  exceptionText: string
+  handleSelected: string
+  handleText: string
+  handleTimeSelected: string
+}
+
+/** What people can report of one record. */
+export interface ReportSubject {
+  group: ReportGroup
+  /** The record as the message names it. */
+  about: Pick<Partial<TaskMessage>, 'taskID' | 'taskNo' | 'projectName' | 'subtaskType' | 'subtaskID' | 'subtaskNo'>
+  /** What is offered to one who asks for this handling. */
+  choices: (handling: string) => ReportChoices
+  /** What is chosen when the form opens. */
+  start: Partial<ReportValues>
+  /** The handling comes first, as the causes follow from it. */
+  handlingFirst?: boolean
+  /** Who answers for what no offered cause names; "其他" when absent. */
+  partyOfOthers?: ''
+}
+
+/** The same choices whatever is asked for, the first of each being chosen. */
+export function fixedChoices(choices: ReportChoices): Pick<ReportSubject, 'choices' | 'start'> {
+  const { exception = {}, handle, handleTime = [] } = choices
+  return {
+    choices: () => choices,
+    start: {
+      exceptionSelected: Object.keys(exception)[0] ?? '',
+      handleSelected: handle[0] ?? '',
+      handleTimeSelected: handleTime[0] ?? '',
+    },
+  }
+}
+
+export function reportMessage(
+  subject: ReportSubject,
+  values: ReportValues,
+  role: { name?: string; title?: string } = {},
+  attachments: Attachment[] = [],
+): Partial<TaskMessage> {
+  const { exceptionSelected, exceptionText, handleSelected } = values
+  const { exception = {} } = subject.choices(handleSelected)
+  const reportType = findReportType(subject.group, handleSelected, role.name === 'sale')
+  return {
+    ...subject.about,
+    attachments,
+    category: 'ptmcr_report',
+    type: reportType?.type,
+    title: reportType?.title,
+    body: reportText(subject, values),
+    params: JSON.stringify({
+      responsibleParty: exception[exceptionSelected] ?? subject.partyOfOthers ?? '其他',
+      suspendReason: exceptionSelected,
+      suspendNotes: exceptionText,
+      role: role.title,
+    }),
+  }
+}
+
+/** Sentences, except for an order: there the cause leads on to what is asked for, with blanks between. */
+function reportText({ group, choices }: ReportSubject, values: ReportValues): string {
+  const { exception, handleTime } = choices(values.handleSelected)
+  const [comma, stop] = group === 'order' ? [', ', '。 '] : ['。', '。']
+  const cause = exception ? joined(values.exceptionSelected, values.exceptionText) : ''
+  const handling = joined(values.handleSelected, values.handleText)
+  const time = handleTime ? values.handleTimeSelected : ''
+  const text = [cause && cause + comma, handling && `请求${handling}${stop}`, time && `预计处理时间: ${time}${stop}`]
+  return `${text.join('').slice(0, -stop.length)}。`
+}
+
+function joined(chosen: string, typed: string): string {
+  return [chosen, typed].filter(Boolean).join(',')
+}
