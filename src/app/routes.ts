@@ -27,6 +27,7 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   qrcodeshow: () => import('@/waybills/KroQrcodeShow.vue'),
   qrcodecreate: () => import('@/waybills/KroQrcodeCreate.vue'),
   qrcodescan: () => import('@/waybills/KroQrcodeScan.vue'),
+  ordercreateguider: () => import('@/orders/guide/KroOrderCreateGuider.vue'),
   rwbordercreateguider: () => import('@/orders/guide/RwbOrderCreateGuider.vue'),
   rwborderinfo: () => import('@/orders/RwbOrderInfo.vue'),
   orderlist: () => import('@/orders/KroOrderList.vue'),

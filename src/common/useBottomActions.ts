@@ -14,7 +14,10 @@ export function useBottomActions(
   actions: Partial<Record<ButtonTitle, Action>>,
   buttons: MaybeRefOrGetter<readonly StateButton[] | undefined>,
 ): ComputedRef<BottomButton[]>
-export function useBottomActions(actions: Record<string, Action>): ComputedRef<BottomButton[]>
+export function useBottomActions(
+  actions: Record<string, Action>,
+  buttons?: MaybeRefOrGetter<readonly { title: string }[]>,
+): ComputedRef<BottomButton[]>
 export function useBottomActions(
   actions: Partial<Record<string, Action>>,
   buttons: MaybeRefOrGetter<readonly Omit<BottomButton, 'func'>[] | undefined> = Object.keys(actions).map((title) => ({

@@ -31,6 +31,7 @@ export interface RouteParams {
   purchaseauditlist: Variant
   qrcodeshow: { title: string; qrcodeValue: string }
   repairschedule: Variant
+  taskplan: { contractID: string }
   taskplanforproject: Variant
   warehousebackreceiptslist: Variant
   warehouseusereceiptslist: Variant

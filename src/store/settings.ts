@@ -4,18 +4,22 @@ import { useParamStore } from './modules/param'
  * What the tenant has set, by key, out of the named groups of settings. The reader's default stands where the
  * tenant has set nothing of its kind, and without an answer.
  */
-export async function fetchSettings<Settings extends Record<string, unknown>>(
+export function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
 ): Promise<Settings> {
-  try {
-    const query = { filter: { code: groups, key: Object.keys(defaults) } }
-    const { data } = await useParamStore().fetchConfig({ data: query })
-    const made = data.filter(({ key, value }) => kindOf(value) === kindOf(defaults[key]))
-    return { ...defaults, ...Object.fromEntries(made.map(({ key, value }) => [key, value])) }
-  } catch {
-    return defaults
-  }
+  return askSettings(groups, defaults).catch(() => defaults)
+}
+
+/** The same for a reader who goes on only with an answer. */
+export async function askSettings<Settings extends Record<string, unknown>>(
+  groups: string[],
+  defaults: Settings,
+): Promise<Settings> {
+  const query = { filter: { code: groups, key: Object.keys(defaults) } }
+  const { data } = await useParamStore().fetchConfig({ data: query })
+  const made = data.filter(({ key, value }) => kindOf(value) === kindOf(defaults[key]))
+  return { ...defaults, ...Object.fromEntries(made.map(({ key, value }) => [key, value])) }
 }
 
 function kindOf(value: unknown): string {

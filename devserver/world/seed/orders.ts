@@ -124,7 +124,7 @@ function bookingOf(world: World, count: number, hours: number): Fields {
     strengthNo,
     strengthID: world.grades.rows.find((grade) => grade.strengthNo === strengthNo)?.strengthID,
     prdTaskCharacteristic: [],
-    stoneSpecification: '5-25mm',
+    stoneSpecification: '5-25',
     age: 28,
     slump: 180,
     slumpDeviation: 20,

@@ -24,16 +24,19 @@ export function seedReference(world: World): void {
 
   for (const strengthNo of ['C15', 'C20', 'C25', 'C30', 'C35', 'C40', 'C45', 'C50', 'C60']) {
     const state = strengthNo === 'C60' ? 'sss_disabled' : 'sss_enabled'
-    world.grades.add({ strengthID: world.grades.newID(), strengthNo, maximumSize: 'smsi_25', state })
+    world.grades.add({ strengthID: world.grades.newID(), strengthNo, maximumSize: '5-25', state })
   }
 
   const features = [
-    ['抗渗P6', '抗渗', '千克/立方米'],
-    ['抗渗P8', '抗渗', '千克/立方米'],
-    ['早强', '早强', '百分比'],
-    ['微膨胀', '膨胀', '百分比'],
-    ['细石', '骨料', ''],
-    ['抗冻', '抗冻', '千克/立方米'],
+    ['抗渗P6', '抗渗', ''],
+    ['抗渗P8', '抗渗', ''],
+    ['抗冻F100', '抗冻', ''],
+    ['抗冻F150', '抗冻', ''],
+    ['早强', '特殊项目', '百分比'],
+    ['膨胀剂8%', '特殊材料', ''],
+    ['膨胀剂10%', '特殊材料', ''],
+    ['膨胀剂', '特殊材料', '百分比'],
+    ['聚丙烯纤维', '特殊材料', '千克/立方米'],
   ] as const
   for (const [name, typeName, unit] of features) {
     world.features.add({ featureID: world.features.newID(), name, typeName, unit, state: 'schs_enabled' })
@@ -44,9 +47,9 @@ export function seedReference(world: World): void {
     ['prd_task@pour_way', 'ptpw_self_dump', '自卸'],
     ['prd_task@pour_way', 'ptpw_tower_crane', '塔吊'],
     ['prd_task@pour_way', 'ptpw_other', '其他'],
-    ['sys_strength@maximum_size', 'smsi_16', '5-16mm'],
-    ['sys_strength@maximum_size', 'smsi_25', '5-25mm'],
-    ['sys_strength@maximum_size', 'smsi_315', '5-31.5mm'],
+    ['sys_strength@maximum_size', 'smsi_16', '5-16'],
+    ['sys_strength@maximum_size', 'smsi_25', '5-25'],
+    ['sys_strength@maximum_size', 'smsi_315', '5-31.5'],
   ] as const
   for (const [type, code, content] of codes) world.codes.add({ type, code, content })
 

@@ -14,6 +14,10 @@ export function atLeast(least: number, message: string): Rule<unknown> {
   return (value) => Number(value) < least && message
 }
 
+export function moreThan(limit: number, message: string): Rule<unknown> {
+  return (value) => Number(value) <= limit && message
+}
+
 export function atMost(most: number, message: string): Rule<unknown> {
   return (value) => Number(value) > most && message
 }

@@ -2,6 +2,7 @@ import type { AppVm } from '@/store/appBus'
 import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import type { ApiActionPayload, ApiEnvelope, ListQuery } from '@/store/types'
+import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { getCopy } from '@/util/values'
 import type { StepParams } from '../types'
@@ -137,7 +138,7 @@ function sendStep(
   })
 }
 
-/** Sends the stages of a sequence and tells how many orders they are. */
+/** Sends the stages of a sequence and tells how many orders they are. The server answers without them. */
 function sequenceStep(
   text: (count: number) => string,
   send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,
@@ -147,7 +148,9 @@ function sequenceStep(
     async act(root, params) {
       const data: OrderSequenceBody = params.data ?? {}
       await send(root, { data })
-      tell(text(data.tasks?.length ?? 0), 'success')
+      const { tasks = [] } = data
+      tell(text(tasks.length), 'success')
+      for (const { taskID: id } of tasks) if (id) root.refreshOrder({ id }).catch(DebugLog.log)
     },
   })
 }

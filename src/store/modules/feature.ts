@@ -8,6 +8,9 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 export interface Feature {
   featureID: string
   name: string
+  /** Features of one type exclude each other, such as "抗渗"; materials and special properties do not. */
+  typeName?: string
+  /** Of the figures that it is ordered with, if any: "百分比" or "千克/立方米". */
   unit: string
   state: string
 }

@@ -8,6 +8,8 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 export interface Grade {
   strengthID: string
   strengthNo: string
+  /** The size of stones that it is made with, as orders name it. */
+  maximumSize?: string
   state: string
 }
 

@@ -130,6 +130,11 @@ export const useOrderStore = defineStore('order', {
     readOrder(payload: ApiActionPayload): Promise<OrderReply> {
       return askOrder(payload)
     },
+    /** Brings the list up to date about an order that has changed together with others. */
+    async refreshOrder(payload: ApiActionPayload): Promise<void> {
+      const { data } = await askOrder(payload, { forSession: true, tip: false })
+      this.setOrderByOID(data)
+    },
 
     /** The sum keeps one decimal, as it is shown. */
     setOrders({ value }: Value<Orders>): void {
@@ -356,7 +361,7 @@ async function sendSequence(
   await requestFlat(payload, { url, method: 'put', prefix: 'ordersequences:', ...options })
 }
 
-function askOrder(payload: ApiActionPayload, options?: Pick<RequestOptions, 'slot' | 'failed'>): Promise<OrderReply> {
+function askOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {
   const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`
   return request<Order>(payload, { url, prefix: 'order:', reads: 'record', ...options })
 }

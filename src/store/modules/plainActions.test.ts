@@ -52,16 +52,13 @@ const actions: PlainAction[] = [
     name: 'stone sizes',
     act: () => useCodereferStore().fetchCodeReferStoneSize(),
     asks: ['GET ibase/api/v1/code-refer', { type: ['sys_strength@maximum_size'] }],
-    gives: [
-      () => useCodereferStore().getCodeReferStoneSize.map(({ content }) => content),
-      ['5-16mm', '5-25mm', '5-31.5mm'],
-    ],
+    gives: [() => useCodereferStore().getCodeReferStoneSize.map(({ content }) => content), ['5-16', '5-25', '5-31.5']],
   },
   {
     name: 'features, whatever the caller asks for',
     act: () => useFeatureStore().fetchFeatures({ data: { limit: 1 } }),
     asks: ['GET base/api/v1/features', { limit: '-1', filter: { state: ['schs_enabled'] } }],
-    gives: [() => useFeatureStore().getFeatures.length, 6],
+    gives: [() => useFeatureStore().getFeatures.length, 9],
   },
   {
     name: 'grades without the disabled ones',

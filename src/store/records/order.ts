@@ -50,7 +50,7 @@ export interface Order {
 
   strengthNo: string
   strengthID?: string
-  prdTaskCharacteristic?: { characteristicID: string; numberCubic?: number; data2?: string }[]
+  prdTaskCharacteristic?: { characteristicID: string; numberCubic?: number | string; data2?: number | string }[]
   stoneSpecification?: string
   /** Days. */
   age?: number
@@ -158,15 +158,27 @@ interface OrderCheck {
   attachments?: Attachment[]
 }
 
-interface PumpCounts {
-  fixedPumpCount: number
-  truckMountedPumpCount: number
-  selfContainedPumpCount: number
-  scTruckMountedPumpCount: number
+/** Null where the user has set none. */
+export interface PumpCounts {
+  fixedPumpCount: number | null
+  truckMountedPumpCount: number | null
+  selfContainedPumpCount: number | null
+  scTruckMountedPumpCount: number | null
+}
+
+export interface PumpSizes {
+  pumpHeight: number | null
+  pumpLength: number | null
+  pumpArm: number | null
+}
+
+interface SentLists {
+  prdTaskPump: { type: OrderPumpType; quantity: number | null }[]
+  prdTaskTotalDist: Pick<OrderDistance, 'contractTotalDistID' | 'isDefault'>[]
 }
 
 /** An order as it is sent: the fields that the sender decides. */
-export type OrderBody = Partial<Order & PumpCounts>
+export type OrderBody = Partial<Omit<Order, keyof (PumpSizes & SentLists)> & PumpCounts & PumpSizes & SentLists>
 
 /** Orders created in one go, one for each stage of the pour. */
 export interface OrderSequence {

@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2024-05-20T10:00:00+08:00'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name })
+const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+
+/** A project of the customer and the salesman, without orders. */
+async function openSite(page: Page, server: Server): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
+  const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
+  const customer = person('customer')
+  const project = {
+    contractID: 'garden',
+    projectName: '湖滨花园二期',
+    projectShortName: '湖滨花园',
+    state: 'scs_progressing',
+    constructionManager: [{ contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }],
+    constructionMember: [],
+    salesman: [{ userID: person('sale')?.id }],
+    totalDistances: [{ contractTotalDistID: 'main', name: '主线', totalDist: 12 }],
+  }
+  await server.replace('projects', [project])
+  await server.replace('orders', [])
+}
+
+async function choose(page: Page, name: string, option: string): Promise<void> {
+  await field(page, name).getByRole('button').first().click()
+  await button(page, option).click()
+}
+
+async function fill(page: Page, name: string, value: string): Promise<void> {
+  await field(page, name).getByRole('textbox').fill(value)
+  await field(page, name).getByRole('textbox').blur()
+}
+
+test('a customer orders two parts of one pour', async ({ page, server, signIn }) => {
+  await openSite(page, server)
+  await signIn('customer')
+  await openList(page)
+  await button(page, '我要下单').click()
+
+  await choose(page, '浇筑方式', '泵送')
+  await expect(field(page, '预约开盘日期')).toContainText('2024-05-22')
+  await button(page, '下一步').click()
+  for (const text of ['固定泵不能为空', '汽车泵不能为空', '订单信息填写有误']) {
+    await expect(page.getByText(text)).toBeVisible()
+  }
+  await choose(page, '汽车泵', '1台')
+  await fill(page, '泵车臂长', '37')
+  await button(page, '下一步').click()
+
+  await fill(page, '施工部位', '3层梁板')
+  await fill(page, '预约供货方量', '120')
+  await choose(page, '强度编号', 'C30')
+  await button(page, '添加部位').click()
+  await fill(page, '施工部位', '3层梁板')
+  await expect(page.getByText('当前部位已存在, 不能重复创建')).toBeVisible()
+  await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('')
+  await fill(page, '施工部位', '3层柱')
+  await fill(page, '预约供货方量', '30')
+  await button(page, '下一步').click()
+
+  await button(page, '确认下单').click()
+  await expect(page.getByText('创建2个订单成功')).toBeVisible()
+  await expect(page.getByRole('button').filter({ hasText: '施工部位' })).toHaveText([/3层梁板.*120方/, /3层柱.*30方/])
+  const sent = (await server.requests()).filter(({ method, path }) => method === 'POST' && path.includes('prd-task'))
+  expect(sent).toHaveLength(1)
+  expect(sent[0]?.body).toMatchObject({
+    tasks: [
+      { contractID: 'garden', constructionSite: '3层梁板', estimatedVolume: 120, strengthNo: 'C30', points: 1 },
+      { contractID: 'garden', constructionSite: '3层柱', estimatedVolume: 30, strengthNo: 'C30', points: 1 },
+    ],
+    truckMountedPumpCount: 1,
+    etCustomerBegin: '2024-05-22T06:00:00+08:00',
+    etCustomerEnd: '2024-05-23T06:00:00+08:00',
+  })
+})

@@ -1,0 +1,52 @@
+import type { Project, TransportDistance } from '@/store/records/project'
+
+/** What the guide offers where neither the plant nor the project decides. */
+export const PUMP_COUNTS = steps(0, 10, 1)
+export const POINTS = steps(1, 8, 1)
+export const AGES = ['28', '60', '90']
+export const SLUMPS = steps(10, 260, 10)
+export const SLUMP_DEVIATIONS = [10, 20, 30]
+export const SPEEDS = steps(5, 120, 5)
+export const FREQUENCIES = [
+  { value: 1, name: '一天一单' },
+  { value: 2, name: '两天一单' },
+] as const
+
+/** Strengths to choose from until the plant has told its own. */
+export const BUILT_IN_STRENGTHS = [
+  ...['C10', 'C10瓜子片', 'C15', 'C15瓜子片', 'C15水下', 'C20', 'C20瓜子片', 'C20水下', 'C25', 'C25瓜子片'],
+  ...['C25水下', 'C30', 'C30瓜子片', 'C30水下', 'C35', 'C35瓜子片', 'C35水下', 'C40', 'C40瓜子片', 'C40水下'],
+]
+
+export function distanceLabel({ name, totalDist }: Pick<TransportDistance, 'name' | 'totalDist'>): string {
+  return `${name}(${totalDist}公里)`
+}
+
+/** The managers of a site and its other people, each once. */
+export function siteContacts(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {
+  const managers = project?.constructionManager ?? []
+  const known = new Set(managers.map(({ mobileNo }) => mobileNo))
+  const members = (project?.constructionMember ?? []).filter(({ mobileNo }) => !known.has(mobileNo))
+  return [...managers, ...members].map(({ name, mobileNo }) => ({
+    value: name,
+    name: `${name}(${mobileNo})`,
+    mobileNo,
+  }))
+}
+
+/** What a project may order. Scope 0 is everything, 1 what its contract names, any other that too if it names any. */
+export function inScope(offered: readonly string[], agreed: readonly string[] = [], scope = 0): string[] {
+  if (scope === 0 || (scope !== 1 && !agreed.length)) return [...offered]
+  return offered.filter((name) => agreed.includes(name))
+}
+
+/** A stiffer concrete is held to a narrower slump; any other slump says nothing about it. */
+export function deviationOf(slump: number): number | undefined {
+  if (slump <= 40) return 10
+  if (slump >= 100) return 30
+  return slump >= 50 && slump <= 90 ? 20 : undefined
+}
+
+function steps(first: number, last: number, by: number): number[] {
+  return Array.from({ length: (last - first) / by + 1 }, (_, at) => first + at * by)
+}

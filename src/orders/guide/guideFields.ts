@@ -1,0 +1,188 @@
+import { isPhoneNumber } from '@/common/fieldRules'
+import { atLeast, atMost, filled, moreThan, notLonger, notZero, type Rule } from '@/common/form/rules'
+import type { FieldSpec, FieldSpecs } from '@/common/form/useForm'
+import type { OrderOption } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import { isPumped, PUMPS, type GuideForm } from './guideForm'
+import type { GuideSettings } from './guideSettings'
+
+/** 1 asks for the pour way and the time, 2 for the parts of a pumped pour, 3 for the place, above a summary. */
+export type GuideStep = 1 | 2 | 3
+
+export interface GuideSituation {
+  option: OrderOption
+  step: GuideStep
+  isSale: boolean
+  settings: GuideSettings
+  /** The booking periods by name. */
+  periods: readonly string[]
+  /** The chosen period was over, so that the date had to move. */
+  wasOver: boolean
+}
+
+type Fields = FieldSpecs<GuideForm>
+
+/** The steps of the guide for its purpose and the pour way. */
+export function guideSteps(option: OrderOption, form: Pick<GuideForm, 'pourWay'>): GuideStep[] {
+  const steps: GuideStep[] = !form.pourWay || isPumped(form) ? [1, 2, 3] : [1, 3]
+  return option === 'batchcreate' ? steps.filter((step) => step !== 3) : steps
+}
+
+/** Whether the salesman decides about what a customer has booked. */
+export function isApproving(option: OrderOption): boolean {
+  return option === 'modifyApproved' || option === 'modifyAndApprove'
+}
+
+/** What each field is while the guide holds these values: its name, whether it is on the screen, and what it has to be. */
+export function guideFields(form: GuideForm, situation: GuideSituation): Fields {
+  const { option, step, settings } = situation
+  const pumped = isPumped(form)
+  const isBegun = step === 1 && Boolean(form.pourWay)
+  return {
+    pourWay: { label: '浇筑方式', required: true, visible: step === 1, rules: [filled('浇筑方式不能为空')] },
+    ...onScreen(isBegun && pumped, pumpFields(form, settings)),
+    ...onScreen(pumped ? step === 2 : isBegun, stageFields(option)),
+    ...onScreen(isBegun && !pumped, { points: pointsField }),
+    ...onScreen(isBegun, bookingFields(form, situation)),
+    ...onScreen(step === guideSteps(option, form).at(-1), deliveryFields(situation)),
+  }
+}
+
+function onScreen(shown: boolean, fields: Fields): Fields {
+  const specs = Object.entries(fields) as [keyof GuideForm, FieldSpec<unknown>][]
+  return Object.fromEntries(specs.map(([key, spec]) => [key, { ...spec, visible: shown && spec.visible !== false }]))
+}
+
+/** One kind of pump has to be asked for, whichever. */
+function pumpFields(form: GuideForm, settings: GuideSettings): Fields {
+  const asked = PUMPS.filter(({ key }) => form[key])
+  const counts = PUMPS.map((pump) => {
+    const required = !asked.length || asked.includes(pump)
+    return [pump.key, { label: pump.label, required, rules: required && pump.missing ? [notZero(pump.missing)] : [] }]
+  })
+  const size = (key: 'pumpHeight' | 'pumpLength' | 'pumpArm', label: string): Fields => {
+    const pumps = asked.filter(({ isMounted }) => isMounted === (key === 'pumpArm'))
+    const required = pumps.some(({ sizes }) => settings[sizes].includes(key))
+    return { [key]: { label, required, visible: pumps.length > 0, rules: sizeRules(label, required) } }
+  }
+  return {
+    ...Object.fromEntries(counts),
+    ...size('pumpHeight', '泵送高度'),
+    ...size('pumpLength', '泵送长度'),
+    ...size('pumpArm', '泵车臂长'),
+  }
+}
+
+function sizeRules(label: string, required: boolean): Rule<unknown>[] {
+  const most = atMost(1000, `${label}不能超过1000米`)
+  if (!required) return [most, atLeast(0, `${label}不能小于0米`)]
+  return [filled(`${label}不能为空`), most, atLeast(1, `${label}不能小于1米`)]
+}
+
+function stageFields(option: OrderOption): Fields {
+  const by = isApproving(option) ? '审核' : '预约'
+  return {
+    constructionSite: {
+      label: '施工部位',
+      required: true,
+      rules: [filled('施工部位不能为空'), notLonger(100, '内容要小于100个字')],
+    },
+    stageAmount: {
+      label: `${by}供货方量`,
+      required: true,
+      rules: [
+        filled('供货方量不能为空'),
+        atMost(100000, '供货方量不能超过100000方'),
+        atLeast(1, '供货方量不能小于1方'),
+      ],
+    },
+    strengthNo: { label: '强度编号', required: true, rules: [filled('强度编号不能为空')] },
+    stoneSpecification: { label: '石子规格', required: true, rules: [filled('石子规格不能为空')] },
+    age: { label: '龄期', required: true, rules: [(age) => !(Number.parseInt(age) > 0) && '龄期不能为空'] },
+    slump: {
+      label: '坍落度',
+      required: true,
+      rules: [filled('坍落度不能为空'), atMost(260, '坍落度不能超过260'), atLeast(10, '坍落度不能小于10')],
+    },
+    slumpDeviation: {
+      label: '坍落度误差',
+      required: true,
+      rules: [filled('坍落度误差不能为空'), atMost(30, '坍落度误差不能超过30'), atLeast(10, '坍落度误差不能小于10')],
+    },
+    targetVolume: {
+      label: `${by}供货速度`,
+      required: true,
+      rules: [
+        filled('供货速度不能为空'),
+        atMost(120, '供货速度不能超过120方/小时'),
+        atLeast(1, '供货速度不能小于1方/小时'),
+      ],
+    },
+  }
+}
+
+const pointsField: FieldSpec<unknown> = {
+  label: '施工点数',
+  required: true,
+  rules: [filled('施工点数不能为空'), atMost(100, '施工点数不能超过100处'), moreThan(0, '施工点数不能小于1处')],
+}
+
+function bookingFields(form: GuideForm, { option, periods, wasOver }: GuideSituation): Fields {
+  const by = isApproving(option) ? '审核' : '预约'
+  const isPlan = option === 'batchcreate'
+  const { bookDurationStart: start, bookDurationFinish: finish } = form
+  const days = IsoDateUtil.apartDateString(start, finish)
+  return {
+    bookDate: { label: `${by}开盘日期`, required: true, visible: !isPlan, rules: [filled('开盘日期不能为空')] },
+    bookDurationStart: {
+      label: '预约开盘开始日期',
+      required: true,
+      visible: isPlan,
+      rules: [filled('预约开盘开始日期不能为空'), () => start > finish && '预约开盘开始日期不能晚于预约开盘结束日期'],
+    },
+    bookDurationFinish: {
+      label: '预约开盘结束日期',
+      required: true,
+      visible: isPlan,
+      rules: [
+        filled('预约开盘结束日期不能为空'),
+        () => finish < start && '预约开盘结束日期不能早于预约开盘开始日期',
+        () => days < 2 && '预约开盘时间间隔不能少于2天',
+        () => days >= 30 && '预约开盘时间间隔不能超过30天',
+      ],
+    },
+    bookFrequency: { label: '预约频次', required: true, visible: isPlan, rules: [filled('预约频次不能为空')] },
+    bookTime: {
+      label: `${by}开盘时段`,
+      required: true,
+      rules: [
+        // Without a period of the plant's the order would go without its times.
+        (name) => !periods.includes(name) && '开盘时段不能为空',
+        () => wasOver && '开盘时间必须是未来时间',
+      ],
+    },
+  }
+}
+
+function deliveryFields({ option, step, isSale, settings }: GuideSituation): Fields {
+  const isNecessary = (key: string) =>
+    (option === 'batchcreate' && step === 2) || settings['order-required-prop'].includes(key)
+  const contact = (key: string, label: string, ...rules: Rule<string>[]): FieldSpec<string> => ({
+    label,
+    required: isNecessary(key),
+    rules: isNecessary(key) ? [filled(`${label}不能为空`), ...rules] : [],
+  })
+  return {
+    address: { label: '交货地点' },
+    prdTaskGeofence: { label: '坐标位置' },
+    totalDistances: { label: '运距', visible: isSale },
+    defaultDistance: { label: '默认运距', visible: isSale },
+    contactName: contact('contactName', '现场联系人'),
+    contactMobileNo: contact(
+      'contactMobileNo',
+      '联系方式',
+      (number) => !isPhoneNumber(number) && '手机号码有误，请重填',
+    ),
+    remark: { label: '备注' },
+  }
+}

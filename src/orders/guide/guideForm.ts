@@ -1,0 +1,146 @@
+import dayjs from 'dayjs'
+import type { Order, PumpCounts, PumpSizes } from '@/store/records/order'
+import type { GeoFence } from '@/store/records/project'
+
+export type Characteristic = NonNullable<Order['prdTaskCharacteristic']>[number]
+
+/** One part of a pour, which becomes one order. */
+export interface OrderStageForm {
+  constructionSite: string
+  /** Cubic metres. */
+  stageAmount: number | null
+  strengthNo: string
+  /** Also holds the features of a changed order that are no longer offered. */
+  prdTaskCharacteristic: Characteristic[]
+  stoneSpecification: string
+  /** Days, as typed or chosen. */
+  age: string
+  slump: number
+  slumpDeviation: number
+  /** Cubic metres an hour. */
+  targetVolume: number
+}
+
+/** Everything that the guide asks for; of the stages, the one in view. Days are YYYY-MM-DD. */
+export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
+  /** A code of the pour ways. */
+  pourWay: string
+  points: number
+
+  bookDate: string
+  bookDurationStart: string
+  bookDurationFinish: string
+  /** Days from one order of a plan to the next. */
+  bookFrequency: 1 | 2
+  /** A booking period by name. */
+  bookTime: string
+
+  address: string
+  prdTaskGeofence: GeoFence
+  /** Haul distances by their labels. */
+  totalDistances: string[]
+  defaultDistance: string
+  contactName: string
+  contactMobileNo: string
+  remark: string
+}
+
+/** The pumps to ask for. `sizes` names the setting that says which measures the plant must know for them. */
+export const PUMPS = [
+  {
+    key: 'fixedPumpCount',
+    type: 'ptpt_fixed',
+    label: '固定泵',
+    missing: '固定泵不能为空',
+    isMounted: false,
+    sizes: 'order-fixed-pump-required-prop',
+  },
+  {
+    key: 'truckMountedPumpCount',
+    type: 'ptpt_car',
+    label: '汽车泵',
+    missing: '汽车泵不能为空',
+    isMounted: true,
+    sizes: 'order-truck-pump-required-prop',
+  },
+  {
+    key: 'selfContainedPumpCount',
+    type: 'ptpt_selfprepare',
+    label: '自备固定泵',
+    missing: '',
+    isMounted: false,
+    sizes: 'order-self-fixed-pump-required-prop',
+  },
+  {
+    key: 'scTruckMountedPumpCount',
+    type: 'ptpt_selfcar',
+    label: '自备汽车泵',
+    missing: '',
+    isMounted: true,
+    sizes: 'order-self-truck-pump-required-prop',
+  },
+] as const
+
+/** Fields of `OrderStageForm`, as far as the guide shows another stage's values in their place. */
+export const STAGE_KEYS = [
+  'constructionSite',
+  'stageAmount',
+  'strengthNo',
+  'prdTaskCharacteristic',
+  'stoneSpecification',
+  'age',
+  'slump',
+  'slumpDeviation',
+  'targetVolume',
+] as const satisfies readonly (keyof OrderStageForm)[]
+
+export function dayAfterToday(days: number): string {
+  return dayjs().add(days, 'day').format('YYYY-MM-DD')
+}
+
+export function isPumped({ pourWay }: Pick<GuideForm, 'pourWay'>): boolean {
+  return pourWay === 'ptpw_pumping'
+}
+
+/** The pumps asked for, in all. */
+export function pumpCount(form: PumpCounts): number {
+  return PUMPS.reduce((sum, { key }) => sum + (form[key] ?? 0), 0)
+}
+
+export function emptyGuideForm(): GuideForm {
+  return {
+    pourWay: '',
+    fixedPumpCount: null,
+    truckMountedPumpCount: null,
+    selfContainedPumpCount: null,
+    scTruckMountedPumpCount: null,
+    pumpHeight: null,
+    pumpLength: null,
+    pumpArm: null,
+    points: 1,
+
+    constructionSite: '',
+    stageAmount: null,
+    strengthNo: '',
+    prdTaskCharacteristic: [],
+    stoneSpecification: '5-31.5',
+    age: '28',
+    slump: 120,
+    slumpDeviation: 30,
+    targetVolume: 35,
+
+    bookDate: dayAfterToday(1),
+    bookDurationStart: dayAfterToday(1),
+    bookDurationFinish: dayAfterToday(10),
+    bookFrequency: 1,
+    bookTime: '',
+
+    address: '',
+    prdTaskGeofence: { center: [], radius: 200, type: 'circle' },
+    totalDistances: [],
+    defaultDistance: '',
+    contactName: '',
+    contactMobileNo: '',
+    remark: '',
+  }
+}

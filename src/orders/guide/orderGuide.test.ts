@@ -1,0 +1,137 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { DemoRole } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import type { Order } from '@devserver/world/plantTypes'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { useAppStore } from '@/store/modules/app'
+import { useOrderStore } from '@/store/modules/order'
+import { useProjectStore } from '@/store/modules/project'
+import type { OrderOption } from '@/store/records/order'
+import { signInAs, useShell } from '@/testing/shell'
+import { approveOrders, modifyOrders } from './sendGuide'
+import { useOrderGuide, type OrderGuide } from './useOrderGuide'
+
+enableAutoUnmount(afterEach)
+afterEach(() => void vi.useRealTimers())
+
+beforeEach(() => registerEvents(StepRegistry))
+
+const server = useLocalServer()
+const opened = useShell()
+
+/** The stages of the pour that waits for its approval. */
+function stages(): Order[] {
+  const [sequence] = server.world.sequences.rows
+  return (sequence?.sequenceTask ?? []).flatMap(({ taskSid }) => server.world.orders.find(taskSid) ?? [])
+}
+
+async function open(role: DemoRole, option: OrderOption, order?: Order): Promise<OrderGuide> {
+  await signInAs(role, server)
+  useOrderStore().setOrderOption(option)
+  useProjectStore().setCurProjectInfo(server.world.projects.rows[0] ?? null)
+  if (order) useOrderStore().setOrderOID(order)
+  return show()
+}
+
+async function show(): Promise<OrderGuide> {
+  const guides: OrderGuide[] = []
+  mount({ setup: () => (guides.push(useOrderGuide()), () => null) })
+  await settle()
+  const [guide] = guides
+  if (!guide) throw new Error('no guide')
+  return guide
+}
+
+async function settle(): Promise<void> {
+  for (let turn = 0; turn < 20; turn += 1) await flushPromises()
+}
+
+describe('the order guide', () => {
+  it('copies a whole pour for the first day that can be booked', async () => {
+    const morning = { estimatedTime: '2020-05-20T06:00:00+08:00', etCustomerEnd: '2020-05-20T12:00:00+08:00' }
+    for (const order of stages()) Object.assign(order, morning)
+    const guide = await open('customer', 'copy', stages()[1])
+    expect(guide.stages.map(({ constructionSite, stageAmount }) => [constructionSite, stageAmount])).toEqual([
+      ['4#楼底板', 60],
+      ['4#楼墙柱', 80],
+      ['4#楼顶板', 100],
+    ])
+    expect([guide.curStageId, guide.values.slump]).toEqual([0, 180])
+    expect([guide.values.bookDate, guide.values.bookTime]).toEqual([guide.minDate, '上午'])
+  })
+
+  it('takes a default that comes late only where nothing is decided', async () => {
+    server.fail({ path: '/user/api/v1/config', delay: 50 })
+    const late = () => new Promise((resolve) => setTimeout(resolve, 80))
+    const copy = await open('customer', 'copy', stages()[0])
+    await late()
+    expect(copy.values.slump).toBe(180)
+
+    useOrderStore().setOrderOption('create')
+    const guide = await show()
+    expect(guide.values.slump).toBe(120)
+    await late()
+    expect([guide.values.slump, guide.values.slumpDeviation]).toEqual([160, 20])
+  })
+
+  it('sends features back that are not offered for the project', async () => {
+    const [order] = stages()
+    const [offered, other] = ['早强', '抗冻F100'].map((name) =>
+      server.world.features.rows.find((one) => one.name === name),
+    )
+    const entry = (id = '') => ({ characteristicID: id, numberCubic: 3, data2: 70 })
+    if (order) order.prdTaskCharacteristic = [entry(offered?.featureID), entry(other?.featureID)]
+    const guide = await open('customer', 'modify', order)
+    expect(guide.featureChoice.selectedFeatures).toEqual(['早强'])
+
+    guide.getFeatureFromChild(['抗渗P6'], { 抗渗P6: [0, 0] })
+    const chosen = guide.values.prdTaskCharacteristic.map(({ characteristicID }) => characteristicID)
+    expect(chosen).toEqual([server.world.features.rows[0]?.featureID, other?.featureID])
+  })
+
+  it('does not go on for a contract that is not under way', async () => {
+    await signInAs('customer', server)
+    useProjectStore().setCurProjectInfo(server.world.projects.rows[11] ?? null)
+    useOrderStore().setOrderOption('create')
+    const guide = await show()
+    expect([guide.pourWays, server.requests()]).toEqual([[], []])
+    expect(useAppStore().getSnackBar.text).toBe('当前合同不在执行中，不能下单')
+  })
+
+  it('moves a booking that is over to tomorrow and says so once', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T13:00:00+08:00') })
+    const guide = await open('sale', 'create')
+    guide.values.pourWay = 'ptpw_pumping'
+    Object.assign(guide.values, { truckMountedPumpCount: 1, pumpArm: 37, bookDate: '2024-05-20', bookTime: '上午' })
+    expect(guide.judgeForm()).toBe(false)
+    expect([guide.values.bookDate, guide.fields.bookTime.error]).toEqual(['2024-05-21', '开盘时间必须是未来时间'])
+    expect(guide.scheduleRemind).toBe('预约时间必须是未来时间，系统已自动为您调整到第二天')
+    expect([guide.judgeForm(), guide.scheduleRemind]).toEqual([true, ''])
+
+    Object.assign(guide.values, { bookDate: '2024-05-20', bookTime: '全天' })
+    expect(guide.judgeForm()).toBe(true)
+  })
+})
+
+describe('a changed order goes', () => {
+  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string]
+
+  it.each<Case>([
+    ['customer', 'modify', 'pts_signing', 'PUT prd-task-sequence/by-worker'],
+    ['customer', 'modify', 'pts_arranging', 'PUT prd-task-sequence/by-worker'],
+    ['sale', 'modify', 'pts_signing', 'PUT prd-task-sequence'],
+    ['sale', 'modifyApproved', 'pts_arranging', 'PUT prd-task-sequence/by-salesman'],
+    ['sale', 'modifyAndApprove', 'pts_signing', 'PUT prd-task-sequence/actions/approve'],
+  ])('from %s by %s in %s to %s', async (role, option, state, address) => {
+    for (const order of stages()) order.state = state
+    const guide = await open(role, option, stages()[0])
+    const ask = vi.fn(async () => true)
+    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide, ask))
+    expect(ask).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
+    const sent = server.requests().filter(({ method }) => method !== 'GET')
+    expect(sent.map(({ method, path }) => `${method} ${path.split('/api/v1/')[1]}`)).toEqual([address])
+    expect(opened).toEqual([])
+  })
+})

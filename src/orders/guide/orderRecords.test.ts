@@ -1,0 +1,149 @@
+import { describe, expect, it } from 'vitest'
+import type { Order } from '@/store/records/order'
+import type { Project } from '@/store/records/project'
+import { useShell } from '@/testing/shell'
+import { emptyGuideForm, type GuideForm } from './guideForm'
+import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify, type GuideInput } from './orderRecords'
+
+useShell()
+
+const project = {
+  contractID: 'garden',
+  totalDistances: [
+    { contractTotalDistID: 'd1', name: '主线', totalDist: 12 },
+    { contractTotalDistID: 'd2', name: '绕行', totalDist: 15.5 },
+  ],
+} as Project
+
+const grades = [
+  { strengthID: 'g30', strengthNo: 'C30', state: 'sss_enabled' },
+  { strengthID: 'g30b', strengthNo: 'C30', state: 'sss_enabled' },
+]
+
+const pumped: Partial<GuideForm> = {
+  pourWay: 'ptpw_pumping',
+  truckMountedPumpCount: 1,
+  fixedPumpCount: 2,
+  pumpArm: 37.5,
+}
+
+function input(values: Partial<GuideForm>, more: Partial<GuideInput> = {}): GuideInput {
+  const form: GuideForm = {
+    ...emptyGuideForm(),
+    constructionSite: '3层梁板',
+    stageAmount: 12.5,
+    strengthNo: 'C30',
+    bookDate: '2024-05-22',
+    bookDurationStart: '2024-05-22',
+    bookDurationFinish: '2024-05-30',
+    bookTime: '上午',
+    ...values,
+  }
+  return { form, stages: [form], project, role: 'customer', grades, orders: [], sequence: undefined, ...more }
+}
+
+const window = { begin: '2024-05-22T06:00:00+08:00', end: '2024-05-22T12:00:00+08:00' }
+const loaded = [
+  { tid: 't', taskID: 'a', taskNo: '001', distance: 12, state: 'pts_arranging' },
+  { tid: 't', taskID: 'b', taskNo: '002', distance: 12, state: 'pts_signing' },
+] as Order[]
+
+describe('what the order guide sends', () => {
+  it('makes one order of each stage, with the pumps and the window that they share', () => {
+    const { form } = input(pumped)
+    const column = { ...form, constructionSite: '3层柱', stageAmount: 30 }
+    const sent = sequenceToCreate(input(pumped, { stages: [form, column] }))
+    expect(sent).toMatchObject({
+      isHazy: 1,
+      remark: '',
+      etCustomerBegin: window.begin,
+      etCustomerEnd: window.end,
+      fixedPumpCount: 2,
+      truckMountedPumpCount: 1,
+      selfContainedPumpCount: null,
+      scTruckMountedPumpCount: null,
+    })
+    const first = {
+      contractID: 'garden',
+      createParty: 'ptct_construction_site',
+      constructionSite: '3层梁板',
+      estimatedVolume: 12,
+      targetVolume: 35,
+      address: '',
+      prdTaskGeofence: { type: '', center: [], radius: 200 },
+      contactName: '',
+      contactMobileNo: '',
+      remark: '',
+      strengthNo: 'C30',
+      strengthID: 'g30',
+      prdTaskCharacteristic: [],
+      stoneSpecification: '5-31.5',
+      age: 28,
+      slump: 120,
+      slumpDeviation: 30,
+      pourWay: 'ptpw_pumping',
+      pumpHeight: null,
+      pumpLength: null,
+      pumpArm: 37,
+      points: 3,
+    }
+    expect(sent.tasks).toEqual([first, { ...first, constructionSite: '3层柱', estimatedVolume: 30 }])
+  })
+
+  it('sends no pumps for another pour way, whatever was entered before', () => {
+    const sent = sequenceToCreate(input({ ...pumped, pourWay: 'ptpw_other', points: 4 }))
+    expect(sent).toMatchObject({ fixedPumpCount: 0, truckMountedPumpCount: 0, scTruckMountedPumpCount: 0 })
+    expect(sent.tasks?.[0]).toMatchObject({ pumpHeight: 0, pumpLength: 0, pumpArm: 0, points: 4 })
+  })
+
+  it.each([
+    { chosen: ['绕行(15.5公里)', '主线(12公里)'], usual: '', sent: { d2: 1, d1: 0 } },
+    { chosen: ['绕行(15.5公里)', '主线(12公里)'], usual: '主线(12公里)', sent: { d2: 0, d1: 1 } },
+    { chosen: ['绕行(15.5公里)'], usual: '主线(12公里)', sent: { d2: 1 } },
+    { chosen: [], usual: '', sent: {} },
+  ])("sends a salesman's haul distances $chosen with one default", ({ chosen, usual, sent }) => {
+    const [order] =
+      sequenceToCreate(input({ totalDistances: chosen, defaultDistance: usual }, { role: 'sale' })).tasks ?? []
+    expect(order?.createParty).toBe('ptct_concrete_manufacturer')
+    expect(order?.prdTaskTotalDist).toEqual(
+      Object.entries(sent).map(([contractTotalDistID, isDefault]) => ({ contractTotalDistID, isDefault })),
+    )
+  })
+
+  it('books a plan from its first day to its last', () => {
+    expect(planToCreate(input({ ...pumped, bookFrequency: 2 }))).toMatchObject({
+      prdTask: {
+        contractID: 'garden',
+        estimatedVolume: 12,
+        prdTaskPump: [
+          { type: 'ptpt_fixed', quantity: 2 },
+          { type: 'ptpt_car', quantity: 1 },
+          { type: 'ptpt_selfprepare', quantity: null },
+          { type: 'ptpt_selfcar', quantity: null },
+        ],
+      },
+      beginTime: '2024-05-22',
+      endTime: '2024-05-30',
+      etCustomerBegin: window.begin,
+      etCustomerEnd: window.end,
+      frequency: 2,
+    })
+  })
+
+  it("changes the customer's figures, or the salesman's beside them", () => {
+    const change = input(pumped, { orders: loaded, sequence: { sid: 's', sequenceTask: [] } })
+    const single = orderToModify('customer', change)
+    expect(single).toMatchObject({ tid: 't', taskID: 'a', distance: 12, estimatedVolume: 12, truckMountedPumpCount: 1 })
+    expect(single).toMatchObject({ estimatedTime: window.begin, etCustomerEnd: window.end })
+    expect(single).not.toHaveProperty('ecaSalesman')
+
+    change.stages = [change.form, { ...change.form, stageAmount: 118 }]
+    const sequence = sequenceToModify('salesman', change)
+    expect(sequence).toMatchObject({ sid: 's', isHazy: 1, etSalesmanBegin: window.begin, etSalesmanEnd: window.end })
+    expect(sequence.tasks).toMatchObject([
+      { taskID: 'a', taskNo: '001', ecaSalesman: 12, ecphSalesman: 35 },
+      { taskID: 'b', taskNo: '002', ecaSalesman: 118, ecphSalesman: 35 },
+    ])
+    expect(sequence.tasks?.[0]).not.toHaveProperty('estimatedVolume')
+  })
+})

@@ -1,0 +1,162 @@
+import { getDateFromBookTimeBaseParam } from '@/flow/steps/param'
+import type { Grade } from '@/store/modules/grade'
+import type { BatchPlanBody } from '@/store/modules/taskplan'
+import type { Order, OrderBody, OrderSequence, OrderSequenceBody } from '@/store/records/order'
+import type { Project } from '@/store/records/project'
+import { distanceLabel } from './choices'
+import { isPumped, PUMPS, pumpCount, type GuideForm, type OrderStageForm } from './guideForm'
+
+/** All that the guide makes its records of. */
+export interface GuideInput {
+  form: GuideForm
+  stages: readonly OrderStageForm[]
+  project: Project | undefined
+  /** Name of the user's role group. */
+  role: string | undefined
+  grades: readonly Grade[]
+  /** The orders that are changed, one for each stage. */
+  orders: readonly Order[]
+  sequence: OrderSequence | undefined
+}
+
+/** Whose volume, speed and window the guide holds: an order keeps the customer's and the salesman's apart. */
+export type Side = 'customer' | 'salesman'
+
+/** One order as it is sent. */
+export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
+  const { form, grades } = input
+  const volume = Math.trunc(stage.stageAmount ?? 0)
+  const strength = grades.find(({ strengthNo }) => strengthNo === stage.strengthNo)
+  const { center, radius, type } = form.prdTaskGeofence
+  return {
+    ...(side === 'salesman'
+      ? { ecaSalesman: volume, ecphSalesman: stage.targetVolume }
+      : { estimatedVolume: volume, targetVolume: stage.targetVolume }),
+    address: form.address,
+    prdTaskGeofence: { type: center.length ? type : '', center, radius },
+    ...(input.role === 'sale' && { prdTaskTotalDist: distancesOf(input) }),
+    contactName: form.contactName,
+    contactMobileNo: form.contactMobileNo,
+    remark: form.remark,
+    strengthNo: stage.strengthNo,
+    ...(strength && { strengthID: strength.strengthID }),
+    prdTaskCharacteristic: stage.prdTaskCharacteristic,
+    constructionSite: stage.constructionSite,
+    stoneSpecification: stage.stoneSpecification,
+    age: Number.parseInt(stage.age),
+    slump: stage.slump,
+    slumpDeviation: stage.slumpDeviation,
+    pourWay: form.pourWay,
+    ...pumpSizes(form),
+  }
+}
+
+export function sequenceToCreate(input: GuideInput): OrderSequenceBody {
+  const [etCustomerBegin, etCustomerEnd] = bookingWindow(input.form)
+  return {
+    tasks: input.stages.map((stage) => newOrder(stage, input)),
+    isHazy: 1,
+    remark: '',
+    etCustomerBegin,
+    etCustomerEnd,
+    ...countsOf(input.form),
+  }
+}
+
+export function planToCreate(input: GuideInput): BatchPlanBody {
+  const { form, stages } = input
+  const { bookDurationStart, bookDurationFinish, bookTime, bookFrequency } = form
+  const [etCustomerBegin, etCustomerEnd] = getDateFromBookTimeBaseParam(bookDurationStart, bookTime)
+  return {
+    prdTask: {
+      ...(stages[0] && newOrder(stages[0], input)),
+      ...(isPumped(form) && { prdTaskPump: pumpsOf(form) }),
+    },
+    beginTime: bookDurationStart,
+    endTime: bookDurationFinish,
+    etCustomerBegin,
+    etCustomerEnd,
+    frequency: bookFrequency,
+  }
+}
+
+export function orderToModify(side: Side, input: GuideInput): OrderBody {
+  const { form, stages, orders } = input
+  const { tid, taskID, distance } = orders[0] ?? {}
+  return {
+    ...(stages[0] && getOrderInfoDataFormat(stages[0], side, input)),
+    tid,
+    taskID,
+    distance,
+    ...changedWindow(side, form),
+    ...(isPumped(form) && { ...countsOf(form), prdTaskPump: pumpsOf(form) }),
+  }
+}
+
+export function sequenceToModify(side: Side, input: GuideInput): OrderSequenceBody {
+  const { form, stages, orders, sequence } = input
+  return {
+    tasks: stages.map((stage, index) => {
+      const { tid, taskID, taskNo, distance } = orders[index] ?? {}
+      return { ...getOrderInfoDataFormat(stage, side, input), tid, taskID, taskNo, distance }
+    }),
+    isHazy: 1,
+    sid: sequence?.sid,
+    ...changedWindow(side, form),
+    ...countsOf(form),
+  }
+}
+
+function newOrder(stage: OrderStageForm, input: GuideInput): OrderBody {
+  return {
+    ...getOrderInfoDataFormat(stage, 'customer', input),
+    contractID: input.project?.contractID,
+    createParty: input.role === 'customer' ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
+  }
+}
+
+function changedWindow(side: Side, form: GuideForm): Partial<Order> {
+  const [begin, end] = bookingWindow(form)
+  return side === 'salesman'
+    ? { etSalesmanBegin: begin, etSalesmanEnd: end }
+    : { estimatedTime: begin, etCustomerEnd: end }
+}
+
+function bookingWindow({ bookDate, bookTime }: GuideForm): string[] {
+  return getDateFromBookTimeBaseParam(bookDate, bookTime)
+}
+
+/** The chosen haul distances; one of them is always the default. */
+function distancesOf({ form, project }: GuideInput): OrderBody['prdTaskTotalDist'] {
+  const chosen = form.totalDistances.flatMap(
+    (label) => project?.totalDistances?.find((distance) => distanceLabel(distance) === label) ?? [],
+  )
+  const usual = chosen.find((distance) => distanceLabel(distance) === form.defaultDistance) ?? chosen[0]
+  return chosen.map((distance) => ({
+    contractTotalDistID: distance.contractTotalDistID,
+    isDefault: distance === usual ? 1 : 0,
+  }))
+}
+
+function pumpSizes(form: GuideForm): OrderBody {
+  if (!isPumped(form)) return { pumpHeight: 0, pumpLength: 0, pumpArm: 0, points: form.points }
+  const { pumpHeight, pumpLength, pumpArm } = form
+  return {
+    pumpHeight: whole(pumpHeight),
+    pumpLength: whole(pumpLength),
+    pumpArm: whole(pumpArm),
+    points: pumpCount(form),
+  }
+}
+
+function whole(size: number | null): number | null {
+  return size === null ? null : Math.trunc(size)
+}
+
+function pumpsOf(form: GuideForm): OrderBody['prdTaskPump'] {
+  return PUMPS.map(({ key, type }) => ({ type, quantity: form[key] }))
+}
+
+function countsOf(form: GuideForm): OrderBody {
+  return Object.fromEntries(PUMPS.map(({ key }) => [key, isPumped(form) ? form[key] : 0]))
+}

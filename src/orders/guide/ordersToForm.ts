@@ -1,0 +1,60 @@
+import { getBookTimeFromDateBaseParam } from '@/flow/steps/param'
+import type { Order, OrderOption } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import { distanceLabel } from './choices'
+import { isApproving } from './guideFields'
+import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
+
+/** An order as a stage; who approves begins with the salesman's figures, and with the customer's before there are any. */
+export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm {
+  const start = emptyGuideForm()
+  const { estimatedVolume, targetVolume, ecaSalesman, ecphSalesman } = order
+  const approving = isApproving(option)
+  return {
+    constructionSite: order.constructionSite,
+    stageAmount: (approving && ecaSalesman) || (estimatedVolume ?? null),
+    strengthNo: order.strengthNo,
+    prdTaskCharacteristic: order.prdTaskCharacteristic ?? [],
+    stoneSpecification: order.stoneSpecification ?? '',
+    age: String(order.age ?? ''),
+    slump: order.slump ?? start.slump,
+    slumpDeviation: order.slumpDeviation ?? start.slumpDeviation,
+    targetVolume: (approving && ecphSalesman) || (targetVolume ?? start.targetVolume),
+  }
+}
+
+/** What the orders of a pour share, as the last of them has it. */
+export function sharedFields(order: Order, option: OrderOption, isSale: boolean): Partial<GuideForm> {
+  const { address = '', prdTaskGeofence: fence, prdTaskTotalDist: distances = [] } = order
+  const { radius, type } = emptyGuideForm().prdTaskGeofence
+  const usual = distances.find(({ isDefault }) => isDefault)
+  return {
+    pourWay: order.pourWay,
+    address,
+    prdTaskGeofence: { center: fence?.center ?? [], radius: fence?.radius || radius, type: fence?.type || type },
+    ...(isSale && { totalDistances: distances.map(distanceLabel), defaultDistance: usual ? distanceLabel(usual) : '' }),
+    contactName: order.contactName ?? '',
+    contactMobileNo: order.contactMobileNo ?? '',
+    remark: order.remark ?? '',
+    ...(isPumped(order) ? pumpsOf(order) : { points: order.points }),
+    ...bookingOf(order, option),
+  }
+}
+
+function pumpsOf(order: Order): Partial<GuideForm> {
+  const asked = order.prdTaskPump ?? []
+  const counts = PUMPS.map(({ key, type }) => [key, asked.find((pump) => pump.type === type)?.quantity ?? 0])
+  const { pumpHeight = null, pumpLength = null, pumpArm = null } = order
+  return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
+}
+
+/** The salesman's window where he has one; a copy is for another day. */
+function bookingOf(order: Order, option: OrderOption): Partial<GuideForm> {
+  const { estimatedTime, etCustomerEnd, etSalesmanBegin, etSalesmanEnd } = order
+  const windows = [[estimatedTime, etCustomerEnd]]
+  if (isApproving(option)) windows.unshift([etSalesmanBegin, etSalesmanEnd])
+  const [begin = '', end = ''] = windows.find((times) => times.every(IsoDateUtil.judgeDateIsValid)) ?? []
+  const booked = getBookTimeFromDateBaseParam(begin, end)
+  if (!booked) return {}
+  return option === 'copy' ? { bookTime: booked.bookTime } : booked
+}

@@ -1,0 +1,61 @@
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import { useOrderStore } from '@/store/modules/order'
+import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
+import type { OrderGuide } from './useOrderGuide'
+
+const { construction_manager: site, salesman } = FlowTable
+
+/** How a changed order is sent, when it stands alone and as a sequence, and whose figures the change is about. */
+const CHANGES = {
+  modifyOrder: { side: 'customer', single: site.modifyOrder, sequence: site.modifyOrderSequences },
+  modifyOrderForCustomer: {
+    side: 'customer',
+    single: site.modifyOrderForCustomer,
+    sequence: site.modifyOrderSequencesForCustomer,
+  },
+  modifyApprovedOrderForSale: {
+    side: 'salesman',
+    single: salesman.modifyApprovedOrderForSale,
+    sequence: salesman.modifyApprovedOrderSequencesForSale,
+  },
+  modifyAndApproveOrderForSale: {
+    side: 'salesman',
+    single: salesman.modifyAndApproveOrderForSale,
+    sequence: salesman.modifyAndApproveOrderSequencesForSale,
+  },
+} as const
+
+/** Books the orders of the guide; the list of orders then begins with them. */
+export async function createOrders(guide: OrderGuide): Promise<boolean> {
+  const { stoppedAt } = await runFlow(site.createOrderSequences, () => ({ data: sequenceToCreate(guide.input) }))
+  if (stoppedAt) return false
+  useOrderStore().setBack2OrderList(true)
+  return true
+}
+
+export async function createPlan(guide: OrderGuide): Promise<boolean> {
+  if (!guide.save2stageList()) return false
+  return !(await runFlow(site.createOrderSchedule, () => ({ data: planToCreate(guide.input) }))).stoppedAt
+}
+
+/** The flows of a change lead back to where the guide was opened. */
+async function change({ input }: OrderGuide, way: keyof typeof CHANGES): Promise<void> {
+  const { side, single, sequence } = CHANGES[way]
+  const data = input.sequence ? sequenceToModify(side, input) : orderToModify(side, input)
+  await runFlow(input.sequence ? sequence : single, () => ({ taskID: input.orders[0]?.taskID, data }))
+}
+
+export function approveOrders(guide: OrderGuide): Promise<void> {
+  return change(guide, 'modifyAndApproveOrderForSale')
+}
+
+/** What the plant has approved goes back to it with a customer's change, if he agrees. */
+export async function modifyOrders(guide: OrderGuide, agrees: (question: string) => Promise<boolean>): Promise<void> {
+  const { orders, role } = guide.input
+  const isApproved = orders.some(({ state }) => state !== 'pts_signing')
+  if (role !== 'customer') return change(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
+  const subject = orders.length > 1 ? '当前订单序列有待计划的订单，提交修改后' : '待计划的订单提交修改后'
+  if (!isApproved || (await agrees(`${subject}，将由厂商重新审核，是否继续?`)))
+    await change(guide, 'modifyOrderForCustomer')
+}

@@ -1,0 +1,55 @@
+import { isPumped, pumpCount, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
+
+export interface SummaryBlock {
+  title?: string
+  /** Values by what they are called. */
+  values: Record<string, string | number>
+}
+
+interface Named {
+  /** What the fields are called in this guide. */
+  fields: Record<'bookDate' | 'bookTime' | 'stageAmount' | 'targetVolume', { label: string }>
+  pourWay: string
+  featuresOf: (stage: OrderStageForm) => string
+}
+
+/** All that is about to be sent, to be read once more: what the orders share, and each of them. */
+export function orderSummary(form: GuideForm, stages: readonly OrderStageForm[], named: Named): SummaryBlock[] {
+  const pumped = isPumped(form)
+  const title = (at: number) => `第${at + 1}个订单/共${stages.length}个订单`
+  return [
+    { title: pumped ? undefined : title(0), values: sharedValues(form, named) },
+    ...stages.map((stage, at) => ({ title: pumped ? title(at) : undefined, values: stageValues(stage, named) })),
+  ]
+}
+
+function sharedValues(form: GuideForm, { fields, pourWay }: Named): SummaryBlock['values'] {
+  const pumped = isPumped(form)
+  const pumps = pumped ? PUMPS.filter(({ key }) => form[key]) : []
+  const { pumpHeight, pumpLength, pumpArm } = form
+  return {
+    [fields.bookDate.label]: form.bookDate,
+    [fields.bookTime.label]: form.bookTime,
+    浇筑方式: pourWay,
+    ...Object.fromEntries(pumps.map(({ key, label }) => [label, `${form[key]}台`])),
+    ...(pumps.some(({ isMounted }) => !isMounted) && {
+      '泵送高度/泵送长度': `${pumpHeight ?? 0}米/${pumpLength ?? 0}米`,
+    }),
+    ...(pumps.some(({ isMounted }) => isMounted) && { 泵车臂长: `${pumpArm ?? 0}米` }),
+    施工点数: pumped ? pumpCount(form) : form.points,
+  }
+}
+
+function stageValues(stage: OrderStageForm, { fields, featuresOf }: Named): SummaryBlock['values'] {
+  return {
+    施工部位: stage.constructionSite,
+    [fields.stageAmount.label]: `${stage.stageAmount}方`,
+    [fields.targetVolume.label]: `${stage.targetVolume}方/小时`,
+    强度编号: stage.strengthNo,
+    特性: featuresOf(stage),
+    石子规格: `${stage.stoneSpecification}mm`,
+    龄期: `${stage.age}天`,
+    坍落度: stage.slump,
+    坍落度误差: stage.slumpDeviation,
+  }
+}

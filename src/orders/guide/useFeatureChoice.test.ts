@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import type { Feature } from '@/store/modules/feature'
+import { useFeatureChoice } from './useFeatureChoice'
+
+const features = [
+  ['P6', '抗渗', ''],
+  ['P8', '抗渗', ''],
+  ['F100', '抗冻', ''],
+  ['早强', '特殊项目', '百分比'],
+  ['UEA8%', '特殊材料', ''],
+  ['UEA', '特殊材料', '百分比'],
+  ['聚丙烯纤维', '特殊材料', '千克/立方米'],
+].map(([name = '', typeName, unit = '']): Feature => ({ featureID: name, name, typeName, unit, state: '' }))
+
+function open(names: string[] = [], values = {}) {
+  const choice = useFeatureChoice(features, names, values)
+  const tap = (title: string, option: string) => {
+    const group = choice.groups.find((one) => one.title === title)
+    if (group) choice.tap(group, option)
+  }
+  return { ...choice, tap }
+}
+
+it('offers features by groups, those with figures apart', () => {
+  expect(open().groups.map(({ title, options, custom }) => [title, options, custom])).toEqual([
+    ['抗渗', ['P6', 'P8'], undefined],
+    ['抗冻', ['F100'], undefined],
+    ['特殊项目 - 早强', [], '早强'],
+    ['特殊材料 - UEA', ['UEA8%'], 'UEA'],
+    ['特殊材料 - 聚丙烯纤维', [], '聚丙烯纤维'],
+  ])
+})
+
+it('takes one of each group, in the order of the choices', () => {
+  const { tap, result } = open()
+  tap('抗渗', 'P6')
+  tap('特殊材料 - UEA', 'UEA')
+  tap('抗冻', 'F100')
+  tap('抗渗', 'P8')
+  tap('特殊材料 - UEA', 'UEA8%')
+  expect(result()?.names).toEqual(['P8', 'F100', 'UEA8%'])
+  tap('抗渗', 'P8')
+  expect(result()).toEqual({ names: ['F100', 'UEA8%'], values: { F100: [0, 0], 'UEA8%': [0, 0] } })
+})
+
+it('asks for the figures of a chosen feature and finds them again', () => {
+  const first = open()
+  first.tap('特殊材料 - UEA', 'UEA')
+  first.form.values['UEA 0'] = 120
+  expect(first.result()).toBeUndefined()
+  expect(first.form.fields.value['UEA 0']?.error).toBe('百分比不能大于100')
+  first.form.values['UEA 0'] = 8
+  first.tap('特殊项目 - 早强', '早强')
+  Object.assign(first.form.values, { '早强 0': 3, '早强 1': 70 })
+  const result = first.result()
+  expect(result).toEqual({ names: ['UEA', '早强'], values: { UEA: [8, 0], 早强: [3, 70] } })
+
+  const again = open(result?.names, result?.values)
+  expect(again.result()).toEqual(result)
+  again.tap('特殊材料 - UEA', 'UEA')
+  expect(again.result()?.names).toEqual(['早强'])
+})

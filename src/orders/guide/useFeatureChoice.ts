@@ -1,0 +1,101 @@
+import { reactive } from 'vue'
+import { moreThan, atMost, filled, type Rule } from '@/common/form/rules'
+import { useForm } from '@/common/form/useForm'
+import type { FeatureValues } from '@/common/orders/featureFormatter'
+import type { Feature } from '@/store/modules/feature'
+
+type Values = Record<string, FeatureValues>
+
+/** Features of which concrete has one at most. */
+export interface FeatureOptionGroup {
+  title: string
+  options: string[]
+  /** The feature of the group that is ordered with figures of its own. */
+  custom?: string
+  figures: Figure[]
+}
+
+interface Figure {
+  key: string
+  label: string
+  unit: string
+  rules: Rule<unknown>[]
+}
+
+const percent = {
+  label: '输入百分比',
+  unit: '%',
+  rules: [filled('请填写'), moreThan(0, '百分比需大于零'), atMost(100, '百分比不能大于100')],
+}
+const days = { label: '天数', unit: '天', rules: [filled('请填写'), moreThan(0, '天数需大于零')] }
+const content = { label: '输入含量', unit: '千克/立方', rules: [filled('请填写'), moreThan(0, '含量需大于零')] }
+
+/** The user's way through the groups of features, beginning with what was chosen before. */
+export function useFeatureChoice(features: readonly Feature[], names: readonly string[], values: Values) {
+  const groups = featureGroups(features)
+  /** By group, in the order in which the choices were made. */
+  const chosen = reactive(new Map<string, string>())
+  for (const name of names) {
+    const feature = features.find((one) => one.name === name)
+    if (feature) chosen.set(titleOf(feature), name)
+  }
+
+  const isCustom = ({ title, custom }: FeatureOptionGroup) => custom !== undefined && chosen.get(title) === custom
+  const start = groups.flatMap(({ custom = '', figures }) =>
+    figures.map(({ key }, at) => [key, Number(values[custom]?.[at]) || null] as const),
+  )
+  const form = useForm<Record<string, number | null>>(Object.fromEntries(start), () =>
+    Object.fromEntries(
+      groups.flatMap((group) =>
+        group.figures.map(({ key, label, rules }) => [key, { label, rules, required: true, visible: isCustom(group) }]),
+      ),
+    ),
+  )
+
+  function tap({ title, custom }: FeatureOptionGroup, option: string): void {
+    if (chosen.get(title) === option) return void chosen.delete(title)
+    // A plain option in place of figures is a new choice.
+    if (custom && option !== custom) chosen.delete(title)
+    chosen.set(title, option)
+  }
+
+  /** Nothing while a figure is missing or wrong. */
+  function result(): { names: string[]; values: Values } | undefined {
+    if (!form.validate()) return undefined
+    const pairs = groups.flatMap((group): [string, FeatureValues][] => {
+      const name = chosen.get(group.title)
+      if (!name) return []
+      const [first, second] = isCustom(group) ? group.figures.map(({ key }) => form.values[key]) : []
+      return [[name, [first ?? 0, second ?? 0]]]
+    })
+    return { names: [...chosen.values()], values: Object.fromEntries(pairs) }
+  }
+
+  return { groups, chosen, isCustom, form, tap, result }
+}
+
+function featureGroups(features: readonly Feature[]): FeatureOptionGroup[] {
+  const groups = new Map<string, FeatureOptionGroup>()
+  for (const feature of features) {
+    const { name } = feature
+    const title = titleOf(feature)
+    const group = groups.get(title) ?? { title, options: [], figures: [] }
+    groups.set(title, group)
+    const figures = figuresOf(feature).map((figure, at) => ({ ...figure, key: `${name} ${at}` }))
+    if (figures.length) Object.assign(group, { custom: name, figures })
+    else group.options.push(name)
+  }
+  return [...groups.values()]
+}
+
+/** Each material is a group of its own, whatever its share in the concrete. */
+function titleOf({ name, typeName = '' }: Feature): string {
+  if (typeName === '特殊项目') return '特殊项目 - 早强'
+  return typeName === '特殊材料' ? `特殊材料 - ${name.replace(/\d+%/, '')}` : typeName
+}
+
+function figuresOf({ name, unit }: Feature) {
+  if (name === '早强') return [days, percent]
+  if (unit === '百分比') return [percent]
+  return unit === '千克/立方米' ? [content] : []
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { useAppStore } from '@/store/modules/app'
+import { useShell } from '@/testing/shell'
+import { emptyGuideForm } from './guideForm'
+import { useStages } from './useStages'
+
+useShell()
+let form = reactive(emptyGuideForm())
+let list = useStages(form)
+const parts = () => list.stages.value.map(({ constructionSite }) => constructionSite)
+const said = () => useAppStore().getSnackBar.text
+
+/** Three parts, the last one in view. */
+beforeEach(() => {
+  form = reactive(emptyGuideForm())
+  list = useStages(form)
+  Object.assign(form, { constructionSite: '底板', stageAmount: 60, strengthNo: 'C30', slump: 160 })
+  list.add()
+  Object.assign(form, { constructionSite: '墙柱', stageAmount: 80, strengthNo: 'C40', slump: 180 })
+  list.add()
+  form.constructionSite = '顶板'
+})
+
+it('makes a new stage like another one, but for its part and volume', () => {
+  list.add(0)
+  expect(form).toMatchObject({ constructionSite: '', stageAmount: null, strengthNo: 'C30', slump: 160 })
+  expect(parts()).toEqual(['底板', '墙柱', '顶板', ''])
+
+  list.show(1)
+  expect(form).toMatchObject({ constructionSite: '墙柱', stageAmount: 80, strengthNo: 'C40' })
+})
+
+it.each([
+  { at: 0, current: 0, left: ['墙柱', '顶板'], then: '墙柱' },
+  { at: 1, current: 2, left: ['底板', '顶板'], then: '顶板' },
+  { at: 2, current: 2, left: ['底板', '墙柱'], then: '墙柱' },
+  { at: 2, current: 0, left: ['底板', '墙柱'], then: '底板' },
+])('takes stage $at away while $current is in view', ({ at, current, left, then }) => {
+  list.show(current)
+  list.remove(at)
+  expect([parts(), form.constructionSite]).toEqual([left, then])
+})
+
+it('keeps what is being typed when another stage goes, and one stage at least', () => {
+  form.stageAmount = 45
+  list.remove(0)
+  expect(form.stageAmount).toBe(45)
+  list.keepOne()
+  list.remove(0)
+  expect([parts(), said()]).toEqual([['顶板'], '当前只有一个阶段, 无法删除'])
+})
+
+it('knows a part by its name and strength', () => {
+  Object.assign(form, { constructionSite: '底板', strengthNo: 'C40' })
+  expect(list.isNew()).toBe(true)
+  form.strengthNo = 'C30'
+  expect([list.isNew(), form.constructionSite, said()]).toEqual([false, '', '当前部位已存在, 不能重复创建'])
+})
+
+it('has room for five stages', () => {
+  list.add()
+  expect(list.hasRoom()).toBe(true)
+  list.add()
+  expect([list.hasRoom(), said()]).toEqual([false, '该阶段的订单创建失败, 订单总数不能超过5'])
+})
