@@ -1,0 +1,70 @@
+import { computed, onBeforeUnmount, onMounted, ref, toRaw, type ComputedRef, type Ref } from 'vue'
+
+/** Rows that are drawn at once; the others follow in such steps. */
+const STEP = 30
+
+/** How high each row was when its list was left. */
+const heights = new WeakMap<object, number>()
+
+interface RowsInView {
+  /** The first row that is drawn, and the one behind the last. */
+  from: Ref<number>
+  to: ComputedRef<number>
+  /** Keeps the room of those that are still to come. */
+  room: ComputedRef<{ paddingTop: string; paddingBottom: string } | undefined>
+}
+
+/**
+ * On the way back to a long list the rows around its old place come first, so that it is there at once. Until
+ * the others are drawn, too, their room is kept.
+ */
+export function useRowsInView(
+  rows: () => readonly object[],
+  box: Ref<HTMLElement | undefined>,
+  top?: number,
+): RowsInView {
+  const returns = top !== undefined && rows().every((row) => heights.has(toRaw(row)))
+  const place = returns ? rowAt(top) : 0
+  const from = ref(Math.max(place - STEP / 2, 0))
+  const end = ref(returns ? from.value + STEP : Infinity)
+  const to = computed(() => Math.min(end.value, rows().length))
+
+  function rowAt(offset: number): number {
+    let below = 0
+    return rows().findIndex((row) => (below += heights.get(toRaw(row)) ?? 0) > offset)
+  }
+
+  function heightOf(first: number, behind: number): number {
+    return rows()
+      .slice(first, behind)
+      .reduce((sum, row) => sum + (heights.get(toRaw(row)) ?? 0), 0)
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function drawMore(): void {
+    if (from.value === 0 && to.value === rows().length) {
+      end.value = Infinity
+      return
+    }
+    timer = setTimeout(() => {
+      from.value = Math.max(from.value - STEP, 0)
+      end.value += STEP
+      drawMore()
+    }, 50)
+  }
+  onMounted(drawMore)
+  onBeforeUnmount(() => {
+    clearTimeout(timer)
+    const drawn = rows().slice(from.value, to.value)
+    drawn.forEach((row, at) => {
+      const element = box.value?.children[at]
+      if (element instanceof HTMLElement) heights.set(toRaw(row), element.offsetHeight)
+    })
+  })
+
+  const room = computed(() => {
+    if (end.value === Infinity) return undefined
+    return { paddingTop: `${heightOf(0, from.value)}px`, paddingBottom: `${heightOf(to.value, rows().length)}px` }
+  })
+  return { from, to, room }
+}
