@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { Flow, StepParams } from '@/flow/types'
-import { useBusy } from '@/common/useBusy'
+import { useBusy } from '@/app/useBusy'
 import { LocalStore } from '@/util/localStore'
 import { newIdentifyCode } from './captcha'
 

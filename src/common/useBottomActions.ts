@@ -1,7 +1,7 @@
 import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 import type { ButtonTitle, StateButton } from '@/config/vocabulary/bottomButtons'
 import type { BottomButton } from '@/store/modules/app'
-import { useBusy } from './useBusy'
+import { useBusy } from '@/app/useBusy'
 
 /** A promise keeps the bar busy until it settles. One that fails needs no catch: a request has told the user by then. */
 type Action = () => unknown
