@@ -11,6 +11,7 @@ const situation: GuideSituation = {
   settings: defaultSettings,
   periods: ['全天', '上午'],
   wasOver: false,
+  isRepeated: false,
 }
 
 /** What a check of the step finds wrong. */

@@ -18,9 +18,13 @@ export interface GuideSituation {
   periods: readonly string[]
   /** The chosen period was over, so that the date had to move. */
   wasOver: boolean
+  /** The part was taken away since it is ordered for already. */
+  isRepeated: boolean
 }
 
 type Fields = FieldSpecs<GuideForm>
+
+export const REPEATED_PART = '当前部位已存在, 不能重复创建'
 
 /** The steps of the guide for its purpose and the pour way. */
 export function guideSteps(option: OrderOption, form: Pick<GuideForm, 'pourWay'>): GuideStep[] {
@@ -41,7 +45,7 @@ export function guideFields(form: GuideForm, situation: GuideSituation): Fields 
   return {
     pourWay: { label: '浇筑方式', required: true, visible: step === 1, rules: [filled('浇筑方式不能为空')] },
     ...onScreen(isBegun && pumped, pumpFields(form, settings)),
-    ...onScreen(pumped ? step === 2 : isBegun, stageFields(option)),
+    ...onScreen(pumped ? step === 2 : isBegun, stageFields(situation)),
     ...onScreen(isBegun && !pumped, { points: pointsField }),
     ...onScreen(isBegun, bookingFields(form, situation)),
     ...onScreen(step === guideSteps(option, form).at(-1), deliveryFields(situation)),
@@ -79,13 +83,13 @@ function sizeRules(label: string, required: boolean): Rule<unknown>[] {
   return [filled(`${label}不能为空`), most, atLeast(1, `${label}不能小于1米`)]
 }
 
-function stageFields(option: OrderOption): Fields {
+function stageFields({ option, isRepeated }: GuideSituation): Fields {
   const by = isApproving(option) ? '审核' : '预约'
   return {
     constructionSite: {
       label: '施工部位',
       required: true,
-      rules: [filled('施工部位不能为空'), notLonger(100, '内容要小于100个字')],
+      rules: [filled(isRepeated ? REPEATED_PART : '施工部位不能为空'), notLonger(100, '内容要小于100个字')],
     },
     stageAmount: {
       label: `${by}供货方量`,

@@ -31,6 +31,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const settings = shallowRef(defaultSettings)
   const periods = computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name))
   const wasOver = ref(false)
+  const isRepeated = ref(false)
   const start = emptyGuideForm()
   if (role === 'customer') {
     start.contactName = login.getUserInfo?.name ?? ''
@@ -44,6 +45,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
       settings: settings.value,
       periods: periods.value,
       wasOver: wasOver.value,
+      isRepeated: isRepeated.value,
     }),
   )
   const { values } = form
@@ -145,6 +147,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     settings,
     periods,
     wasOver,
+    isRepeated,
     strengths,
     allFeatures,
     minDate,

@@ -84,9 +84,13 @@ function createGuide() {
   function forgetPart({ value }: { value: string }): void {
     parts.value = parts.value.filter((part) => part !== value)
   }
+  function isNewPart(): boolean {
+    inputs.isRepeated.value = !stageList.isNew()
+    return !inputs.isRepeated.value
+  }
   /** Takes the stage at hand as it is, unless it is there already. */
   function save2stageList(): boolean {
-    if (!stageList.isNew()) return false
+    if (!isNewPart()) return false
     const { constructionSite } = values
     if (constructionSite && !parts.value.includes(constructionSite)) {
       parts.value.push(constructionSite)
@@ -115,10 +119,11 @@ function createGuide() {
     step.value = steps.value[steps.value.indexOf(step.value) - 1] ?? 1
   }
 
+  const stoneSizeOfGrade = () =>
+    useGradeStore().getGrades.find(({ strengthNo }) => strengthNo === values.strengthNo)?.maximumSize
   function strengthChanged(): void {
-    const grade = useGradeStore().getGrades.find(({ strengthNo }) => strengthNo === values.strengthNo)
-    if (grade?.maximumSize) values.stoneSpecification = grade.maximumSize
-    stageList.isNew()
+    values.stoneSpecification = stoneSizeOfGrade() || values.stoneSpecification
+    isNewPart()
   }
 
   const featuresOf = ({ prdTaskCharacteristic }: Pick<OrderStageForm, 'prdTaskCharacteristic'>) =>
@@ -156,10 +161,16 @@ function createGuide() {
       const codes = isClosed ? [] : useCodereferStore().getCodeReferPourWay
       return codes.map(({ code, content }) => ({ value: code, name: content }))
     }),
-    stoneSizes: computed(() =>
-      useCodereferStore().getCodeReferStoneSize.map(({ content }) => ({ value: content, name: `${content}mm` })),
+    stoneSizes: computed(() => {
+      const sizes = useCodereferStore().getCodeReferStoneSize.map(({ content }) => content)
+      return [...new Set([...sizes, stoneSizeOfGrade() ?? []].flat())].map((size) => ({
+        value: size,
+        name: `${size}mm`,
+      }))
+    }),
+    slumps: computed(() =>
+      [...new Set([...SLUMPS, settings.value['default-slump'] || 120, values.slump])].sort((a, b) => a - b),
     ),
-    slumps: computed(() => [...new Set([...SLUMPS, values.slump])].sort((a, b) => a - b)),
     strengths: inputs.strengths,
     periods: inputs.periods,
     distances: (project?.totalDistances ?? []).map(distanceLabel),
@@ -193,7 +204,7 @@ function createGuide() {
 
     selectUnloadType,
     strengthChanged,
-    judgePart: stageList.isNew,
+    judgePart: isNewPart,
     slumpAndErrorChanged: inputs.slumpChanged,
     checkDateValide: inputs.checkDateValide,
     judgeForm: inputs.judgeForm,

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { tell } from '@/store/tell'
 import { getCopy } from '@/util/values'
+import { REPEATED_PART } from './guideFields'
 import { STAGE_KEYS, type GuideForm, type OrderStageForm } from './guideForm'
 
 const MAX_STAGES = 5
@@ -55,7 +56,7 @@ export function useStages(form: GuideForm) {
     )
     if (known) {
       form.constructionSite = ''
-      tell('当前部位已存在, 不能重复创建')
+      tell(REPEATED_PART)
     }
     return !known
   }
