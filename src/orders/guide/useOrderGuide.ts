@@ -1,7 +1,7 @@
-import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { LoadState } from '@/common/list/usePagedList'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
-import { useCodereferStore } from '@/store/modules/coderefer'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
@@ -9,16 +9,15 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderSequence } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
-import { LoadState } from '@/common/list/usePagedList'
 import { distanceLabel, siteContacts, SLUMPS } from './choices'
 import { guideSteps } from './guideFields'
 import { isPumped, type OrderStageForm } from './guideForm'
-import type { GuideInput } from './orderRecords'
 import { loadOrders } from './loadOrders'
+import type { GuideInput } from './orderRecords'
 import { sharedFields, stageOfOrder } from './ordersToForm'
-import { getPartHistory, savePartHistory } from './partHistory'
 import { orderSummary } from './summary'
 import { useGuideForm } from './useGuideForm'
+import { usePartHistory } from './usePartHistory'
 import { useStages } from './useStages'
 
 export type OrderGuide = ReturnType<typeof createGuide>
@@ -44,23 +43,19 @@ function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
   const inputs = useGuideForm(option, project)
-  const { form, step, settings, wasOver, allFeatures, isSale } = inputs
+  const { form, step, offer } = inputs
   const { values, fields } = form
   const stageList = useStages(values)
   const { stages, current } = stageList
+  const { parts, remember, forget } = usePartHistory()
 
   const isNew = option === 'create' || option === 'copy' || option === 'batchcreate'
   /** A contract that is not under way takes no orders: without pour ways the guide goes nowhere. */
   const isClosed = isNew && project?.state !== 'scs_progressing'
-  if (isClosed) tell('当前合同不在执行中，不能下单')
-  else inputs.load().catch(DebugLog.log)
-
-  const steps = computed(() => guideSteps(option, values))
-  const isLast = computed(() => step.value === steps.value.at(-1))
 
   /** What is copied or changed, which may be a whole sequence. */
-  const orders = ref<Order[]>([])
-  const sequence = ref<OrderSequence>()
+  const orders = shallowRef<Order[]>([])
+  const sequence = shallowRef<OrderSequence>()
   const state = ref<LoadState>(LoadState.finished)
 
   async function loadSubject(): Promise<void> {
@@ -74,16 +69,17 @@ function createGuide() {
     sequence.value = loaded.sequence
     const all = loaded.orders.map((order) => stageOfOrder(order, option))
     const at = option === 'copy' ? 0 : loaded.orders.findIndex((order) => order.taskID === taskID)
-    inputs.fill({ ...sharedFields(last, option, isSale), ...all[at] })
-    if (option === 'copy') values.bookDate = inputs.minDate.value
+    inputs.fill({ ...sharedFields(last, option, inputs.isSale), ...all[at] })
+    if (option === 'copy') inputs.propose({ bookDate: inputs.minDate.value })
     stageList.replace(all, at)
   }
-  if (!isClosed && option !== 'create' && option !== 'batchcreate') loadSubject().catch(DebugLog.log)
 
-  const parts = ref(getPartHistory())
-  function forgetPart({ value }: { value: string }): void {
-    parts.value = parts.value.filter((part) => part !== value)
+  if (isClosed) tell('当前合同不在执行中，不能下单')
+  else {
+    inputs.load().catch(DebugLog.log)
+    if (option !== 'create' && option !== 'batchcreate') loadSubject().catch(DebugLog.log)
   }
+
   function isNewPart(): boolean {
     inputs.isRepeated.value = !stageList.isNew()
     return !inputs.isRepeated.value
@@ -91,133 +87,121 @@ function createGuide() {
   /** Takes the stage at hand as it is, unless it is there already. */
   function save2stageList(): boolean {
     if (!isNewPart()) return false
-    const { constructionSite } = values
-    if (constructionSite && !parts.value.includes(constructionSite)) {
-      parts.value.push(constructionSite)
-      savePartHistory(parts.value)
-    }
+    remember(values.constructionSite)
     return true
   }
-  function keepStage(failure: string): boolean {
+  function leaveStage(failure: string): boolean {
     if (inputs.judgeForm()) return save2stageList()
     tell(`部位${current.value + 1}填写有误, ${failure}`)
     return false
   }
 
-  function selectUnloadType(): void {
-    Object.assign(values, inputs.firstDates())
-    wasOver.value = false
-    stageList.keepOne()
-  }
-
+  const steps = computed(() => guideSteps(option, values))
+  const at = computed(() => steps.value.indexOf(step.value))
   function goNext(): void {
-    const next = steps.value[steps.value.indexOf(step.value) + 1]
     if (!inputs.judgeForm()) return tell('订单信息填写有误')
-    if (next && (next !== 3 || save2stageList())) step.value = next
+    const next = steps.value[at.value + 1] ?? step.value
+    if (next !== 3 || save2stageList()) step.value = next
   }
   function goBack(): void {
-    step.value = steps.value[steps.value.indexOf(step.value) - 1] ?? 1
+    step.value = steps.value[at.value - 1] ?? step.value
   }
 
-  const stoneSizeOfGrade = () =>
-    useGradeStore().getGrades.find(({ strengthNo }) => strengthNo === values.strengthNo)?.maximumSize
-  function strengthChanged(): void {
-    values.stoneSpecification = stoneSizeOfGrade() || values.stoneSpecification
-    isNewPart()
-  }
-
-  const featuresOf = ({ prdTaskCharacteristic }: Pick<OrderStageForm, 'prdTaskCharacteristic'>) =>
+  const featuresOf = ({ prdTaskCharacteristic }: OrderStageForm) =>
     FeatureFormatter.getFeatureShowString(useFeatureStore().getFeatures, prdTaskCharacteristic) || '无'
-
-  const input = computed<GuideInput>(() => ({
-    form: values,
-    stages: stages.value,
-    project,
-    role: inputs.role,
-    grades: useGradeStore().getGrades,
-    orders: orders.value,
-    sequence: sequence.value,
-  }))
 
   return reactive({
     option,
     project,
-    step,
-    isLast,
-    values,
-    fields,
-    input,
+    isModifying: !isNew,
     state,
     loadSubject,
-    isModifying: !isNew,
+
+    step,
+    isLast: computed(() => at.value === steps.value.length - 1),
+    goNext,
+    goBack,
+    judgeForm: inputs.judgeForm,
+    values,
+    fields,
+
     isPouring: computed(() => isPumped(values)),
     isShowTagIfArrearage: computed(
-      () => inputs.role === 'customer' && settings.value['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
+      () =>
+        inputs.role === 'customer' && offer.settings.value['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
     ),
-    scheduleRemind: computed(() => (wasOver.value ? '预约时间必须是未来时间，系统已自动为您调整到第二天' : '')),
+    pourWays: computed(() => (isClosed ? [] : offer.pourWays.value)),
+    selectUnloadType() {
+      inputs.propose(inputs.firstDates())
+      inputs.wasOver.value = false
+      stageList.keepOne()
+    },
+
     minDate: inputs.minDate,
-
-    pourWays: computed(() => {
-      const codes = isClosed ? [] : useCodereferStore().getCodeReferPourWay
-      return codes.map(({ code, content }) => ({ value: code, name: content }))
-    }),
-    stoneSizes: computed(() => {
-      const sizes = useCodereferStore().getCodeReferStoneSize.map(({ content }) => content)
-      return [...new Set([...sizes, stoneSizeOfGrade() ?? []].flat())].map((size) => ({
-        value: size,
-        name: `${size}mm`,
-      }))
-    }),
-    slumps: computed(() =>
-      [...new Set([...SLUMPS, settings.value['default-slump'] || 120, values.slump])].sort((a, b) => a - b),
-    ),
-    strengths: inputs.strengths,
-    periods: inputs.periods,
-    distances: (project?.totalDistances ?? []).map(distanceLabel),
-    contacts: siteContacts(project),
-    parts: computed(() => parts.value.map((part) => ({ value: part, name: part }))),
-    forgetPart,
-
-    featuresShowValue: computed(() => featuresOf(values)),
-    featureChoice: computed(() => ({
-      allFeatures: allFeatures.value,
-      selectedFeatures: FeatureFormatter.getFeaturesSelectInfo(allFeatures.value, values.prdTaskCharacteristic),
-      selectedFeaturesValue: FeatureFormatter.getFeaturesSelectValueInfo(
-        allFeatures.value,
-        values.prdTaskCharacteristic,
-      ),
-    })),
-    getFeatureFromChild: inputs.chooseFeatures,
+    periods: offer.periods,
+    scheduleRemind: computed(() => (inputs.wasOver.value ? '预约时间必须是未来时间，系统已自动为您调整到第二天' : '')),
+    checkDateValide: inputs.checkDateValide,
 
     stages,
     curStageId: current,
-    mChangeOrderStage: (stage: number) => {
-      if (stage !== current.value && keepStage('切换阶段失败')) stageList.show(stage)
+    mChangeOrderStage(stage: number) {
+      if (stage !== current.value && leaveStage('切换阶段失败')) stageList.show(stage)
     },
-    addStage: () => {
-      if (stageList.hasRoom() && keepStage('添加阶段失败')) stageList.add()
+    addStage() {
+      if (stageList.hasRoom() && leaveStage('添加阶段失败')) stageList.add()
     },
-    copyOrderStage: (stage: number) => {
-      if (stageList.hasRoom() && keepStage('拷贝失败')) stageList.add(stage)
+    copyOrderStage(stage: number) {
+      if (stageList.hasRoom() && leaveStage('拷贝失败')) stageList.add(stage)
     },
     delOrderStage: stageList.remove,
-
-    selectUnloadType,
-    strengthChanged,
-    judgePart: isNewPart,
-    slumpAndErrorChanged: inputs.slumpChanged,
-    checkDateValide: inputs.checkDateValide,
-    judgeForm: inputs.judgeForm,
     save2stageList,
-    goNext,
-    goBack,
 
-    summary: computed(() =>
-      orderSummary(values, stages.value, {
-        fields: fields.value,
-        pourWay: funcGetPourTypeDispName(values.pourWay),
-        featuresOf,
-      }),
-    ),
+    parts: computed(() => parts.value.map((part) => ({ value: part, name: part }))),
+    forgetPart: forget,
+    judgePart: isNewPart,
+    strengths: offer.strengths,
+    strengthChanged() {
+      values.stoneSpecification = offer.stoneSizeOf(values.strengthNo) || values.stoneSpecification
+      isNewPart()
+    },
+    stoneSizes: computed(() => {
+      const sizes = new Set([...offer.stoneSizes.value, offer.stoneSizeOf(values.strengthNo) ?? ''])
+      return [...sizes].filter(Boolean).map((size) => ({ value: size, name: `${size}mm` }))
+    }),
+    slumps: computed(() => {
+      const slumps = new Set([...SLUMPS, offer.settings.value['default-slump'], values.slump])
+      return [...slumps].filter(Boolean).sort((a, b) => a - b)
+    }),
+    slumpAndErrorChanged: inputs.slumpChanged,
+
+    featuresShowValue: computed(() => featuresOf(values)),
+    featureChoice: computed(() => {
+      const { prdTaskCharacteristic: chosen } = values
+      const allFeatures = offer.allFeatures.value
+      return {
+        allFeatures,
+        selectedFeatures: FeatureFormatter.getFeaturesSelectInfo(allFeatures, chosen),
+        selectedFeaturesValue: FeatureFormatter.getFeaturesSelectValueInfo(allFeatures, chosen),
+      }
+    }),
+    getFeatureFromChild: inputs.chooseFeatures,
+
+    distances: (project?.totalDistances ?? []).map(distanceLabel),
+    contacts: siteContacts(project),
+
+    /** What is about to be sent, to be read by the user and to make the records of. */
+    summary: computed(() => {
+      const pourWay = funcGetPourTypeDispName(values.pourWay)
+      return orderSummary(values, stages.value, { fields: fields.value, pourWay, featuresOf })
+    }),
+    input: computed<GuideInput>(() => ({
+      form: values,
+      stages: stages.value,
+      project,
+      role: inputs.role,
+      grades: useGradeStore().getGrades,
+      orders: orders.value,
+      sequence: sequence.value,
+    })),
   })
 }

@@ -1,0 +1,30 @@
+import { ref } from 'vue'
+import { LocalStore } from '@/util/localStore'
+
+interface StoredParts {
+  visible: boolean
+  data: string[]
+}
+
+/** The parts of buildings that were ordered for from this phone. */
+export function usePartHistory() {
+  const parts = ref(LocalStore.readJson('partHistory', isStoredParts)?.data ?? [])
+
+  return {
+    parts,
+    remember(part: string) {
+      if (!part || parts.value.includes(part)) return
+      parts.value.push(part)
+      LocalStore.set('partHistory', JSON.stringify({ visible: false, data: parts.value } satisfies StoredParts))
+    },
+    /** Off the list at once, and off the phone with the next part that is kept. */
+    forget(part: string) {
+      parts.value = parts.value.filter((other) => other !== part)
+    },
+  }
+}
+
+function isStoredParts(value: unknown): value is StoredParts {
+  const { data } = (value ?? {}) as Partial<StoredParts>
+  return Array.isArray(data) && data.every((part) => typeof part === 'string')
+}
