@@ -32,6 +32,12 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   rwborderinfo: () => import('@/orders/RwbOrderInfo.vue'),
   orderlist: () => import('@/orders/KroOrderList.vue'),
   rwborderlist: () => import('@/orders/KroOrderList.vue'),
+  scheorderschedule: () => import('@/dispatch/schedule/KroScheOrderSchedule.vue'),
+  scheorderreschedule: () => import('@/dispatch/schedule/KroScheOrderReSchedule.vue'),
+  scheorderreserve: () => import('@/dispatch/schedule/KroScheOrderReserve.vue'),
+  scheorderstart: () => import('@/dispatch/schedule/KroScheOrderStart.vue'),
+  scheorderterminate: () => import('@/dispatch/schedule/KroScheOrderTerminate.vue'),
+  scheordercancelschedule: () => import('@/dispatch/schedule/KroScheOrderCancelSchedule.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
   // Nothing more can be loaded once the connection is lost.
   networkerror: KroNetworkError,

@@ -1,0 +1,117 @@
+import type {
+  Order,
+  OrderArrangeBody,
+  OrderDistance,
+  OrderOpenBody,
+  OrderPumpType,
+  OrderReserveBody,
+  PumpCounts,
+} from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+
+export interface Arrangement {
+  bookDate: string
+  bookTime: string
+  scheduledCa: number | null
+  scheduledEcph: number | null
+  rmcplants: string[]
+  remark: string
+}
+
+export function arrangeBody(form: Arrangement): OrderArrangeBody {
+  return {
+    arrangeTime: IsoDateUtil.strings2Time(form.bookDate, form.bookTime),
+    arrangeCA: whole(form.scheduledCa),
+    arrangeCPH: whole(form.scheduledEcph),
+    mixers: form.rmcplants,
+    remark: form.remark || null,
+  }
+}
+
+/** Pumps of the plant are planned for a time: a new one means to plan them again. */
+export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
+  const time = IsoDateUtil.strings2Time(bookDate, bookTime)
+  const hasNewTime = Date.parse(time) !== Date.parse(order.arrangeTime ?? '')
+  const pumps = pumpCounts(order)
+  return order.pourWay === 'ptpw_pumping' && hasNewTime && (pumps.ptpt_fixed > 0 || pumps.ptpt_car > 0)
+}
+
+/** How many pumps of each kind an order asks for. */
+export function pumpCounts({ prdTaskPump = [] }: Pick<Order, 'prdTaskPump'>): Record<OrderPumpType, number> {
+  const counts = { ptpt_fixed: 0, ptpt_car: 0, ptpt_selfprepare: 0, ptpt_selfcar: 0 }
+  for (const { type, quantity } of prdTaskPump) counts[type] = quantity
+  return counts
+}
+
+export interface OpeningPlan extends PumpCounts {
+  bookDate: string
+  bookTime: string
+  allowDelay: number | null
+  ecaScheduler: number | null
+  ecphScheduler: number | null
+  /** When the pump cars are to arrive. */
+  pumpNote: string
+  constructionMember: string[]
+  priority: number
+  rmcplants: string[]
+  remark: string
+}
+
+interface PlanParts {
+  /** The plant lets its dispatchers plan time and volume. */
+  withTime: boolean
+  /** The contacts of the chosen workers. */
+  workers: string[]
+}
+
+export function reserveBody(order: Order, form: OpeningPlan, { withTime, workers }: PlanParts): OrderReserveBody {
+  const begin = IsoDateUtil.strings2Time(form.bookDate, form.bookTime)
+  const { truckMountedPumpCount, fixedPumpCount, scTruckMountedPumpCount, selfContainedPumpCount } = form
+  return {
+    ecaScheduler: withTime ? whole(form.ecaScheduler) : order.ecaScheduler == null ? null : whole(order.ecaScheduler),
+    ecphScheduler: whole(form.ecphScheduler),
+    ...(withTime && {
+      etSchedulerBegin: begin,
+      etSchedulerEnd: IsoDateUtil.hourApart2Time(begin, form.allowDelay ?? 0),
+    }),
+    constructionWorker: workers.map((sid) => ({ sid })),
+    priority: form.priority,
+    mixers: form.rmcplants,
+    remark: form.remark || null,
+    ...(order.pourWay === 'ptpw_pumping' && {
+      truckMountedPumpCount: truckMountedPumpCount ?? 0,
+      fixedPumpCount: fixedPumpCount ?? 0,
+      scTruckMountedPumpCount: scTruckMountedPumpCount ?? 0,
+      selfContainedPumpCount: selfContainedPumpCount ?? 0,
+      pumpScheduledTimeNotes: form.pumpNote || null,
+    }),
+  }
+}
+
+export interface Opening {
+  reportCa: number | null
+  scheduledEcph: number | null
+  /** Name of the distance; empty for none. */
+  totalDistances: string
+}
+
+export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenBody {
+  const chosen = form.totalDistances
+  const totalDistances = prdTaskTotalDist?.map((distance) =>
+    chosen ? { ...distance, isDefault: distanceName(distance) === chosen ? (1 as const) : (0 as const) } : distance,
+  )
+  return {
+    reportCA: whole(form.reportCa),
+    arrangeCPH: whole(form.scheduledEcph),
+    ...(totalDistances && { totalDistances }),
+  }
+}
+
+export function distanceName({ name, totalDist }: OrderDistance): string {
+  return `${name ?? ''}(${totalDist}公里)`
+}
+
+/** Volumes and speeds go out without their fraction. */
+function whole(typed: number | null): number {
+  return Math.trunc(typed ?? 0)
+}

@@ -1,0 +1,44 @@
+import { atLeast, atMost, filled, type Rule } from '@/common/form/rules'
+import type { FieldSpecs } from '@/common/form/useForm'
+import type { PumpCounts } from '@/store/records/order'
+import { amount } from './amountRules'
+import type { OpeningPlan } from './orderBodies'
+import { plantField } from './usePlantChoice'
+
+const PUMPS = [
+  ['truckMountedPumpCount', '汽车泵'],
+  ['fixedPumpCount', '固定泵'],
+  ['scTruckMountedPumpCount', '自备汽车泵'],
+  ['selfContainedPumpCount', '自备固定泵'],
+] as const satisfies readonly [keyof PumpCounts, string][]
+
+export const pumpKeys = PUMPS.map(([key]) => key)
+
+/** A pumped order needs one pump at least, of whatever kind. */
+function pumpFields(values: PumpCounts, visible: boolean): FieldSpecs<OpeningPlan> {
+  const hasPump = pumpKeys.some((key) => values[key])
+  const rules = (label: string): Rule<unknown>[] => (hasPump ? [] : [() => `${label}不能为空`])
+  return Object.fromEntries(PUMPS.map(([key, label]) => [key, { label, visible, rules: rules(label) }]))
+}
+
+/** What a dispatcher plans of an opening: the time only where the plant lets him. */
+export function planFields(values: OpeningPlan, withTime: boolean, isPumped: boolean): FieldSpecs<OpeningPlan> {
+  const timed = { visible: withTime, required: true }
+  return {
+    bookDate: { ...timed, label: '计划开盘日期', rules: [filled('计划开盘日期不能为空')] },
+    bookTime: { ...timed, label: '计划开盘时间', rules: [filled('计划开盘时间不能为空')] },
+    allowDelay: {
+      ...timed,
+      label: '允许推迟',
+      rules: [atMost(24, '允许推迟（小时）不能超过24小时'), atLeast(0, '允许推迟（小时）不能小于0小时')],
+    },
+    ecaScheduler: { ...timed, label: '计划供货方量', rules: amount('计划供货方量', 100000, '方') },
+    ecphScheduler: { label: '计划供货速度', required: true, rules: amount('计划速度', 120, '方/小时') },
+    ...pumpFields(values, isPumped),
+    pumpNote: { label: '泵车计划到场时间', visible: isPumped },
+    constructionMember: { label: '施工员' },
+    priority: { label: '优先级', required: true },
+    rmcplants: plantField,
+    remark: { label: '备注' },
+  }
+}

@@ -1,0 +1,74 @@
+import type { Order, OrderPumpType } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+
+type Check = NonNullable<Order['prdTaskCheckDetail']>[number]
+
+export interface ReadinessBlock {
+  title: string
+  /** Somebody has looked at it. */
+  checked: boolean
+  lines: { text: string; done: boolean }[]
+  attachments: NonNullable<Check['attachments']>
+}
+
+const CONFIRMED = 'ptcds_confirmed'
+
+const kinds = [
+  { type: 'ptcdt_construction', titles: ['工地就绪', '工地未就绪'], pumps: undefined },
+  { type: 'ptcdt_pump', titles: ['泵车就位', '泵车未就位'], pumps: ['ptpt_fixed', 'ptpt_car'] },
+  { type: 'ptcdt_pipe', titles: ['接管完成', '接管未完成'], pumps: ['ptpt_fixed'] },
+] as const satisfies readonly { type: string; titles: readonly string[]; pumps?: readonly OrderPumpType[] }[]
+
+/** What is known of the site, the pumps and the pipes before an order opens. */
+export function readinessOf(order: Order): ReadinessBlock[] {
+  return kinds.flatMap(({ type, titles, pumps }) => {
+    const status = order.prdTaskCheckStatus?.find((one) => one.type === type)
+    if (!status) return []
+    const site = pumps ? undefined : siteCheck(order)
+    return {
+      title: titles[status.state === CONFIRMED ? 0 : 1],
+      checked: Boolean(status.state),
+      lines: pumps ? pumpLines(order, type, pumps) : site ? [{ text: confirmation(site), done: true }] : [],
+      attachments: site?.attachments ?? [],
+    }
+  })
+}
+
+function siteCheck({ prdTaskCheckDetail }: Order): Check | undefined {
+  return prdTaskCheckDetail?.find(({ type, state }) => type === 'ptcdt_construction' && state === CONFIRMED)
+}
+
+function pumpLines(order: Order, kind: string, pumps: readonly OrderPumpType[]): ReadinessBlock['lines'] {
+  return (order.prdTaskPumpDetail ?? [])
+    .filter(({ type }) => pumps.includes(type))
+    .map(({ pumpSid, pumpCar }) => {
+      const check = order.prdTaskCheckDetail?.find((one) => one.type === kind && one.pumpSid === pumpSid)
+      const code = pumpCar?.code ?? ''
+      return check ? { text: `${code} ${confirmation(check)}`, done: true } : { text: `${code}未确认`, done: false }
+    })
+}
+
+function confirmation({ checkTime, checkerUser }: Check): string {
+  return `${IsoDateUtil.time2NoYearLocalTimeMinute(checkTime)} ${checkerUser?.name ?? ''}已确认`
+}
+
+/** Volume and speed that the site has asked for; nothing where it has said nothing that can be read. */
+export function siteAmounts(order: Order): { reportCa?: number; scheduledEcph?: number } {
+  const { stageConstructionCubic, estimatedConstructionSpeed } = readParams(siteCheck(order)?.params)
+  return {
+    ...(isAmount(stageConstructionCubic) && { reportCa: Number(stageConstructionCubic) }),
+    ...(isAmount(estimatedConstructionSpeed) && { scheduledEcph: Number(estimatedConstructionSpeed) }),
+  }
+}
+
+function readParams(text = '{}'): Record<string, unknown> {
+  try {
+    return JSON.parse(text) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+function isAmount(value: unknown): boolean {
+  return value != null && value !== '' && Number.isFinite(Number(value))
+}

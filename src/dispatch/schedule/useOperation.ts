@@ -1,0 +1,43 @@
+import { shallowRef } from 'vue'
+import { useScreen } from '@/app/useScreen'
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { useBottomActions } from '@/common/useBottomActions'
+import { useOrderStore } from '@/store/modules/order'
+import type { Order } from '@/store/records/order'
+import { tell } from '@/store/tell'
+
+interface Operation {
+  title: string
+  /** Takes over what the order has already, once it is there. */
+  prefill?: (order: Order) => void
+  validate: () => boolean
+  /** After a form that was not in order. */
+  refused?: () => void
+  /** Sends the form; false when the user has thought better of it. */
+  send: (order: Order) => Promise<unknown>
+}
+
+/** What the dispatcher's forms share that change an order: the order as it is now, one button, and the way back. */
+export function useOperation({ title, prefill, validate, refused, send }: Operation): ShownRecord<Order> {
+  const orders = useOrderStore()
+  const order = shallowRef<Order>()
+  const record = useRecord({ load, held: () => order.value })
+
+  async function load(): Promise<void> {
+    const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+    order.value = data
+    prefill?.(data)
+  }
+
+  async function confirm(): Promise<void> {
+    if (!validate()) {
+      tell('信息填写有误')
+      return refused?.()
+    }
+    if (order.value && (await send(order.value)) !== false) screen.goBack()
+  }
+
+  const bottomButtons = useBottomActions({ 确定: confirm })
+  const screen = useScreen(() => ({ title, back: true, bottomButtons: bottomButtons.value }))
+  return record
+}
