@@ -62,6 +62,19 @@ describe('the order guide', () => {
     expect([guide.values.bookDate, guide.values.bookTime]).toEqual([guide.minDate, '上午'])
   })
 
+  it('has no sixth stage: a copy that finds no room leaves everything as it is', async () => {
+    const guide = await open('customer', 'copy', stages()[0])
+    guide.step = 2
+    for (const part of ['女儿墙', '楼梯']) {
+      guide.addStage()
+      Object.assign(guide.values, { constructionSite: part, stageAmount: 20 })
+    }
+    const before = JSON.stringify([guide.stages, guide.curStageId])
+    guide.copyOrderStage(1)
+    expect(JSON.stringify([guide.stages, guide.curStageId])).toBe(before)
+    expect(useAppStore().getSnackBar.text).toBe('该阶段的订单创建失败, 订单总数不能超过5')
+  })
+
   it('takes a default that comes late only where nothing is decided', async () => {
     server.fail({ path: '/user/api/v1/config', delay: 50 })
     const late = () => new Promise((resolve) => setTimeout(resolve, 80))

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { emptyGuideForm, type GuideForm } from './guideForm'
+import { orderSummary } from './summary'
+
+const label = (text: string) => ({ label: text })
+const named = {
+  fields: {
+    bookDate: label('开盘日期'),
+    bookTime: label('开盘时段'),
+    stageAmount: label('供货方量'),
+    targetVolume: label('供货速度'),
+  },
+  pourWay: '泵送',
+  featuresOf: () => '无',
+}
+
+function summary(values: Partial<GuideForm>) {
+  const form = { ...emptyGuideForm(), ...values }
+  return orderSummary(form, [form, form], named)
+}
+
+it('sums up a pumped pour with the pumps and sizes that it has, and each order under its number', () => {
+  const [shared, ...orders] = summary({ pourWay: 'ptpw_pumping', truckMountedPumpCount: 2, scTruckMountedPumpCount: 1 })
+  expect(shared?.title).toBeUndefined()
+  expect(shared?.values).toMatchObject({ 汽车泵: '2台', 自备汽车泵: '1台', 泵车臂长: '0米', 施工点数: 3 })
+  expect(Object.keys(shared?.values ?? {})).not.toContain('泵送高度/泵送长度')
+  expect(orders.map(({ title }) => title)).toEqual(['第1个订单/共2个订单', '第2个订单/共2个订单'])
+})
+
+it('sums up another pour under one heading', () => {
+  const [shared, order] = summary({ pourWay: 'ptpw_other', fixedPumpCount: 1, points: 4 })
+  expect([shared?.title, order?.title]).toEqual(['第1个订单/共2个订单', undefined])
+  expect(shared?.values).toEqual({ 开盘日期: expect.any(String), 开盘时段: '', 浇筑方式: '泵送', 施工点数: 4 })
+})
