@@ -93,6 +93,7 @@ test('a code by SMS signs in, and leads to the first password', async ({ page, s
 
 test('of several plants one is refused by name, another opens and stays, and may be left for a third', async ({
   page,
+  server,
   signIn,
 }) => {
   await signIn('severalPlants')
@@ -106,6 +107,9 @@ test('of several plants one is refused by name, another opens and stays, and may
   expect(await stored(page, 'tname')).toBe('钱江新材搅拌站')
 
   await page.evaluate(() => (location.hash = '#/changetenantformyinfo'))
+  await server.fail({ path: '/user/api/v1/auth/token/new', message: 'tenant access denied', times: 1 })
+  await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  await expect(page.getByText('无权访问当前厂家，请重新登录')).toBeVisible()
   await expect(page.locator('[aria-current=true]')).toHaveText(/钱江新材搅拌站$/)
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
   await expect(navigation(page)).toBeVisible()

@@ -22,7 +22,7 @@ export function openTenant({ tid, name, appAccessablePlatform, updateUrl }: Tena
 }
 
 /** The plant of the next token. */
-export function keepTenant({ tid, name }: Pick<Tenant, 'tid' | 'name'>): void {
+function keepTenant({ tid, name }: Pick<Tenant, 'tid' | 'name'>): void {
   LocalStore.set('tid', tid)
   LocalStore.set('tname', name)
 }

@@ -2,7 +2,7 @@ import { BuildInfo } from '@/config/editions'
 import { chcpChecVersion } from '@/flow/steps/hotUpdate'
 import { platform, startPlatform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
-import { closeAlert, showAlert, showToast } from '@/util/alert'
+import { showAlert, showToast } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { mCheck, mCheckAndRefresh } from './checkSignIn'
@@ -17,8 +17,6 @@ export function startUp(): void {
   document.addEventListener('resume', onResume)
   document.addEventListener('backbutton', eventBackButton)
   document.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
-  document.addEventListener('chcp_nothingToUpdate', closeAlert)
-  document.addEventListener('chcp_updateLoadFailed', closeAlert)
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', fontSetter)
@@ -58,6 +56,5 @@ export function eventBackButton(event: Event): void {
 }
 
 function chcp_updateInstalledCB(): void {
-  closeAlert()
   showAlert({ title: '自动更新', message: '已成功为您安装最新版本', kind: 'success', closesAfter: 1500 })
 }

@@ -3,13 +3,14 @@ import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './modules/app'
+import { useLoginStore } from './modules/login'
 import { useParamStore } from './modules/param'
 import { request, RequestError } from './request'
 import { resetStateStore } from './session'
 import { Abandoned } from './wanted'
 
 const server = useLocalServer()
-useShell()
+const opened = useShell()
 
 describe('a request', () => {
   it('that outlives its session changes nothing and tells nobody, whatever its end', async () => {
@@ -23,6 +24,28 @@ describe('a request', () => {
     await expect(refused).rejects.toThrow(Abandoned)
     expect(useParamStore().getConfig).toEqual([])
     expect(useAppStore().getSnackBar.visible).toBe(false)
+  })
+
+  it.each([
+    ['account login from other device', '您的帐号已经在其他设备登录'],
+    ['token is expired by 2h3m', '当前登录无效!'],
+  ])('refused with "%s" ends the session in the words of the sign-in', async (message, text) => {
+    await signInAs('scheduler', server)
+    server.fail({ path: '/base/api/v1/grades/list', message })
+    const asked = [1, 2].map(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }))
+    await Promise.allSettled(asked)
+    expect([opened, useAppStore().getSnackBar.text, useLoginStore().getUserToken]).toEqual([
+      ['pwdlogin'],
+      text,
+      undefined,
+    ])
+  })
+
+  it('refused because of what was typed leaves the session alone', async () => {
+    const { id } = await signInAs('driver', server)
+    server.fail({ path: '/user/api/v1/users', message: 'incorrect Username or Password' })
+    await expect(useLoginStore().updateUserPwd({ id, data: { oldPassword: 'wrong' } })).rejects.toThrow()
+    expect([opened, useLoginStore().getUserId]).toEqual([[], id])
   })
 
   it.each([

@@ -1,6 +1,7 @@
 import axios, { AxiosError } from 'axios'
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from './appBus'
+import { endRefusedSession } from './endSession'
 import { serializeQuery } from './query'
 import { showTips } from './tips'
 import type { ApiActionPayload, ApiEnvelope } from './types'
@@ -13,8 +14,8 @@ export interface RequestOptions {
   method?: 'get' | 'post' | 'put' | 'delete'
   /** Sent in place of the payload's own data; null sends none. */
   data?: object | null
-  /** What the reply's `data` must be; a reply without it fails like a refusal. */
-  reads?: 'rows' | 'record'
+  /** What the reply must hold; one without it, such as a proxy's own page, fails like a refusal. */
+  reads?: keyof typeof shapes
   timeout?: number
   /** False where the caller shows the failure itself, or nobody does. */
   tip?: boolean
@@ -24,6 +25,8 @@ export interface RequestOptions {
   failed?: () => void
   /** False for the few requests that are sent without a user, or prove him otherwise. */
   authorized?: boolean
+  /** True where a refusal may be about what the user typed or chose: his sign-in goes on. */
+  proves?: boolean
   /** Whether it only asks, so that its answer is for the screen alone that waits for it. A GET does. */
   asks?: boolean
   /** True for what the whole session needs: the answer counts on whatever screen the user is by then. */
@@ -105,17 +108,28 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     options.failed?.()
+    if (authorized && !options.proves && endRefusedSession(error)) throw error
     // Who has gone on to another screen hears of the failure and stays there.
     if (tip) showTips(payload.vm, error, { stay: options.stay || begunOn !== currentScreen() })
     throw error
   }
 }
 
+interface ReplyBody {
+  data?: unknown
+  token?: unknown
+  message?: string
+}
+
+const shapes = {
+  rows: ({ data }) => Array.isArray(data),
+  record: ({ data }) => isRecord(data) && !Array.isArray(data),
+  envelope: () => true,
+  token: ({ token }) => typeof token === 'string' && token !== '',
+} satisfies Record<string, (body: ReplyBody) => boolean>
+
 function checkShape(body: unknown, reads: RequestOptions['reads']): void {
-  if (!reads) return
-  const data = (body as { data?: unknown } | null)?.data
-  const fits = reads === 'rows' ? Array.isArray(data) : isRecord(data) && !Array.isArray(data)
-  if (!fits) throw new Error('reply without data')
+  if (reads && !(isRecord(body) && shapes[reads](body))) throw new Error('reply without data')
 }
 
 export function toRequestError(cause: unknown, prefix: string): RequestError {
@@ -126,6 +140,6 @@ export function toRequestError(cause: unknown, prefix: string): RequestError {
   return new RequestError(message, prefix, { status, statusText, data: isRecord(data) ? data : '' })
 }
 
-function isRecord(value: unknown): value is { message?: string } {
+function isRecord(value: unknown): value is ReplyBody {
   return typeof value === 'object' && value !== null
 }

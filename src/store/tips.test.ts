@@ -24,6 +24,7 @@ const cases: [string, TipInfo, string | undefined][] = [
   ['a forbidden address', refusal('order:', undefined, 403, 'Forbidden'), '没有权限'],
   ['a server that is down', refusal('order:', 'anything', 502), '服务器访问异常'],
   ['a server that is slow', new RequestError('timeout of 10000ms exceeded', 'login:'), '连接服务器超时(10s)'],
+  ['a server that is slower still', new RequestError('timeout of 60000ms exceeded', 'order:'), '连接服务器超时(60s)'],
   ['a failure without an answer', new RequestError('canceled', 'order:'), '未能解析的错误'],
   ['a local tip', { type: 'localError', prefix: 'router:', text: 'change page abnormally' }, '请不要非正常切换页面'],
   ['a local tip without an entry', { type: 'warning', prefix: 'router:', text: 'lost' }, '未能解析的错误'],

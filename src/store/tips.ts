@@ -1,4 +1,3 @@
-import { SharedConstants } from '@/config/constants'
 import { MessageCatalogue, type CatalogueEntry } from '@/config/messages'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
@@ -20,14 +19,20 @@ export interface SnackText {
 }
 
 const LOST_CONNECTION = 'Error: Network Error'
-const TIMEOUT = `Error: timeout of ${SharedConstants.timeout}ms exceeded`
+const TIMEOUT = /^Error: timeout of (\d+)ms exceeded$/
+const TRANSPORT_FAILURES = [
+  LOST_CONNECTION,
+  'Error: Request failed with status code 502',
+  'Error: Request failed with status code 404',
+]
 
-/** Transport failures: the catalogue key by the text form of the failure. */
-const transportKeys: Record<string, string> = {
-  [LOST_CONNECTION]: LOST_CONNECTION,
-  'Error: Request failed with status code 502': 'Error: Request failed with status code 502',
-  [TIMEOUT]: 'Error: timeout of ms exceeded',
-  'Error: Request failed with status code 404': 'Error: Request failed with status code 404',
+/** What users read when no proper answer came, whatever was asked; a time-out names its own seconds. */
+export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
+  const form = String(tip)
+  const milliseconds = TIMEOUT.exec(form)?.[1]
+  const entry = MessageCatalogue[milliseconds ? 'Error: timeout of ms exceeded' : form]
+  if (!entry || !milliseconds) return TRANSPORT_FAILURES.includes(form) ? entry : undefined
+  return { ...entry, text: { ...entry.text, cn: entry.text.cn.replace(/\d+/, String(Number(milliseconds) / 1000)) } }
 }
 
 /**
@@ -36,18 +41,17 @@ const transportKeys: Record<string, string> = {
  */
 export function showTips(component: unknown, tip: TipInfo, options: { stay?: boolean } = {}): void {
   const vm = isTipTarget(component) ? component : AppBus.vm
-  const form = String(tip)
-  if (!(form in transportKeys) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
+  if (!wordTransport(tip) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
   const snack = wordTip(tip)
   if (snack) vm.setSnackBar({ value: snack })
-  if (tip.type === 'error' && form === LOST_CONNECTION && !options.stay)
+  if (tip.type === 'error' && String(tip) === LOST_CONNECTION && !options.stay)
     vm.openRoute('networkerror', { err: tip }, { replace: true })
 }
 
 /** The snackbar's text for a tip; nothing for the few answers that stay silent. */
 export function wordTip(tip: TipInfo): SnackText | undefined {
-  const transport = transportKeys[String(tip)]
-  if (transport) return snackOf(MessageCatalogue[transport])
+  const transport = wordTransport(tip)
+  if (transport) return snackOf(transport)
   if (tip.type !== 'error') return snackOf(MessageCatalogue[tip.prefix + tip.text] ?? unknownError())
   if (!tip.response) return snackOf(unknownError())
 

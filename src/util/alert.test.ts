@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { closeAlert, showAlert, showNotice } from './alert'
+import { showAlert, showNotice } from './alert'
 
 const shown = () => [...document.querySelectorAll('.van-dialog__header')].map(({ textContent }) => textContent)
 const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
@@ -11,14 +11,18 @@ afterEach(() => {
   vi.resetModules()
 })
 
-it('a notice that was closed while its code was on its way does not come up', async () => {
-  void showNotice('正在下载')
-  closeAlert()
+it('a notice goes before or after it came up, and takes no other alert with it', async () => {
+  showNotice('正在下载')()
   await settle()
   expect(shown()).toEqual([])
 
+  const close = showNotice('正在下载')
+  await vi.waitFor(() => expect(shown()).toEqual(['正在下载']))
   showAlert({ title: '访问搅拌站' })
+  close()
   await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
+  await settle()
+  expect(document.querySelector<HTMLElement>('.van-dialog')?.style.display).not.toBe('none')
 })
 
 it('a question whose dialog gives way to another counts as answered with no', async () => {

@@ -30,9 +30,11 @@ export function showAlert({ title, message, kind, confirm = '确认', closesAfte
   void openDialog(options, closesAfter)
 }
 
-/** An alert without a button, which stays until `closeAlert`. */
-export async function showNotice(title: string, message = ''): Promise<void> {
-  await openDialog({ title, message, className: 'kro-alert', showConfirmButton: false })
+/** An alert without a button; the answer takes it away again, but nothing that has taken its place. */
+export function showNotice(title: string, message = ''): () => void {
+  void openDialog({ title, message, className: 'kro-alert', showConfirmButton: false })
+  const notice = latest
+  return () => notice === latest && closeAlert()
 }
 
 /** Asks yes or no. */
@@ -41,7 +43,7 @@ export function askUser(title: string, message = '', buttons = { yes: '确定', 
   return openDialog({ title, message, showCancelButton: true, confirmButtonText: yes, cancelButtonText: no })
 }
 
-export function closeAlert(): void {
+function closeAlert(): void {
   latest += 1
   giveUp?.()
   loaded?.closeDialog()

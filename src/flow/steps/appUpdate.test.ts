@@ -113,6 +113,14 @@ describe('the package', () => {
     await vi.waitFor(() => expect(phone.installs()).toBe(1))
     expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)
   })
+
+  it('is not loaded again once its version was installed another way', async () => {
+    const phone = androidPhone({ version: '0.1.18' })
+    LocalStore.set('downloadAPKFinish', 'false')
+    await checkAPKUpdateStep(AppBus.vm)
+    await vi.waitFor(() => expect(LocalStore.get('downloadAPKFinish')).toBeNull())
+    expect(phone.calls.map(({ ability }) => ability)).not.toContain('files.download')
+  })
 })
 
 it('clears packages and videos, and reports it after the last one is gone', async () => {

@@ -24,11 +24,11 @@ export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
 export async function funcCheckAPKUpdate(): Promise<void> {
   const root = AppBus.vm
   await funcGetAppServerVersion()
-  if (platform.device.platform === 'Android' && isDownloadOpen()) {
-    root.setIsUpdateVersion({ value: false })
-    return funcDownloadVersion()
-  }
-  if (await isOutdated(root)) offer(root)
+  // The package may have been installed another way meanwhile.
+  if (!(await isOutdated(root))) return LocalStore.remove('downloadAPKFinish')
+  if (platform.device.platform !== 'Android' || !isDownloadOpen()) return offer(root)
+  root.setIsUpdateVersion({ value: false })
+  return funcDownloadVersion()
 }
 
 /** The user asks himself, and gets an answer in any case. */

@@ -3,7 +3,7 @@ import { HotUpdateError, platform } from '@/platform'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { tell } from '@/store/tell'
-import { closeAlert, showAlert, showNotice } from '@/util/alert'
+import { showAlert, showNotice } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { callNextFunc } from '../engine'
@@ -41,7 +41,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string): Pro
     tell('更新地址不可信，已停止更新')
     return false
   }
-  const waiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
+  const endWaiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
   try {
     const isNew = await platform.hotUpdate.fetch(`${chcpUrl}/chcp.json`)
     if (isNew) await platform.hotUpdate.install()
@@ -50,7 +50,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string): Pro
     report(error, source)
     return false
   } finally {
-    waiting?.end()
+    endWaiting?.()
   }
 }
 
@@ -58,13 +58,10 @@ function isBuiltIn(source: string): boolean {
   return !source || source === BuildInfo.CHCP_CONTENT_URL
 }
 
-function showWaiting(): { end: () => void } {
-  if (isDevMode()) {
-    void showNotice('正在下载版本，请耐心等待')
-    return { end: closeAlert }
-  }
+function showWaiting(): () => void {
+  if (isDevMode()) return showNotice('正在下载版本，请耐心等待')
   AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......' })
-  return { end: () => AppBus.vm.setIsShowLoading({ value: false }) }
+  return () => AppBus.vm.setIsShowLoading({ value: false })
 }
 
 function report(error: unknown, source: string): void {

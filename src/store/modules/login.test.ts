@@ -97,6 +97,31 @@ describe('the sign-in', () => {
     expect(opened).toEqual([route])
   })
 
+  it('is kept when a proxy answers in place of the server', async () => {
+    const token = await server.signIn(demoMobileNo('scheduler'))
+    LocalStore.set('token', token)
+    server.fail({ path: TOKEN_PATH, status: 200, message: 'maintenance' })
+    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'x' }, authorization: bearer(token) })
+    await expect(renewed).rejects.toThrow()
+    expect([opened, LocalStore.get('token'), useLoginStore().getUserToken]).toEqual([
+      ['networkerror'],
+      token,
+      undefined,
+    ])
+  })
+
+  it.each([
+    ['tenant access denied', [], '无权访问当前厂家，请重新登录'],
+    ['out of memory', [], 'out of memory'],
+    ['account login from other device', ['pwdlogin'], '您的帐号已经在其他设备登录'],
+  ])('for another plant that is refused with "%s" leads to %j', async (message, route, text) => {
+    const { id } = await signInAs('scheduler', server)
+    server.fail({ path: TOKEN_PATH, message })
+    await expect(useLoginStore().refreshAuthToken({ data: { tid: 'other' } })).rejects.toThrow()
+    expect([opened, useAppStore().getSnackBar.text]).toEqual([route, text])
+    expect(useLoginStore().getUserId).toBe(route.length ? undefined : id)
+  })
+
   it('of an account that was given a plant meanwhile starts anew', async () => {
     const token = await server.signIn(demoMobileNo('scheduler'))
     const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'TEMP' }, authorization: bearer(token) })

@@ -6,7 +6,7 @@ import { userRoleGroups, type RoleGroup } from '../roleGroups'
 import { LocalStore } from '@/util/localStore'
 import { pathPart } from '@/util/values'
 import { AppBus } from '../appBus'
-import { endSession } from '../endSession'
+import { endRefusedSession, endSession } from '../endSession'
 import { request, requestFlat, RequestError } from '../request'
 import { beginSession, resetRecords } from '../session'
 import { showTips } from '../tips'
@@ -48,16 +48,6 @@ export interface UserInfo {
   rabcUserId?: string
   needResetPsw?: boolean
 }
-
-/** Refusals of a token refresh after which only a new sign-in helps. */
-const SIGN_IN_AGAIN = [
-  'tenant access denied',
-  'please switch to actual tenant',
-  'incorrect Username or Password',
-  'user password changed',
-  'account not found',
-  'account login from other device',
-]
 
 function initialState() {
   return {
@@ -116,9 +106,10 @@ export const useLoginStore = defineStore('login', {
     },
 
     /** Takes the user over with the role groups that the rights admit; the group chosen last stays current. */
-    setUserInfo({ value }: Value<ApiEnvelope<UserInfo>>): void {
-      this.userInfo = value
-      this.roleGroups = value.data.rights ? userRoleGroups(value.data.rights) : []
+    setUserInfo({ value }: Value<ApiEnvelope<UserInfo | null>>): void {
+      const { data } = value
+      this.userInfo = data && { ...value, data }
+      this.roleGroups = data?.rights ? userRoleGroups(data.rights) : []
       const chosen = LocalStore.get('roleGroup')
       this.roleGroup = this.roleGroups.find(({ name }) => name === chosen) ?? this.roleGroups[0] ?? null
     },
@@ -172,9 +163,11 @@ export const useLoginStore = defineStore('login', {
         account = await askToken(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        showTips(payload.vm, error, { stay: true })
-        if (SIGN_IN_AGAIN.includes(error.serverMessage)) endSession({ forgetTenant: true })
-        else AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
+        const changesPlant = Boolean(this.userInfo) && tid !== this.tid
+        const ends = !(changesPlant && error.serverMessage === 'tenant access denied') && endRefusedSession(error)
+        // Who may not change stays in his old plant.
+        if (!ends && changesPlant) showTips(payload.vm, error, { stay: true })
+        else if (!ends) leaveForError(payload, error)
         throw error
       }
       if ((!tid || tid === 'TEMP') && account.tenants?.length) {
@@ -186,20 +179,22 @@ export const useLoginStore = defineStore('login', {
 
     async fetchAuthInfo(payload: ApiActionPayload = {}): Promise<void> {
       try {
-        const reply = await request<UserInfo>(payload, {
+        const reply = await request<UserInfo | null>(payload, {
           url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,
           prefix: 'login:',
           data: null,
-          reads: 'record',
+          reads: 'envelope',
           tip: false,
           forSession: true,
+          proves: true,
         })
-        this.setUserInfo({ value: reply })
+        this.setUserInfo({ value: { ...reply, data: reply.data ?? null } })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        showTips(payload.vm, error, { stay: true })
-        if (error.serverMessage === 'user not found') endSession({ forgetTenant: true })
-        else AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
+        if (error.serverMessage === 'user not found') {
+          showTips(payload.vm, error)
+          endSession({ forgetTenant: true })
+        } else if (!endRefusedSession(error)) leaveForError(payload, error)
         throw error
       }
     },
@@ -209,6 +204,7 @@ export const useLoginStore = defineStore('login', {
         url: `${ApiEndpoints.USERS_URL}/${pathPart(payload.id)}`,
         method: 'put',
         prefix: 'login:',
+        proves: true,
       })
       this.updateUserInfo({ value: reply.data ?? reply })
     },
@@ -219,6 +215,7 @@ export const useLoginStore = defineStore('login', {
         method: 'put',
         prefix: 'login:',
         tip: false,
+        proves: true,
       })
     },
     async fetchUserSign(payload: ApiActionPayload = {}): Promise<void> {
@@ -244,10 +241,21 @@ export const useLoginStore = defineStore('login', {
       this.sign = value.data.sign
     },
     async deleteAccount(payload: ApiActionPayload<{ mobileNo: string; vcode: string }>): Promise<void> {
-      await requestFlat(payload, { url: ApiEndpoints.AUTH_ACCOUNT_URL, method: 'delete', prefix: 'login:' })
+      await requestFlat(payload, {
+        url: ApiEndpoints.AUTH_ACCOUNT_URL,
+        method: 'delete',
+        prefix: 'login:',
+        proves: true,
+      })
     },
   },
 })
+
+/** To the page with the way to try again. */
+function leaveForError({ vm }: ApiActionPayload, error: RequestError): void {
+  showTips(vm, error, { stay: true })
+  AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
+}
 
 function askToken(payload: ApiActionPayload, url: string, authorized: boolean): Promise<AccountToken> {
   return requestFlat<AccountToken>(payload, {
@@ -255,7 +263,9 @@ function askToken(payload: ApiActionPayload, url: string, authorized: boolean): 
     method: 'post',
     prefix: 'login:',
     timeout: SharedConstants.timeout,
+    reads: 'token',
     tip: false,
+    proves: true,
     authorized,
   })
 }
