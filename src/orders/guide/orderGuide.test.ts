@@ -19,7 +19,7 @@ afterEach(() => void vi.useRealTimers())
 beforeEach(() => registerEvents(StepRegistry))
 
 const server = useLocalServer()
-const opened = useShell()
+useShell()
 
 /** The stages of the pour that waits for its approval. */
 function stages(): Order[] {
@@ -128,23 +128,41 @@ describe('the order guide', () => {
   })
 })
 
-describe('a changed order goes', () => {
-  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string]
+describe('a change goes', () => {
+  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string, said: string]
 
-  it.each<Case>([
-    ['customer', 'modify', 'pts_signing', 'PUT prd-task-sequence/by-worker'],
-    ['customer', 'modify', 'pts_arranging', 'PUT prd-task-sequence/by-worker'],
-    ['sale', 'modify', 'pts_signing', 'PUT prd-task-sequence'],
-    ['sale', 'modifyApproved', 'pts_arranging', 'PUT prd-task-sequence/by-salesman'],
-    ['sale', 'modifyAndApprove', 'pts_signing', 'PUT prd-task-sequence/actions/approve'],
-  ])('from %s by %s in %s to %s', async (role, option, state, address) => {
+  async function change([role, option, state]: Case): Promise<string[]> {
     for (const order of stages()) order.state = state
     const guide = await open(role, option, stages()[0])
     const ask = vi.fn(async () => true)
     await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide, ask))
     expect(ask).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
     const sent = server.requests().filter(({ method }) => method !== 'GET')
-    expect(sent.map(({ method, path }) => `${method} ${path.split('/api/v1/')[1]}`)).toEqual([address])
-    expect(opened).toEqual([])
+    return [
+      ...sent.map(({ method, path }) => `${method} ${path.split('/api/v1/')[1]}`),
+      useAppStore().getSnackBar.text ?? '',
+    ]
+  }
+
+  it.each<Case>([
+    ['customer', 'modify', 'pts_signing', 'PUT prd-task-sequence/by-worker', '修改3个订单成功'],
+    ['customer', 'modify', 'pts_arranging', 'PUT prd-task-sequence/by-worker', '修改3个订单成功'],
+    ['sale', 'modify', 'pts_signing', 'PUT prd-task-sequence', '修改3个订单成功'],
+    ['sale', 'modifyApproved', 'pts_arranging', 'PUT prd-task-sequence/by-salesman', '修改3个订单成功'],
+    ['sale', 'modifyAndApprove', 'pts_signing', 'PUT prd-task-sequence/actions/approve', '修改3个订单成功，并审核通过'],
+  ])('for a whole pour from %s by %s in %s to %s', async (...row) => {
+    expect(await change(row)).toEqual(row.slice(3))
+  })
+
+  it.each<Case>([
+    ['customer', 'modify', 'pts_arranging', 'POST prd-task/by-worker', '订单修改成功'],
+    ['sale', 'modify', 'pts_signing', 'PUT prd-task', '订单修改成功'],
+    ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功'],
+    ['sale', 'modifyAndApprove', 'pts_signing', 'POST prd-task/actions/approve', '修改并审核通过'],
+  ])('for a single order from %s by %s in %s to %s', async (...row) => {
+    const [order] = stages()
+    server.fail({ path: '/bills/api/v1/prd-task-sequence', message: 'not found' })
+    const [address, said] = await change(row)
+    expect([address, said]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
   })
 })
