@@ -97,6 +97,9 @@ test('of several plants one is refused by name, another opens and stays, and may
   signIn,
 }) => {
   await signIn('severalPlants')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
+  await signIn('severalPlants')
   await page.getByRole('button', { name: /BOSS系统$/ }).click()
   await expect(page.getByText('不能访问BOSS系统，请前往合适域名')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
@@ -129,6 +132,7 @@ test('who is refused after the password finds the form ready, and nothing of the
   await signIn('noRights')
   await expect(page.getByText('您没有权限登录!')).toBeVisible()
   await expect(loginButton(page)).toBeEnabled()
+  await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
   expect(await stored(page, 'token')).toBeNull()
 
   const [plant] = await server.records<{ tid: string; name: string }>('tenants')

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import { expect, openClient, test } from './fixtures'
 
@@ -53,17 +54,57 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a connection lost while the client starts can be tried again', async ({ page }) => {
-  const broken: Error[] = []
-  page.on('pageerror', (error) => broken.push(error))
-  const screens = /\/assets\/Kro/
-  await page.route(screens, (route) => route.abort())
-  await openClient(page)
+/** From now on this page cannot have a script: the browser remembers a failure, or a new release took it away. */
+async function loseScript(page: Page, script: RegExp): Promise<void> {
+  let failed = false
+  let anew = false
+  page.on('request', (request) => void (anew ||= failed && request.isNavigationRequest()))
+  await page.route(script, (route) => {
+    if (anew) return route.continue()
+    failed = true
+    return route.abort()
+  })
+}
+
+test('a start whose scripts are lost can be tried again', async ({ page, signIn }) => {
+  await signIn('scheduler')
+  await expect(page.getByRole('navigation')).toBeVisible()
+  await loseScript(page, /\/assets\/client/)
+  await page.reload()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
-  await page.unroute(screens)
   await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
+test('a screen whose script is lost opens once the server answers', async ({ page, context, signIn }) => {
+  await signIn('customer')
+  await expect(page).toHaveURL(/#\/homepage/)
+  await loseScript(page, /\/assets\/KroWaybillList/)
+  await context.setOffline(true)
+  const waybills = page.getByRole('navigation').getByRole('button', { name: '货单' })
+  await waybills.click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+
+  await context.setOffline(false)
+  await waybills.click()
+  await expect(page).toHaveURL(/#\/waybilllist$/)
+  await expect(waybills).toHaveAttribute('aria-current', 'page')
+})
+
+test('odd replies at the start lead on', async ({ page, server, signIn }) => {
+  await signIn('scheduler')
+  await expect(page.getByRole('navigation')).toBeVisible()
+  await server.fail({ path: '/user/api/v1/auth/token/new', status: 200, message: 'maintenance' })
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
+  await server.mend()
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('navigation')).toBeVisible()
+
+  await server.fail({ path: '/user/api/v1/current-token-user/new', status: 200 })
+  await page.reload()
+  await expect(page.getByText('您没有权限登录!')).toBeVisible()
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
-  expect(broken).toEqual([])
 })
 
 test('without a connection the way back is there in full', async ({ page, context, signIn }) => {

@@ -2,20 +2,17 @@ import { gzipSync } from 'node:zlib'
 import type { Plugin, Rollup } from 'vite'
 
 /** What the login page may transfer, in bytes of compressed scripts and styles. */
-const LIMIT = 170_000
+const LIMIT = 84_000
 
-const LOGIN_PAGE = 'KroPwdLogin.vue'
-
-/** Fails the build when the way to the login page grows past the limit. */
+/** Fails the build when the first script, which shows the login page, grows past the limit. */
 export function startSize(): Plugin {
   return {
     name: 'mixora-start-size',
     apply: 'build',
     generateBundle(_options, bundle) {
       const chunks = Object.values(bundle).filter((file): file is Rollup.OutputChunk => file.type === 'chunk')
-      const first = chunks.filter((chunk) => chunk.isEntry || chunk.facadeModuleId?.endsWith(LOGIN_PAGE))
       const files = new Set<string>()
-      first.forEach((chunk) => collect(chunk, bundle, files))
+      chunks.filter((chunk) => chunk.isEntry).forEach((chunk) => collect(chunk, bundle, files))
 
       const size = [...files].reduce((sum, name) => sum + compressed(bundle[name]), 0)
       const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`

@@ -1,5 +1,11 @@
+import KroPwdLogin from '@/account/KroPwdLogin.vue'
 import App from '@/app/App.vue'
 import { createClient } from '@/app/createClient'
-import { router } from '@/app/navigation'
+import { loadClient } from '@/app/loadClient'
+import { addScreens, router } from '@/app/navigation'
+import { LocalStore } from '@/util/localStore'
 
+// Part of the first script: an ended sign-in reaches it whatever else can be loaded.
+addScreens({ pwdlogin: KroPwdLogin })
+if (LocalStore.get('expire')) void loadClient().catch(() => undefined)
 createClient(App).use(router).mount('#root')

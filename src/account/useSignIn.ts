@@ -1,34 +1,37 @@
 import { ref, type Ref } from 'vue'
-import { FlowTable } from '@/flow/flowTable'
-import { runFlow } from '@/flow/runFlow'
-import type { Flow, StepParams } from '@/flow/types'
+import { needClient } from '@/app/loadAnew'
+import { arrived } from '@/app/navigation'
+import type { SignInWay } from '@/app/signIn'
 import { useBusy } from '@/app/useBusy'
+import type { StepParams } from '@/flow/types'
 import { LocalStore } from '@/util/localStore'
 import { newIdentifyCode } from './captcha'
 
 interface SignIn {
+  /** Until the first screen stands, or the form is the user's again. */
   busy: Readonly<Ref<boolean>>
   /** A password was refused: from now on the picture code is asked for, too. */
   isFail: Ref<boolean>
   /** The account is locked: its unlock code is asked for. */
   isUnlockCode: Ref<boolean>
   identifyCode: Ref<string>
-  signIn(template: Readonly<Flow>): Promise<void>
+  signIn(way: SignInWay): Promise<void>
 }
 
-/** The way from what was typed to the user's first screen; it frees the form however it ends. */
-export function useSignIn(typed: () => StepParams): SignIn {
+/** The way from what was typed to the user's first screen; `forget` takes it away when it led nowhere after all. */
+export function useSignIn(typed: () => StepParams, forget: () => void): SignIn {
   const { busy, run } = useBusy()
   const isFail = ref(false)
   const isUnlockCode = ref(false)
   const identifyCode = ref('')
   LocalStore.set('isUnlockCode', '')
 
-  async function signIn(template: Readonly<Flow>): Promise<void> {
-    const { stoppedAt, found } = await runFlow(template, () => ({ ...typed(), tid: LocalStore.get('tid') ?? '' }))
-    if (stoppedAt) askForMore()
-    else if (found.oneTenantFlag) await runFlow(FlowTable.common.initAfterLogin)
-    else if (found.noTenantFlag) await runFlow(FlowTable.common.initAfterAccountLogin)
+  async function signIn(way: SignInWay): Promise<void> {
+    const client = await needClient()
+    const accepted = await client.signIn(way, typed())
+    await arrived()
+    if (accepted) forget()
+    else askForMore()
   }
 
   function askForMore(): void {
@@ -37,5 +40,5 @@ export function useSignIn(typed: () => StepParams): SignIn {
     identifyCode.value = newIdentifyCode()
   }
 
-  return { busy, isFail, isUnlockCode, identifyCode, signIn: (template) => run(() => signIn(template)) }
+  return { busy, isFail, isUnlockCode, identifyCode, signIn: (way) => run(() => signIn(way)) }
 }

@@ -2,9 +2,10 @@ import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { demoMobileNo } from '@devserver/accounts'
+import { sendVcode } from '@/app/signIn'
 import { useAppStore } from '@/store/modules/app'
 import { useShell } from '@/testing/shell'
-import { sendVcode, useVcodeButton } from './useVcodeButton'
+import { useVcodeButton } from './useVcodeButton'
 
 const server = useLocalServer()
 const opened = useShell()

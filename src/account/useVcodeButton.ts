@@ -1,7 +1,6 @@
 import { computed, onBeforeUnmount, ref, type ComputedRef } from 'vue'
-import { ApiEndpoints } from '@/config/endpoints'
 import { AppBus } from '@/store/appBus'
-import { requestFlat, RequestError } from '@/store/request'
+import { RequestError } from '@/store/requestError'
 import { showTips } from '@/store/tips'
 
 const WAIT = 60
@@ -55,12 +54,4 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
       }
     },
   }
-}
-
-/** Sends a code to a number that has an account. */
-export function sendVcode(mobileNo: string): Promise<unknown> {
-  return requestFlat(
-    { data: { mobileNo } },
-    { url: ApiEndpoints.AUTH_VCODE_URL, method: 'post', prefix: 'vcode:', authorized: false, tip: false },
-  )
 }

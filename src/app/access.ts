@@ -1,4 +1,6 @@
+import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
 import type { RouteName } from '@/config/routeNames'
+import { useLoginStore } from '@/store/modules/login'
 
 /** Screens for people who have not signed in. */
 const open: readonly RouteName[] = [
@@ -31,8 +33,10 @@ const account: readonly RouteName[] = [
   'zeltenantregister',
 ]
 
-/** Who may open a screen: anybody, a signed-in account, or a user of a plant. */
-export function accessOf(route: RouteName): 'open' | 'account' | 'user' {
-  if (open.includes(route)) return 'open'
-  return account.includes(route) ? 'account' : 'user'
+/** A screen without its user leads to the start page, where the sign-in is checked. */
+export function mayOpen(to: RouteLocationNormalized): NavigationGuardReturn {
+  const name = to.name as RouteName
+  const { getUserToken, getUserId } = useLoginStore()
+  if (open.includes(name) || (getUserToken && (account.includes(name) || getUserId))) return true
+  return { name: 'root', replace: true }
 }

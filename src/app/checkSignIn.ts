@@ -2,15 +2,29 @@ import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { endSession } from '@/store/endSession'
+import { RequestError } from '@/store/requestError'
+import { currentScreen } from '@/store/wanted'
 import { DateUtil } from '@/util/dateUtil'
 import { LocalStore } from '@/util/localStore'
+import { arrived, navigation } from './navigation'
+
+/** Runs a flow that opens the user's first screen. When it ends before, whatever the reason, he can try again. */
+export async function enterClient(...[template, ...rest]: Parameters<typeof runFlow>): Promise<void> {
+  const here = currentScreen()
+  const { stoppedAt } = await runFlow(template, ...rest)
+  await arrived()
+  // New screens that were installed begin by themselves.
+  const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
+  if (!isStuck || !LocalStore.get('token')) return
+  navigation.openRoute('networkerror', { err: new RequestError('unknown error', '') }, { replace: true })
+}
 
 /** Goes on with the kept sign-in, or asks for a new one when it has run out. */
 export async function mCheckAndRefresh(): Promise<void> {
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(LocalStore.get('expire'))) return endSession()
   const tid = LocalStore.get('tid')
   const withoutTenant = tid === '' || tid === 'TEMP'
-  await runFlow(
+  await enterClient(
     withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken,
     () => ({ tid: tid ?? '' }),
     { [EventNames.eRefreshToken]: forgetPlace },

@@ -1,9 +1,6 @@
 import { createApp, type App, type Component } from 'vue'
-import { registerEvents } from '@/flow/engine'
-import { StepRegistry } from '@/flow/stepRegistry'
 import { createStateStore } from '@/store'
-import { AppBus } from '@/store/appBus'
-import { createFacade } from '@/store/facade'
+import { AppBus, type AppVm } from '@/store/appBus'
 import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { watchScreensLoad } from './loadingScreen'
@@ -11,7 +8,7 @@ import { navigation, router } from './navigation'
 import '@/styles/theme.css'
 import '@/styles/states.css'
 
-/** A page with the client's store, steps and navigation behind it. */
+/** A page with the client's store and navigation behind it. */
 export function createClient(page: Component): App {
   const app = createApp(page)
   app.config.errorHandler = (error) => DebugLog.log(error)
@@ -19,8 +16,8 @@ export function createClient(page: Component): App {
     if (event.reason instanceof Abandoned) event.preventDefault()
   })
   app.use(createStateStore())
-  AppBus.vm = Object.assign(createFacade(), navigation)
-  registerEvents(StepRegistry)
+  // The store's members join with the rest of the client.
+  AppBus.vm = navigation as AppVm
   watchScreensLoad(router)
   return app
 }

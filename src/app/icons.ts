@@ -1,3 +1,5 @@
+import { firstIcons } from './firstIcons.ts'
+
 /** Outlines on a 24 × 24 grid, stroked two units wide; KroIcon draws them. */
 const ring = 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18z'
 const frame = 'M5 4h14a1 1 0 0 1 1 1v14a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V5a1 1 0 0 1 1-1z'
@@ -7,14 +9,13 @@ const handset =
   'M6.5 3.5 9 4l1.5 4-2 1.8a13 13 0 0 0 5.7 5.7l1.8-2 4 1.5.5 2.5c0 2-1.5 3-3 3C10 20.5 3.5 14 3.5 6.5c0-1.5 1-3 3-3z'
 const photoCamera =
   'M4 7.5h3.5L9 5h6l1.5 2.5H20a1 1 0 0 1 1 1V18a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V8.5a1 1 0 0 1 1-1zM12 9.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z'
-const cross = 'M6 6l12 12M18 6 6 18'
 const up = 'M5 15l7-7 7 7'
 const right = 'M9 5l7 7-7 7'
 
 export const icons = {
+  ...firstIcons,
   add: 'M12 5v14M5 12h14',
   add_circle_outline: `${ring}M12 8v8M8 12h8`,
-  arrow_back: 'M20 12H4m7-7-7 7 7 7',
   arrow_downward: 'M12 4v16M5 13l7 7 7-7',
   arrow_drop_down: 'M8 10h8l-4 4zM11 11.8h2',
   arrow_right: 'M10 8v8l4-4zM11.8 11v2',
@@ -29,8 +30,7 @@ export const icons = {
   check: 'M4 12.5l5.5 5.5L20 7',
   check_circle_outline: `${ring}M7.5 12.5l3 3 6-6.5`,
   chevron_right: right,
-  clear: cross,
-  close: cross,
+  close: firstIcons.clear,
   contacts:
     'M5 5h14a1 1 0 0 1 1 1v12a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V6a1 1 0 0 1 1-1zM7 2h10M7 22h10M12 8a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM8 16c.5-1.3 2-2 4-2s3.5.7 4 2',
   create: 'M4 20l1-4.5L16 4.5 19.5 8l-11 11zM13.5 7l3.5 3.5',
@@ -38,7 +38,6 @@ export const icons = {
   delete: 'M4 6h16M9 6V3h6v3M6 6l1 15h10l1-15M10 10.5v6M14 10.5v6',
   error_outline: `${ring}M12 7v6M12 16.5h.01`,
   expand_less: up,
-  expand_more: 'M5 9l7 7 7-7',
   folder: 'M3 6.5A1.5 1.5 0 0 1 4.5 5H9l2.5 3h8A1.5 1.5 0 0 1 21 9.5v8a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 17.5z',
   highlight_off: `${ring}M8.5 8.5l7 7M15.5 8.5l-7 7`,
   home: 'M3 11l9-8 9 8M5.5 9.5V20h13V9.5M10 20v-6h4v6',

@@ -1,8 +1,6 @@
 import { readonly, ref } from 'vue'
 import type { Router } from 'vue-router'
-import { AppBus } from '@/store/appBus'
-import { RequestError } from '@/store/request'
-import { showTips } from '@/store/tips'
+import { loadAnew, tellLostScript } from './loadAnew'
 
 const PATIENCE = 250
 const loading = ref(false)
@@ -17,11 +15,13 @@ export function watchScreensLoad(router: Router): void {
     timer = setTimeout(() => (loading.value = true), PATIENCE)
   })
   router.afterEach(done)
-  router.onError(() => {
+  router.onError(async (_, to, from) => {
     done()
     // A user who has no screen yet needs a way to try again.
-    const stay = ![undefined, 'root'].includes(AppBus.vm.currentRoute())
-    showTips(AppBus.vm, new RequestError('Network Error', 'router:'), { stay })
+    const begins = from.matched.length === 0 || from.name === 'root'
+    // Only a tap loads the client anew, never what follows by itself.
+    if (!begins) await loadAnew(to.name, from.name)
+    tellLostScript({ stay: !begins })
   })
 
   function done(): void {

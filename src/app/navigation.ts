@@ -1,19 +1,39 @@
+import type { Component } from 'vue'
 import { createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { routePath, type RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
-import { useLoginStore } from '@/store/modules/login'
 import { leaveScreen } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
-import { accessOf } from './access'
+import { LocalStore } from '@/util/localStore'
+import KroNetworkError from './KroNetworkError.vue'
+import KroRoot from './KroRoot.vue'
+import { clientLoaded, loadClient } from './loadClient'
 import { heldParams } from './routeParams'
-import { NOT_FOUND, routes } from './routes'
 
 export { routeParams } from './routeParams'
 
-export const router = createRouter({ history: createWebHashHistory(), routes })
+export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
+
+const NOT_FOUND = '*'
+
+export const router = createRouter({ history: createWebHashHistory(), routes: [] })
+
+export function addScreens(screens: Screens): void {
+  for (const [name, component] of Object.entries(screens) as [RouteName, Component][]) {
+    router.addRoute({ name, path: name === NOT_FOUND ? '/:missing(.*)*' : routePath(name), component })
+  }
+}
+
+addScreens({
+  root: KroRoot,
+  // Nothing more can be loaded once the connection is lost.
+  networkerror: KroNetworkError,
+  [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
+})
 
 /** What the next screen is given. */
 let handed: { name: RouteName; params: object } | undefined
+let underWay: Promise<unknown> | undefined
 
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
@@ -21,7 +41,7 @@ export const navigation: Navigation = {
     // A screen that is not there opens the not-found page.
     const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
     // Of a screen that cannot be loaded the user is told already.
-    router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
+    underWay = router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
   },
   goBack() {
     router.back()
@@ -35,15 +55,20 @@ export const navigation: Navigation = {
   },
 }
 
-/** A first address and a screen without its user lead to the start page, where the sign-in is checked. */
-router.beforeEach((to, from) => {
-  const name = (to.name ?? NOT_FOUND) as RouteName
+/** Settles when the screen that was opened last stands, or could not be had. */
+export async function arrived(): Promise<void> {
+  for (let awaited; awaited !== underWay;) await (awaited = underWay)
+}
+
+/** A first address leads to the start page, where the sign-in is checked, or to the login page when there is none. */
+router.beforeEach(async (to, from) => {
   const first = from.matched.length === 0
-  if (first) return name === 'licence' || name === 'privacy' || name === 'root' || { name: 'root', replace: true }
-  const login = useLoginStore()
-  const access = accessOf(name)
-  if (access === 'open' || (login.getUserToken && (access === 'account' || login.getUserId))) return true
-  return { name: 'root', replace: true }
+  const start = LocalStore.get('expire') ? 'root' : 'pwdlogin'
+  if (first && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
+  if (to.name !== NOT_FOUND || clientLoaded.value) return true
+  // The other screens come with the rest of the client.
+  await loadClient()
+  return { path: to.fullPath, replace: first }
 })
 
 router.afterEach((to, from, failure) => {

@@ -1,16 +1,7 @@
-import type { Component } from 'vue'
-import type { RouteRecordRaw } from 'vue-router'
-import { routePath, ROUTE_NAMES, type RouteName } from '@/config/routeNames'
-import KroNetworkError from './KroNetworkError.vue'
-import KroRoot from './KroRoot.vue'
+import type { Screens } from './navigation'
 
-type Screen = () => Promise<Component>
-
-export const NOT_FOUND = '*'
-
-/** The screens by route name, each but the shell's own loaded when it is first opened. */
-const screens: Partial<Record<RouteName, Screen | Component>> = {
-  pwdlogin: () => import('@/account/KroPwdLogin.vue'),
+/** The screens by route name, each loaded when it is first opened. The login page stands alone, in main.ts. */
+export const screens: Screens = {
   changetenantforlogin: () => import('@/account/KroChangeTenantForLogin.vue'),
   changetenantformyinfo: () => import('@/account/KroChangeTenantForMyInfo.vue'),
   changerolegroupformyinfo: () => import('@/account/KroChangeRoleGroupForMyInfo.vue'),
@@ -39,13 +30,4 @@ const screens: Partial<Record<RouteName, Screen | Component>> = {
   scheorderterminate: () => import('@/dispatch/schedule/KroScheOrderTerminate.vue'),
   scheordercancelschedule: () => import('@/dispatch/schedule/KroScheOrderCancelSchedule.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
-  // Nothing more can be loaded once the connection is lost.
-  networkerror: KroNetworkError,
-  root: KroRoot,
-  [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
 }
-
-export const routes: RouteRecordRaw[] = ROUTE_NAMES.flatMap((name) => {
-  const component = screens[name]
-  return component ? [{ name, path: name === NOT_FOUND ? '/:missing(.*)*' : routePath(name), component }] : []
-})

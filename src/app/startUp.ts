@@ -1,11 +1,11 @@
 import { BuildInfo } from '@/config/editions'
-import { chcpChecVersion } from '@/flow/steps/hotUpdate'
 import { platform, startPlatform } from '@/platform'
 import { useAppStore } from '@/store/modules/app'
 import { showAlert, showToast } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { mCheck, mCheckAndRefresh } from './checkSignIn'
+import { tellLostScript } from './loadAnew'
+import { loadClient } from './loadClient'
 import { navigation, router } from './navigation'
 import { fontSetter, updateViewHeight } from './viewSize'
 
@@ -28,7 +28,7 @@ export function startUp(): void {
 export async function onDeviceReady(): Promise<void> {
   const { device, splash, keepAwake } = platform
   const onPhone = device.platform !== 'browser'
-  if (onPhone) void chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL)
+  if (onPhone) void lookForNewScreens().catch(DebugLog.log)
   useAppStore().setPlatform(device.platform)
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
@@ -37,13 +37,23 @@ export async function onDeviceReady(): Promise<void> {
   if (onPhone) void keepAwake.start().catch(DebugLog.log)
 
   await router.isReady()
-  const route = navigation.currentRoute()
-  if (route !== 'licence' && route !== 'privacy') await mCheckAndRefresh()
+  if (navigation.currentRoute() === 'root') await goOn()
+}
+
+async function lookForNewScreens(): Promise<void> {
+  const { chcpChecVersion } = await loadClient()
+  await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL)
+}
+
+/** The start page gives way to the screen of who has signed in before. */
+async function goOn(): Promise<void> {
+  const client = await loadClient().catch(() => tellLostScript({ stay: false }))
+  await client?.mCheckAndRefresh()
 }
 
 export function onResume(): void {
   if (platform.device.platform !== 'browser') void platform.iconBadge.clear().catch(DebugLog.log)
-  mCheck()
+  if (LocalStore.get('token')) void loadClient().then(({ mCheck }) => mCheck(), DebugLog.log)
 }
 
 /** The first press on a home screen warns; a second one soon after is left to the phone, which leaves the client. */

@@ -3,7 +3,7 @@ import type { RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
 import { currentSession } from '@/store/session'
 import { currentScreen } from '@/store/wanted'
-import type { BottomButton, MenuItem, SingleButton, TitleList } from '@/store/modules/app'
+import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
 
 export interface ScreenFrame {
   /** False for a screen that begins at the top edge. */
@@ -49,26 +49,26 @@ export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): WaysOut {
 }
 
 function applyFrame(frame: ScreenFrame): void {
-  const { vm } = AppBus
+  const app = useAppStore()
   const { titleList, back = false, menu = [], singleButton, bottomNav = false, bottomButtons, home = '' } = frame
-  vm.setToolbarDisabled(frame.toolBar === false)
-  vm.setTitle(frame.title ?? '')
-  vm.setTitleVisible(!titleList)
-  vm.setTitleList(
+  app.setToolbarDisabled(frame.toolBar === false)
+  app.setTitle(frame.title ?? '')
+  app.setTitleVisible(!titleList)
+  app.setTitleList(
     titleList ? { ...titleList, visible: true } : { list: [], visible: false, change: null, curValue: '' },
   )
-  vm.setTitleStyle(frame.background ?? '#FFF')
-  vm.setBackDisabled(!back)
-  vm.setBackIcon(back ? 'arrow_back' : '')
-  vm.setBackSpecialRoute(typeof back === 'string' ? back : '')
-  vm.setMenuItems(menu)
-  vm.setMenuIcon(menu.length ? (frame.menuIcon ?? 'menu') : '')
-  vm.setMenuDisabled(!menu.length)
-  vm.setSingleButtonDisabled(!singleButton)
-  vm.setSingleButton(singleButton ?? { title: '', color: 'black', func: '' })
-  vm.setMsgInputVisible()
-  vm.setBottomNavVisible(bottomNav)
-  vm.setBottomBtn({ value: bottomButtons ?? [] })
-  vm.setBottomBtnVisible(Boolean(bottomButtons))
-  vm.setHomePageRoute(home)
+  app.setTitleStyle(frame.background ?? '#FFF')
+  app.setBackDisabled(!back)
+  app.setBackIcon(back ? 'arrow_back' : '')
+  app.setBackSpecialRoute(typeof back === 'string' ? back : '')
+  app.setMenuItems(menu)
+  app.setMenuIcon(menu.length ? (frame.menuIcon ?? 'menu') : '')
+  app.setMenuDisabled(!menu.length)
+  app.setSingleButtonDisabled(!singleButton)
+  app.setSingleButton(singleButton ?? { title: '', color: 'black', func: '' })
+  app.setMsgInputVisible()
+  app.setBottomNavVisible(bottomNav)
+  app.setBottomBtn({ value: bottomButtons ?? [] })
+  app.setBottomBtnVisible(Boolean(bottomButtons))
+  app.setHomePageRoute(home)
 }

@@ -1,5 +1,6 @@
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '@devserver/accounts'
 import { createClient } from '@/app/createClient'
+import { loadClient } from '@/app/loadClient'
 import { platform, startPlatform } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import Gallery from './Gallery.vue'
@@ -9,6 +10,7 @@ import Gallery from './Gallery.vue'
  * It is served in development only and is no part of the client.
  */
 const app = createClient(Gallery)
+await loadClient()
 
 const role = (new URLSearchParams(location.search).get('role') ?? 'scheduler') as DemoRole
 const { vm } = AppBus

@@ -3,7 +3,7 @@ import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
 import { ChatConnection } from './chatClient'
 import { useAppStore } from './modules/app'
-import type { RequestError } from './request'
+import type { RequestError } from './requestError'
 import { resetStateStore } from './session'
 import { showTips } from './tips'
 

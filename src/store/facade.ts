@@ -21,6 +21,7 @@ import { useReconciliationStore } from './modules/reconciliation'
 import { useRightStore } from './modules/right'
 import { useRmcmanufacturerStore } from './modules/rmcmanufacturer'
 import { useRmcplantsStore } from './modules/rmcplants'
+import { useSpeechStore } from './modules/speech'
 import { useTaskplanStore } from './modules/taskplan'
 import { useUpdateStore } from './modules/update'
 import { useUserStore } from './modules/user'
@@ -38,6 +39,7 @@ const offered = [
   useParamStore,
   useFileStore,
   useUpdateStore,
+  useSpeechStore,
   useOrderStore,
   useProjectStore,
   useWaybillStore,

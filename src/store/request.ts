@@ -3,9 +3,12 @@ import { DebugLog } from '@/util/debugLog'
 import { AppBus } from './appBus'
 import { endRefusedSession } from './endSession'
 import { serializeQuery } from './query'
+import { RequestError } from './requestError'
 import { showTips } from './tips'
 import type { ApiActionPayload, ApiEnvelope } from './types'
 import { Abandoned, currentScreen, waitFor } from './wanted'
+
+export { RequestError }
 
 export interface RequestOptions {
   url: string
@@ -37,31 +40,6 @@ export interface RequestOptions {
 
 /** How long a server may take to answer, in milliseconds; files may take as long as they need. */
 const PATIENCE = 60_000
-
-export interface ServerReply {
-  status: number
-  statusText: string
-  data: { message?: string } | ''
-}
-
-/** A request that failed; its text form is "Error: " and the message, which the catalogue knows. */
-export class RequestError extends Error {
-  readonly type = 'error'
-
-  constructor(
-    message: string,
-    readonly prefix: string,
-    readonly response?: ServerReply,
-  ) {
-    super(message)
-  }
-
-  /** The server's own words, empty when it gave none. */
-  get serverMessage(): string {
-    const body = this.response?.data
-    return (body && typeof body.message === 'string' && body.message) || ''
-  }
-}
 
 /** The header pair that proves a user; without a token there is none. */
 export function bearer(token: string | undefined): { Authorization?: string } {

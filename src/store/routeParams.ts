@@ -1,7 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import type { Order, OrderPumpDetail } from './records/order'
 import type { Waybill, WaybillInfo } from './records/waybill'
-import type { RequestError } from './request'
+import type { RequestError } from './requestError'
 
 /** For the screens of a home tile that has several variants of one screen. */
 interface Variant {

@@ -27,7 +27,7 @@ export function resetStateStore(): void {
 }
 
 /** The modules that belong to the sign-in, whatever the role. */
-const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'chat', 'tinodeStore']
+const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
 
 /** Forgets what was asked and found in one role, before the user goes on in another. */
 export function resetRecords(): void {

@@ -1,7 +1,8 @@
 import { MessageCatalogue, type CatalogueEntry } from '@/config/messages'
 import { LocalStore } from '@/util/localStore'
-import { AppBus } from './appBus'
-import type { RequestError } from './request'
+import { AppBus, type AppVm } from './appBus'
+import { useAppStore } from './modules/app'
+import type { RequestError } from './requestError'
 
 /** A tip that a screen or step raises itself. */
 export interface LocalTip {
@@ -40,12 +41,11 @@ export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
  * the network-error screen, unless the caller keeps the user where he is.
  */
 export function showTips(component: unknown, tip: TipInfo, options: { stay?: boolean } = {}): void {
-  const vm = isTipTarget(component) ? component : AppBus.vm
   if (!wordTransport(tip) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
   const snack = wordTip(tip)
-  if (snack) vm.setSnackBar({ value: snack })
+  if (snack) (isTipTarget(component) ? component : useAppStore()).setSnackBar({ value: snack })
   if (tip.type === 'error' && String(tip) === LOST_CONNECTION && !options.stay)
-    vm.openRoute('networkerror', { err: tip }, { replace: true })
+    AppBus.vm.openRoute('networkerror', { err: tip }, { replace: true })
 }
 
 /** The snackbar's text for a tip; nothing for the few answers that stay silent. */
@@ -90,6 +90,6 @@ function errorText(text = ''): SnackText {
   return { color: 'error', text, visible: true }
 }
 
-function isTipTarget(value: unknown): value is typeof AppBus.vm {
-  return typeof value === 'object' && value !== null && 'setSnackBar' in value && 'openRoute' in value
+function isTipTarget(value: unknown): value is Pick<AppVm, 'setSnackBar'> {
+  return typeof value === 'object' && value !== null && 'setSnackBar' in value
 }

@@ -23,6 +23,7 @@ const sessionKeys = [
   'lastReportForCar',
   'activeOrderInfo',
   'activePumpTaskInfo',
+  'wantedScreens',
 ] as const
 const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
 const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const

@@ -5,7 +5,6 @@ import type { PumpTaskState } from './pumpTasks'
 import type { WaybillState } from './waybills'
 
 /** The style of every button of a bar, by the number of its buttons. */
-export const BUTTON_STYLES = ['zero', 'one', 'two', 'three', 'four', 'five'] as const
 
 /** A button as the tables know it; the screen that shows it adds what it does. */
 export interface StateButton {

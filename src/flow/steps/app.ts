@@ -50,13 +50,22 @@ export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
 }
 
 export function funcChangePage(root: AppVm, flow?: Flow): Promise<void> {
-  const [first] = root.getBottomNavButtons()
+  const buttons = root.getBottomNavButtons()
+  const wanted = takeWantedScreens()
+  const chosen = buttons.find(({ click }) => wanted.includes(click.params)) ?? buttons[0]
   root.setBottomNavVisible(true)
-  if (first) {
-    root.setBottomActiveBtn({ value: first.name })
-    root.openRoute(first.click.params, undefined, { replace: true })
+  if (chosen) {
+    root.setBottomActiveBtn({ value: chosen.name })
+    root.openRoute(chosen.click.params, undefined, { replace: true })
   }
   return callNextFunc(root, flow)
+}
+
+/** What the user asked for, and where he was, when the client had to be loaded anew. */
+function takeWantedScreens(): string[] {
+  const wanted = LocalStore.get('wantedScreens') ?? ''
+  LocalStore.remove('wantedScreens')
+  return wanted.split(',')
 }
 
 export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void> {

@@ -1,13 +1,12 @@
 import { defineStore } from 'pinia'
 import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
 import type { RouteName } from '@/config/routeNames'
-import { ApiEndpoints } from '@/config/endpoints'
-import { BUTTON_STYLES } from '@/config/vocabulary/bottomButtons'
+import { BUTTON_STYLES } from '@/config/buttonStyles'
 import type { PlatformName } from '@/platform'
 import { LocalStore } from '@/util/localStore'
 import { showAlert } from '@/util/alert'
-import { request } from '../request'
-import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+import { AppBus } from '../appBus'
+import type { Value } from '../types'
 import {
   emptyReportLists,
   findReport,
@@ -21,7 +20,6 @@ import {
   type ReportLists,
   type WithdrawnReport,
 } from './reportLists'
-import { useRightStore } from './right'
 
 export interface MenuItem {
   title: string
@@ -109,7 +107,6 @@ function initialState() {
     isShowLoading: false,
     showLoadingLabel: '',
     pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
-    ttsToken: { data: { access_token: '' } },
     /** Id of the message-poll timer. */
     timer: 0,
     ...emptyReportLists(),
@@ -157,7 +154,6 @@ export const useAppStore = defineStore('app', {
     getPageType: (state) => state.pageType,
     getSearchFilterPageType: (state) => state.pageType.searchFilterPageType,
     getOrderHistoryPageType: (state) => state.pageType.orderHistoryPageType,
-    getTTSToken: (state) => state.ttsToken.data.access_token,
     ...reportGetters(),
   },
 
@@ -295,25 +291,11 @@ export const useAppStore = defineStore('app', {
       const changed = takeBackReport(this.$state, name, value[REPORT_LISTS[name].key])
       if (changed) LocalStore.set(name, JSON.stringify(this[name]))
     },
-
-    async fetchTTSToken(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await request<{ access_token: string }>(payload, {
-        url: ApiEndpoints.FETCH_TTS_TOKEN,
-        prefix: 'app:',
-        reads: 'record',
-        forSession: true,
-      })
-      this.setTTSToken({ value: reply })
-    },
-    setTTSToken({ value }: Value<ApiEnvelope<{ access_token: string }>>): void {
-      this.ttsToken = value
-    },
   },
 })
 
 function permitted<T extends { rightName?: string }>(entries: T[]): T[] {
-  const rights = useRightStore()
-  return entries.filter((entry) => !entry.rightName || rights.judgeHasRight(entry.rightName))
+  return entries.filter((entry) => !entry.rightName || AppBus.vm.judgeHasRight()(entry.rightName))
 }
 
 type ReportLookup = {

@@ -1,0 +1,20 @@
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { AppBus } from '@/store/appBus'
+import { createFacade } from '@/store/facade'
+import { mayOpen } from './access'
+import { drawn } from './firstIcons'
+import { icons } from './icons'
+import { addScreens, navigation, router } from './navigation'
+import { screens } from './routes'
+
+AppBus.vm = Object.assign(createFacade(), navigation)
+registerEvents(StepRegistry)
+Object.assign(drawn, icons)
+addScreens(screens)
+router.beforeEach(mayOpen)
+
+export { chcpChecVersion } from '@/flow/steps/hotUpdate'
+export { mCheck, mCheckAndRefresh } from './checkSignIn'
+export { default as KroUpdates } from './KroUpdates.vue'
+export { sendVcode, signIn } from './signIn'

@@ -1,0 +1,32 @@
+import { ApiEndpoints } from '@/config/endpoints'
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import type { StepParams } from '@/flow/types'
+import { requestFlat } from '@/store/request'
+import { LocalStore } from '@/util/localStore'
+import { enterClient } from './checkSignIn'
+
+const flows = {
+  password: FlowTable.common.loginByPwdAndJudgeTenant,
+  code: FlowTable.common.loginByRegAndJudgeTenant,
+  test: FlowTable.common.loginDebugModeByPwdAndJudgeTenant,
+}
+
+export type SignInWay = keyof typeof flows
+
+/** Leads from what was typed to the user's first screen; false when the server refused what was typed. */
+export async function signIn(way: SignInWay, typed: StepParams): Promise<boolean> {
+  const { stoppedAt, found } = await runFlow(flows[way], () => ({ ...typed, tid: LocalStore.get('tid') ?? '' }))
+  if (stoppedAt) return false
+  if (found.oneTenantFlag) await enterClient(FlowTable.common.initAfterLogin)
+  else if (found.noTenantFlag) await enterClient(FlowTable.common.initAfterAccountLogin)
+  return true
+}
+
+/** Sends a code to a number that has an account. */
+export function sendVcode(mobileNo: string): Promise<unknown> {
+  return requestFlat(
+    { data: { mobileNo } },
+    { url: ApiEndpoints.AUTH_VCODE_URL, method: 'post', prefix: 'vcode:', authorized: false, tip: false },
+  )
+}

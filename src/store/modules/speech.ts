@@ -1,0 +1,26 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { request } from '../request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+/** The key to the service that reads texts aloud. */
+export const useSpeechStore = defineStore('speech', {
+  state: () => ({ ttsToken: { data: { access_token: '' } } as ApiEnvelope<{ access_token: string }> }),
+
+  getters: { getTTSToken: (state) => state.ttsToken.data.access_token },
+
+  actions: {
+    async fetchTTSToken(payload: ApiActionPayload = {}): Promise<void> {
+      const reply = await request<{ access_token: string }>(payload, {
+        url: ApiEndpoints.FETCH_TTS_TOKEN,
+        prefix: 'app:',
+        reads: 'record',
+        forSession: true,
+      })
+      this.setTTSToken({ value: reply })
+    },
+    setTTSToken({ value }: Value<ApiEnvelope<{ access_token: string }>>): void {
+      this.ttsToken = value
+    },
+  },
+})
