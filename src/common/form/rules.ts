@@ -6,6 +6,10 @@ export function filled(message: string): Rule<unknown> {
   return (value) => (value == null || value === '' || (Array.isArray(value) && !value.length)) && message
 }
 
+export const needed = filled('该项不能为空')
+
+export const phoneNumber: Rule<string> = (value) => !/^1\d{10}$/.test(value) && '手机号码有误，请重填'
+
 export function notZero(message: string): Rule<unknown> {
   return (value) => !Number(value) && message
 }

@@ -1,5 +1,4 @@
-import { isPhoneNumber } from '@/common/fieldRules'
-import { atLeast, atMost, filled, moreThan, notLonger, notZero, type Rule } from '@/common/form/rules'
+import { atLeast, atMost, filled, moreThan, notLonger, notZero, phoneNumber, type Rule } from '@/common/form/rules'
 import type { FieldSpec, FieldSpecs } from '@/common/form/useForm'
 import type { OrderOption } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -182,11 +181,7 @@ function deliveryFields({ option, step, isSale, settings }: GuideSituation): Fie
     totalDistances: { label: '运距', visible: isSale },
     defaultDistance: { label: '默认运距', visible: isSale },
     contactName: contact('contactName', '现场联系人'),
-    contactMobileNo: contact(
-      'contactMobileNo',
-      '联系方式',
-      (number) => !isPhoneNumber(number) && '手机号码有误，请重填',
-    ),
+    contactMobileNo: contact('contactMobileNo', '联系方式', phoneNumber),
     remark: { label: '备注' },
   }
 }
