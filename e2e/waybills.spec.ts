@@ -74,7 +74,7 @@ test('a driver starts to unload into the second pump and comes back to the same 
   await card(page, 'NO10').scrollIntoViewIfNeeded()
   await card(page, 'NO20').scrollIntoViewIfNeeded()
   await expect(card(page, 'NO20')).toContainText('到达剩余: 12分钟')
-  await expect(page.getByText('12分钟')).toHaveCSS('color', 'rgb(212, 48, 48)')
+  await expect(page.getByText('12分钟')).toHaveCSS('color', 'rgb(201, 42, 42)')
   const place = await card(page, 'NO20').boundingBox()
 
   await card(page, 'NO20').click()

@@ -1,6 +1,7 @@
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '@devserver/accounts'
 import { createClient } from '@/app/createClient'
 import { loadClient } from '@/app/loadClient'
+import { fontSetter } from '@/app/viewSize'
 import { platform, startPlatform } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import Gallery from './Gallery.vue'
@@ -21,3 +22,4 @@ vm.setUserTenantID({ value: '' })
 await vm.fetchAuthInfo()
 await vm.fetchFsToken()
 app.mount('#root')
+fontSetter()

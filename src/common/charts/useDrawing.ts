@@ -20,6 +20,7 @@ export function useDrawing(
 
   onMounted(() => {
     if (!area.value) return
+    document.addEventListener('pointerdown', closeTip)
     sight.observe(area.value)
     size.observe(area.value)
     import('./renderer').then(
@@ -31,12 +32,20 @@ export function useDrawing(
     )
   })
   onBeforeUnmount(() => {
+    document.removeEventListener('pointerdown', closeTip)
     sight.disconnect()
     size.disconnect()
     chart?.dispose()
   })
 
   watch([renderer, inView, option], draw, { flush: 'post' })
+  // What happened to its place while nobody saw it.
+  watch(inView, (seen) => seen && chart?.resize(), { flush: 'post' })
+
+  /** A finger leaves no chart as a mouse does. */
+  function closeTip({ target }: Event): void {
+    if (!(target instanceof Node && area.value?.contains(target))) chart?.dispatchAction({ type: 'hideTip' })
+  }
 
   function draw(): void {
     const wanted = option()

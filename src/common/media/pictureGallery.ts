@@ -8,5 +8,6 @@ export async function openPictures(addresses: readonly string[], first = 0): Pro
     images: addresses.map((address) => address.replace('&thumb=128x128', '')),
     startPosition: first,
     closeable: true,
+    overlayStyle: { background: '#000' },
   })
 }

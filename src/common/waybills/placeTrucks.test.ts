@@ -6,7 +6,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
 import { signInAs, useShell } from '@/testing/shell'
 import KroDiagramOrderInfo from './KroDiagramOrderInfo.vue'
-import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite } from './placeTrucks'
+import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, sideBySide } from './placeTrucks'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -47,6 +47,14 @@ describe('the trucks of an order', () => {
     { on: 'ptds_delivering', positions: [99.9], shown: [['0', 268.7]] },
   ] as const)('stand on the road ($on at $positions)', ({ on, positions, shown }) => {
     expect(places(on, [...positions])).toEqual(shown)
+  })
+
+  it('stand side by side, however close they are to each other and to the site', () => {
+    const trucks = [0, 10, 16.7, 33.4, 51, 66.9, 83.6, 99.9].map((at, n) => truck(`${n}`, 'ptds_delivering', at))
+    const lefts = sideBySide(calculateOverlying('ptds_delivering', trucks, STRIP), STRIP).map(({ left }) => left)
+    expect(lefts.length).toBeGreaterThan(4)
+    lefts.slice(1).forEach((left, at) => expect(left - (lefts[at] ?? 0)).toBeGreaterThanOrEqual(44))
+    expect(Math.max(...lefts)).toBeLessThanOrEqual(STRIP - 2 * 53 - 44)
   })
 
   it('all keep their chips while the strip is hidden', () => {
@@ -94,7 +102,7 @@ describe('the diagram of an order', () => {
     )
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
     vi.unstubAllGlobals()
-    expect(chips(diagram)).toEqual(['1', '2', '2+', '苏A123...', '6', '7', '8'])
+    expect(chips(diagram)).toEqual(['1', '2', '2+', '2345', '6', '7', '8'])
     resize(STRIP)
     await flushPromises()
     expect(chips(diagram)).toEqual(['1', '2', '2+', '2+', '7', '8'])
@@ -106,7 +114,7 @@ describe('the diagram of an order', () => {
   it('hides from pump crews who waits at the plant, and counts nothing before the first report', async () => {
     await signInAs('pump', server)
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
-    expect(chips(diagram)).toEqual(['苏A123...', '6', '7', '8'])
+    expect(chips(diagram)).toEqual(['2345', '6', '7', '8'])
     const percent = () => diagram.get('[role=progressbar]').attributes('aria-valuenow')
     expect(percent()).toBe('0')
     await diagram.setProps({ order: { ...order, reportCa: 8 } })

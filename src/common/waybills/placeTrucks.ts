@@ -12,6 +12,7 @@ export interface TruckChip extends Waybill {
 /** Plant and site take the two ends of the strip. */
 export const END_WIDTH = 53
 const CHIP_WIDTH = 45
+const TAG_WIDTH = 44
 const MOST_AT_ONE_PLACE = 3
 
 export function getWaybillsInFactory(waybills: readonly Waybill[]): TruckChip[] {
@@ -54,6 +55,17 @@ export function calculateOverlying(
   return buckets.flatMap(([first, ...others]) =>
     first && others.length ? groupChip(first, others.length + 1) : (first ?? []),
   )
+}
+
+/** Moves the chips of one direction as little as it takes to keep them side by side between plant and site. */
+export function sideBySide(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
+  const road = Math.max(stripWidth - 2 * END_WIDTH, 0)
+  const row = [...chips].sort((one, other) => one.left - other.left).map((chip) => ({ ...chip }))
+  let end = 0
+  for (const chip of row) end = (chip.left = Math.max(chip.left, end)) + TAG_WIDTH
+  let limit = road
+  for (const chip of row.reverse()) limit = chip.left = Math.max(Math.min(chip.left, limit - TAG_WIDTH), 0)
+  return row.reverse()
 }
 
 function leftOnWayOut(position: number, road: number): number {
