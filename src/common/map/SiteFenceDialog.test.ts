@@ -1,0 +1,59 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, expect, it, vi } from 'vitest'
+import { h, reactive } from 'vue'
+import { useLocalServer } from '@devserver/testing'
+import type { GeoFence } from '@/store/records/project'
+import { signInAs, useShell } from '@/testing/shell'
+import SiteFenceDialog from './SiteFenceDialog.vue'
+
+enableAutoUnmount(afterEach)
+const server = useLocalServer()
+useShell()
+
+const tap = (title: string) =>
+  [...document.querySelectorAll('button')]
+    .filter((button) => button.textContent.trim() === title)
+    .at(-1)
+    ?.click()
+
+async function open(center: GeoFence['center']) {
+  await signInAs('customer', server)
+  const state = reactive({
+    modelValue: { type: 'circle', radius: 300, center } as GeoFence,
+    'onUpdate:modelValue': (fence: GeoFence) => (state.modelValue = fence),
+    onConfirm: vi.fn(),
+    onClose: vi.fn(),
+  })
+  mount({ render: () => h(SiteFenceDialog, { ...state }) }, { attachTo: document.body })
+  await vi.waitFor(() => expect(document.querySelector('.leaflet-container')).not.toBeNull())
+  await flushPromises()
+  return state
+}
+
+it('keeps the place of a site while the plant cannot be had, until it is taken away', async () => {
+  server.fail({ path: '/user/api/v1/tenant-info-by-token', message: 'not found' })
+  const state = await open([120.2436, 30.1668])
+  tap('确定')
+  await vi.waitFor(() => expect(state.onClose).toHaveBeenCalled())
+  expect(state.modelValue).toEqual({ type: 'circle', radius: 300, center: [120.2436, 30.1668] })
+  expect(state.onConfirm).toHaveBeenCalledWith('浙江省萧山区附近')
+
+  tap('清除')
+  tap('确定')
+  await vi.waitFor(() => expect(state.modelValue.center).toEqual([]))
+  expect(state.onConfirm).toHaveBeenLastCalledWith('')
+})
+
+it('asks whether the site is really where the plant is', async () => {
+  const { geoFence } = server.world.tenants.rows.find(({ geoFence }) => geoFence) ?? {}
+  const state = await open(geoFence?.center ?? [])
+  tap('确定')
+  await vi.waitFor(() => expect(document.body.textContent).toContain('工地和商砼的位置相同，确认保存?'))
+  tap('否')
+  await flushPromises()
+  expect(state.onClose).not.toHaveBeenCalled()
+  tap('确定')
+  await vi.waitFor(() => expect(document.body.textContent).toContain('工地和商砼的位置相同'))
+  tap('是')
+  await vi.waitFor(() => expect(state.onClose).toHaveBeenCalled())
+})
