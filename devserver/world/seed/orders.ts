@@ -53,16 +53,14 @@ export function seedOrders(world: World): void {
   waiting.forEach((progress, index) => prepare(world, index, 20 + index * 1.5, progress))
   const customer = demoUser(world, 'customer')
   if (customer) {
+    const window = { estimatedTime: world.clock.day(2, 6), etCustomerEnd: world.clock.day(2, 12) }
     const stages = ['底板', '墙柱', '顶板'].map((part, index) => ({
       ...bookingOf(world, 0, 30),
+      ...window,
       constructionSite: `4#楼${part}`,
       estimatedVolume: 60 + index * 20,
     }))
-    createSequence(world, customer, {
-      tasks: stages,
-      etCustomerBegin: world.clock.day(2, 6),
-      etCustomerEnd: world.clock.day(2, 12),
-    })
+    createSequence(world, customer, { tasks: stages })
   }
   for (const [index, by] of (['customer', 'salesman', 'scheduler'] as const).entries()) {
     cancel(world, prepare(world, index + 3, 12, by === 'scheduler' ? 'arranging' : 'signing'), by, {

@@ -50,8 +50,6 @@ async function settle(): Promise<void> {
 
 describe('the order guide', () => {
   it('copies a whole pour for the first day that can be booked', async () => {
-    const morning = { estimatedTime: '2020-05-20T06:00:00+08:00', etCustomerEnd: '2020-05-20T12:00:00+08:00' }
-    for (const order of stages()) Object.assign(order, morning)
     const guide = await open('customer', 'copy', stages()[1])
     expect(guide.stages.map(({ constructionSite, stageAmount }) => [constructionSite, stageAmount])).toEqual([
       ['4#楼底板', 60],
