@@ -29,5 +29,13 @@ export const screens: Screens = {
   scheorderstart: () => import('@/dispatch/schedule/KroScheOrderStart.vue'),
   scheorderterminate: () => import('@/dispatch/schedule/KroScheOrderTerminate.vue'),
   scheordercancelschedule: () => import('@/dispatch/schedule/KroScheOrderCancelSchedule.vue'),
+  alterorder: () => import('@/orders/KroAlterOrder.vue'),
+  alterhistory: () => import('@/orders/KroAlterHistory.vue'),
+  ordercancelreason: () => import('@/orders/KroReportStageCubic.vue'),
+  resumeorder: () => import('@/orders/KroResumeOrder.vue'),
+  amountreport: () => import('@/orders/KroAmountReport.vue'),
+  orderreport: () => import('@/orders/KroOrderReport.vue'),
+  appointment: () => import('@/orders/KroAppointmentInfo.vue'),
+  commentorder: () => import('@/orders/KroCommentOrder.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
 }

@@ -2,7 +2,7 @@ import { findReportType, type ReportGroup } from '@/config/vocabulary/reportType
 import type { Attachment } from '@/store/modules/file'
 import type { TaskMessage } from '@/store/modules/message'
 
-type Party = '施工方' | '供应方' | '其他'
+export type Party = '施工方' | '供应方' | '其他'
 
 export interface ReportChoices {
   /** Causes, each with the party that answers for it. */

@@ -169,7 +169,8 @@ describe('the start of an unloading', () => {
     phone.state.scan = `code ${own?.sid}`
     await tap('重新扫码')
     await expect.poll(() => texts().join()).toContain('泵工')
-    expect(shown().at(-1)?.querySelector<HTMLButtonElement>('.choice-field')?.disabled).toBe(true)
+    const [pump] = shown().flatMap((dialog) => [...dialog.querySelectorAll<HTMLButtonElement>('[aria-haspopup=dialog]')])
+    expect(pump?.disabled).toBe(true)
     await tap('确认')
     await expect.poll(sent).toMatchObject({ pumpCarID: own?.sid })
   })

@@ -1,0 +1,37 @@
+import { watch, type ComputedRef } from 'vue'
+import { AppBus } from '@/store/appBus'
+import { useOrderStore } from '@/store/modules/order'
+import type { Order, OrderState } from '@/store/records/order'
+import { useRecord, type ShownRecord } from '../record/useRecord'
+import { servesState } from '../servesState'
+
+interface OrderForm {
+  /** Order states that the form is meant for; any when absent. */
+  states?: readonly OrderState[]
+  /** What the form takes from the order; no longer once the user has changed it. */
+  fill?: (order: Order) => void
+  dirty?: ComputedRef<boolean>
+}
+
+/** The current order under a form that changes it or reports on it. */
+export function useOrderForm({ states, fill, dirty }: OrderForm = {}): ShownRecord<{ order: Order }> {
+  const orders = useOrderStore()
+
+  const record = useRecord({
+    async load() {
+      const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+      if (states && !servesState(order.state, states)) AppBus.vm.goBack()
+    },
+    held() {
+      const order = orders.getOrderInfo
+      return order && order.taskID === orders.getOrderOID ? { order } : undefined
+    },
+  })
+
+  watch(
+    () => record.held?.order,
+    (order) => order && !dirty?.value && fill?.(order),
+    { immediate: true },
+  )
+  return record
+}

@@ -1,0 +1,34 @@
+import type { OrderAlteration } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+
+interface AlterationCard {
+  /** What became of the request; nothing while it waits for the plant. */
+  state?: keyof typeof ALTERATION_COLORS
+  /** What is empty has no row. */
+  wish: { changes?: string; remark?: string }
+  more: { creatorName?: string; result?: string; processorName?: string }
+}
+
+export const ALTERATION_COLORS = {
+  已同意: 'color_order_status_formulating',
+  已撤回: 'color_order_status_done',
+  失效: 'color_order_status_done',
+  已拒绝: 'color_order_status_suspend',
+}
+
+export function alterationCard(alteration: OrderAlteration): AlterationCard {
+  const { message, remark, creatorName, processorName, processTime, processResult, processRemark } = alteration
+  // The server adds the reason, which has a row of its own.
+  const wish = { changes: message?.split('，变更原因')[0] || undefined, remark: remark || undefined }
+  if (!IsoDateUtil.judgeDateIsValid(processTime)) return { wish, more: { creatorName } }
+
+  const verdict = [processResult === 1 ? '已同意' : '已拒绝', processRemark].filter(Boolean).join(', ')
+  const result = `${verdict} ${IsoDateUtil.time2NoYearLocalTimeMinute(processTime)}`
+  return { state: stateOf(processResult, processRemark), wish, more: { creatorName, result, processorName } }
+}
+
+function stateOf(result: number | undefined, remark: string | undefined): AlterationCard['state'] {
+  if (result) return '已同意'
+  if (remark === '撤回变更') return '已撤回'
+  return remark === '失效' ? '失效' : '已拒绝'
+}

@@ -1,0 +1,120 @@
+import dayjs from 'dayjs'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import type { Order, OrderAlteration } from '@/store/records/order'
+import { useShell } from '@/testing/shell'
+import {
+  alterationBody,
+  bookedValues,
+  changesOf,
+  changesTime,
+  earliestDay,
+  emptyAlteration,
+  volumeBounds,
+} from './alteration'
+import { alterationCard } from './alterationCard'
+import { cancelBody } from './cancelReason'
+import { orderReport } from './orderReport'
+import { leastAddition, SUPPLY_REPORTS, supplyMessage } from './supplyReports'
+
+useShell()
+
+describe('a wish to change an order', () => {
+  const at = (time: string) => dayjs(`2024-05-22T${time}`).format()
+  const order = {
+    taskID: 'o1',
+    pourWay: 'ptpw_pumping',
+    estimatedTime: at('06:00'),
+    etCustomerEnd: at('12:00'),
+    estimatedVolume: 120,
+    targetVolume: 35,
+    etSchedulerBegin: at('06:00'),
+    etSchedulerEnd: at('12:00'),
+    ecaScheduler: 120,
+    ecphScheduler: 35,
+  } as Order
+  const booked = () => ({ ...emptyAlteration(), ...bookedValues(order) })
+
+  it('names what differs from the plan, not from the booking', () => {
+    const form = booked()
+    expect(form).toMatchObject({ bookDate: '2024-05-22', bookTime: '上午' })
+    expect(changesOf(order, form)).toEqual({})
+    expect(changesOf({ ...order, ecaScheduler: 100 }, form)).toEqual({ ca: 120 })
+    expect(changesTime({ ...order, etSchedulerBegin: '0001-01-01T00:00:00Z' }, form)).toBe(true)
+
+    const wish = { ...form, estimatedVolume: 220, isVolumeTyped: true, targetVolume: 40, bookTime: '全天' }
+    expect(alterationBody(order, wish, '施工端')).toEqual({
+      taskID: 'o1',
+      remark: '工地未准备好',
+      changes: JSON.stringify({
+        ca: '220.00',
+        ecph: 40,
+        etStart: at('06:00'),
+        etEnd: dayjs(at('06:00')).add(1, 'day').format(),
+      }),
+      creatorRole: '施工端',
+    })
+  })
+
+  it('keeps within 100 cubic metres and gives the plant its time', () => {
+    vi.useFakeTimers({ now: dayjs('2024-05-20T10:00').toDate() })
+    onTestFinished(() => void vi.useRealTimers())
+    expect([volumeBounds(order), volumeBounds({ ...order, estimatedVolume: 50 })]).toEqual([
+      { min: 20, max: 220 },
+      { min: 1, max: 150 },
+    ])
+    expect([
+      earliestDay(order, false),
+      earliestDay({ ...order, pourWay: '' }, false),
+      earliestDay(order, true),
+    ]).toEqual(['2024-05-22', '2024-05-21', '2024-05-20'])
+  })
+
+  it.each([
+    [{}, undefined, undefined],
+    [{ processTime: '0001-01-01T00:00:00Z' }, undefined, undefined],
+    [{ processTime: at('08:00'), processResult: 1 }, '已同意', '已同意 05-22 08:00'],
+    [
+      { processTime: at('08:00'), processResult: 0, processRemark: '撤回变更' },
+      '已撤回',
+      '已拒绝, 撤回变更 05-22 08:00',
+    ],
+    [{ processTime: at('08:00'), processRemark: '来不及' }, '已拒绝', '已拒绝, 来不及 05-22 08:00'],
+  ])('has an outcome: %j', (outcome, state, result) => {
+    const alteration = { message: '供货方量变更为220，变更原因：改期', ...outcome } as OrderAlteration
+    const card = alterationCard(alteration)
+    expect([card.state, card.more.result, card.wish.changes]).toEqual([state, result, '供货方量变更为220'])
+  })
+})
+
+it.each([
+  ['工地未准备好', '', '工地未准备好。 '],
+  ['工地未准备好', '改期', '工地未准备好, 改期。 '],
+  ['', '改期', '改期'],
+])('an order is cancelled for "%s" and "%s"', (chosen, typed, reason) => {
+  expect(cancelBody(chosen, typed)).toEqual({
+    cancelReason: reason,
+    cancelRemark: reason,
+    cancelResponsibilityParty: '施工方',
+    notes: reason,
+  })
+})
+
+it('more concrete is asked for on top of what was reported', () => {
+  const supply = { stageConstructionCubic: 20, estimatedConstructionSpeed: 35 }
+  const { body, params } = supplyMessage(SUPPLY_REPORTS.resume, { taskID: 'o1', reportCa: 100 }, supply, '施工端')
+  expect(body).toBe('恢复供应 方量追加(减)20方, 累计报方为120,供货速度为35方/小时。')
+  expect(JSON.parse(params ?? '')).toEqual({ reportCa: 100, ...supply, calculateCA: 120, role: '施工端' })
+  expect(leastAddition({ reportCa: 100, deliverCa: 60 })).toBe(-39)
+  expect(SUPPLY_REPORTS.amount.start({ reportCa: 20, deliverCa: 40 } as Order).stageConstructionCubic).toBe(21)
+})
+
+it('what can be reported of an order follows from its state and from what is asked for', () => {
+  const { start, choices } = orderReport({ taskID: 'o1', state: 'pts_opening' }, false)
+  expect(start.handleSelected).toBe('取消订单')
+  expect(Object.keys(choices('暂停供应').exception ?? {})).toContain('质量不合格')
+  expect(choices('提高供应速度')).toMatchObject({ exception: { 断料了: '施工方' }, handleTime: undefined })
+
+  const sale = orderReport({ taskID: 'o1', state: 'pts_opening' }, true)
+  expect([sale.start.handleSelected, sale.choices('').exception]).toEqual(['', undefined])
+  expect(sale.choices('').handle).toEqual(['取消订单', '其他方案'])
+})

@@ -1,0 +1,97 @@
+import { orderSummary, speedRow, volumeBars } from '@/common/orders/orderSummary'
+import type { SimpleInfo } from '@/common/record/KroShowSimpleInfo.vue'
+import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
+import type { TaskMessage } from '@/store/modules/message'
+import type { ReportListName } from '@/store/modules/reportLists'
+import type { Order } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import { keepTwoDecimal } from '@/util/values'
+
+/** What the site asks for: how much to add to the volume reported so far, and how fast to deliver. */
+export interface Supply {
+  stageConstructionCubic: number
+  estimatedConstructionSpeed: number
+}
+
+interface SupplyReport {
+  type: ReportTypeCode
+  list: ReportListName
+  title: string
+  button: string
+  /** Said once the plant has the report. */
+  done: string
+  /** Said of a volume of nothing. */
+  missing: string
+  /** How the report's text begins. */
+  opening: string
+  start: (order: Order) => Supply
+  summary: (order: Order) => SimpleInfo
+}
+
+export const SUPPLY_REPORTS = {
+  resume: {
+    type: 'report_apply_resume',
+    list: 'lastReportResume',
+    title: '恢复供应',
+    button: '确定',
+    done: '恢复供应回报成功',
+    missing: '方量追加(减)不能为空',
+    opening: '恢复供应 方量追加(减)',
+    start: ({ ecphScheduler }) => ({ stageConstructionCubic: 10, estimatedConstructionSpeed: ecphScheduler || 35 }),
+    summary: (order) => supplySummary(order, '发货方量', order.deliverCa),
+  },
+  amount: {
+    type: 'report_apply_modifyamount',
+    list: 'lastReportAmount',
+    title: '方量回报',
+    button: '提交回报申请',
+    done: '方量回报成功',
+    missing: '方量追加不能为空',
+    opening: '方量追加',
+    start: (order) => ({
+      stageConstructionCubic: Math.max(10, leastAddition(order)),
+      estimatedConstructionSpeed: order.scheduledEcph || order.ecphScheduler || 35,
+    }),
+    summary(order) {
+      const { title, props } = supplySummary(order, '累计方量', order.statisticsCa)
+      return { title, props: [...props, speedRow('供货速度', order.scheduledEcph || undefined)] }
+    },
+  },
+} as const satisfies Record<string, SupplyReport>
+
+/** Keeps the volume reported at least one cubic metre above what was delivered. */
+export function leastAddition({ deliverCa = 0, reportCa = 0 }: Partial<Order>): number {
+  return deliverCa - reportCa + 1
+}
+
+export function supplyMessage(
+  { type, opening }: SupplyReport,
+  { taskID, reportCa = 0 }: Pick<Order, 'taskID' | 'reportCa'>,
+  { stageConstructionCubic, estimatedConstructionSpeed }: Supply,
+  role: string | undefined,
+): Partial<TaskMessage> {
+  const calculateCA = reportCa + stageConstructionCubic
+  return {
+    taskID,
+    category: 'ptmcr_report',
+    attachments: [],
+    type,
+    title: ReportTypes[type].title,
+    body: `${opening}${stageConstructionCubic}方, 累计报方为${calculateCA},供货速度为${estimatedConstructionSpeed}方/小时。`,
+    params: JSON.stringify({ reportCa, stageConstructionCubic, calculateCA, estimatedConstructionSpeed, role }),
+  }
+}
+
+function supplySummary(order: Order, title: string, sent = 0): SimpleInfo {
+  const { scheduledCa, reportCa, signVolume = 0 } = order
+  return orderSummary(order, [
+    { title: '开盘时间', value: IsoDateUtil.time2LocalTime(order.openingTime) },
+    ...volumeBars(order, [
+      ['计划方量', scheduledCa, '#2a82e4'],
+      ['累计报方', reportCa, '#a5d63f'],
+      [title, sent, '#00baad'],
+      ['签收方量', signVolume, '#ff8d1a'],
+      ['待签方量', keepTwoDecimal(sent - signVolume), '#ffeb3b'],
+    ]),
+  ])
+}
