@@ -169,7 +169,9 @@ describe('the start of an unloading', () => {
     phone.state.scan = `code ${own?.sid}`
     await tap('重新扫码')
     await expect.poll(() => texts().join()).toContain('泵工')
-    const [pump] = shown().flatMap((dialog) => [...dialog.querySelectorAll<HTMLButtonElement>('[aria-haspopup=dialog]')])
+    const [pump] = shown().flatMap((dialog) => [
+      ...dialog.querySelectorAll<HTMLButtonElement>('[aria-haspopup=dialog]'),
+    ])
     expect(pump?.disabled).toBe(true)
     await tap('确认')
     await expect.poll(sent).toMatchObject({ pumpCarID: own?.sid })
