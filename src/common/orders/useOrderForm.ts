@@ -11,21 +11,26 @@ interface OrderForm {
   /** What the form takes from the order; no longer once the user has changed it. */
   fill?: (order: Order) => void
   dirty?: ComputedRef<boolean>
+  /** Takes the order as the last screen has loaded it. */
+  asLoaded?: boolean
 }
 
 /** The current order under a form that changes it or reports on it. */
-export function useOrderForm({ states, fill, dirty }: OrderForm = {}): ShownRecord<{ order: Order }> {
+export function useOrderForm({ states, fill, dirty, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   const orders = useOrderStore()
+
+  function held() {
+    const order = orders.getOrderInfo
+    return order && order.taskID === orders.getOrderOID ? { order } : undefined
+  }
 
   const record = useRecord({
     async load() {
-      const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
-      if (states && !servesState(order.state, states)) AppBus.vm.goBack()
+      if (!asLoaded || !held()) await orders.fetchOrderByOID({ id: orders.getOrderOID })
+      const order = held()?.order
+      if (order && states && !servesState(order.state, states)) AppBus.vm.goBack()
     },
-    held() {
-      const order = orders.getOrderInfo
-      return order && order.taskID === orders.getOrderOID ? { order } : undefined
-    },
+    held,
   })
 
   watch(

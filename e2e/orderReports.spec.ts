@@ -1,0 +1,170 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import type { RouteName } from '../src/config/routeNames'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2024-05-20T10:00:00+08:00'
+const after = (seconds: number) => new Date(Date.parse(NOW) + seconds * 1000)
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name })
+
+const order = {
+  taskID: 'slab',
+  taskNo: 'D240520-001',
+  contractID: 'garden',
+  projectName: '湖滨花园二期',
+  constructionSite: '3层梁板',
+  pourWay: 'ptpw_self_dump',
+  strengthNo: 'C30',
+  createTime: NOW,
+  estimatedTime: '2024-05-22T06:00:00+08:00',
+  etCustomerEnd: '2024-05-22T12:00:00+08:00',
+  estimatedVolume: 120,
+  targetVolume: 35,
+  etSchedulerBegin: '2024-05-22T06:00:00+08:00',
+  etSchedulerEnd: '2024-05-22T12:00:00+08:00',
+  ecaScheduler: 120,
+  ecphScheduler: 35,
+  scheduledCa: 120,
+  scheduledEcph: 40,
+}
+
+/** The customer's one order, with the form open that is about it. */
+async function openForm(
+  page: Page,
+  server: Server,
+  signIn: (role: 'customer') => Promise<void>,
+  state: string,
+  route: RouteName,
+): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
+  const customer = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
+  const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
+  const { contractID, projectName } = order
+  const people = { constructionManager: [contact], constructionMember: [], salesman: [] }
+  await server.replace('projects', [{ contractID, projectName, projectShortName: '湖滨花园', ...people }])
+  await server.replace('orders', [{ ...order, state }])
+  await server.replace('messages', [])
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
+  await expect(page).not.toHaveURL(/orderlist/)
+  await visit(page, route)
+}
+
+async function visit(page: Page, route: RouteName): Promise<void> {
+  await page.evaluate((name) => (location.hash = `#/${name}`), route)
+}
+
+async function type(page: Page, name: string, text: string): Promise<void> {
+  await field(page, name).getByRole('textbox').fill(text)
+  await field(page, name).getByRole('textbox').blur()
+}
+
+async function sent(server: Server, path: string): Promise<(Record<string, unknown> | undefined)[]> {
+  const requests = await server.requests()
+  return requests.filter((one) => one.method === 'POST' && one.path.startsWith(path)).map(({ body }) => body)
+}
+
+test('a planned order is altered once in ten minutes, or again after a withdrawal', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openForm(page, server, signIn, 'pts_progressing', 'alterorder')
+  await expect(field(page, '预约开盘日期')).toContainText('2024-05-22')
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('填写信息与原订单相同, 没有变更数据')).toBeVisible()
+
+  await type(page, '预约供货方量', '500')
+  await expect(field(page, '预约供货方量').getByRole('textbox')).toHaveValue('220.00')
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
+  const [wish] = await sent(server, '/api/v1/prd-task/changes')
+  expect(wish).toMatchObject({ taskID: 'slab', remark: '工地未准备好', changes: '{"ca":"220.00"}' })
+
+  await page.clock.setFixedTime(after(40))
+  await visit(page, 'alterorder')
+  await type(page, '预约供货方量', '100')
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('10分钟内只能回报1次(还剩9分钟)')).toBeVisible()
+
+  await visit(page, 'alterhistory')
+  await button(page, '撤回变更').click()
+  await expect(page.getByText('订单变更撤回成功')).toBeVisible()
+  await expect(page.getByText('已撤回')).toBeVisible()
+  await visit(page, 'alterorder')
+  await type(page, '预约供货方量', '100')
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
+})
+
+test('a refused cancellation leaves the form as it was', async ({ page, server, signIn }) => {
+  await openForm(page, server, signIn, 'pts_signing', 'ordercancelreason')
+  await button(page, '提交').click()
+  await expect(page.getByText('订单取消原因不能为空')).toBeVisible()
+  await type(page, '其他原因', '改期')
+
+  await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', message: 'order state error' })
+  await button(page, '提交').click()
+  await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
+  await expect(field(page, '其他原因').getByRole('textbox')).toHaveValue('改期')
+  await server.mend()
+  await button(page, '提交').click()
+  await expect(page.getByText('订单中止成功')).toBeVisible()
+  expect((await sent(server, '/api/v1/prd-task/actions/customer-cancel/')).at(-1)?.cancelReason).toBe('改期')
+})
+
+test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
+  await openForm(page, server, signIn, 'pts_progressing', 'appointment')
+  await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
+  await type(page, '方量回报', '12.346')
+  await addPhoto(page)
+  await button(page, '确认消息').click()
+  await expect(page.getByText('消息已确认')).toBeVisible()
+  const [confirmation] = await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')
+  expect(confirmation).toMatchObject({ type: 'ptcdt_construction', attachments: [{ type: 'image' }] })
+  expect(JSON.parse(String(confirmation?.params))).toMatchObject({
+    stageConstructionCubic: 12.35,
+    estimatedConstructionSpeed: 40,
+  })
+})
+
+test('trouble with an order is reported with what was seen, and not twice in the same words', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openForm(page, server, signIn, 'pts_opening', 'orderreport')
+  await button(page, '暂停供应').click()
+  await button(page, '1小时内').click()
+  await button(page, '发送').click()
+  await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()
+  await button(page, '工地停工').click()
+  await type(page, '其他问题', '泵管堵塞')
+  await addPhoto(page)
+  await button(page, '发送').click()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  const [report] = await sent(server, '/api/v1/prd-task-msg')
+  expect(report).toMatchObject({
+    taskID: 'slab',
+    type: 'report_apply_pause',
+    body: '工地停工,泵管堵塞, 请求暂停供应。 预计处理时间: 1小时内。',
+    attachments: [{ type: 'image' }],
+  })
+
+  await visit(page, 'orderreport')
+  for (const choice of ['暂停供应', '1小时内', '工地停工']) await button(page, choice).click()
+  await type(page, '其他问题', '泵管堵塞')
+  await button(page, '发送').click()
+  await expect(page.getByText('与上一条回报内容重复')).toBeVisible()
+})
+
+async function addPhoto(page: Page): Promise<void> {
+  const buffer = await page.screenshot()
+  await page.locator('input[type=file]').setInputFiles({ name: 'site.png', mimeType: 'image/png', buffer })
+  await expect(button(page, '查看图片')).toBeVisible()
+}
