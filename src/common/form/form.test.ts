@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
 import ChoiceField from './ChoiceField.vue'
+import FormRow from './FormRow.vue'
 import NumberField from './NumberField.vue'
 import { atMost, filled, notLonger } from './rules'
 import { useForm } from './useForm'
@@ -58,6 +59,16 @@ describe('a form', () => {
     reset()
     expect(values.plants).toEqual(['B'])
   })
+})
+
+it('a typed field says what is wrong once it was left', async () => {
+  const { values, fields } = useForm({ text: '' }, () => ({ text: { rules: [filled('请说明')] } }))
+  const row = mount({ render: () => h(FormRow, { field: fields.value.text }, () => h('input')) })
+  await row.get('input').trigger('focusout')
+  await expect.poll(() => row.text()).toContain('请说明')
+  values.text = '改期'
+  await nextTick()
+  expect(row.text()).toBe('')
 })
 
 describe('a number field', () => {

@@ -21,6 +21,8 @@ export interface FormField {
   required: boolean
   visible: boolean
   error: string
+  /** For when the user leaves it. */
+  check?: () => unknown
 }
 
 interface Form<V> {
@@ -61,21 +63,23 @@ export function useForm<V extends object>(
 
   function fieldOf(key: keyof V): FormField {
     const { label = '', required = false, visible = true } = specs.value[key] ?? {}
-    return { label, required, visible, error: failed.value.has(key) ? faultOf(key) : '' }
+    return { label, required, visible, error: failed.value.has(key) ? faultOf(key) : '', check: () => validate(key) }
+  }
+
+  function validate(...named: (keyof V)[]): boolean {
+    const checked = named.length ? named : keys
+    const wrong = checked.filter(faultOf)
+    checked.forEach((key) => failed.value.delete(key))
+    wrong.forEach((key) => failed.value.add(key))
+    if (!named.length) void showFirstFault()
+    return !wrong.length
   }
 
   return {
     values,
     fields: computed(() => Object.fromEntries(keys.map((key) => [key, fieldOf(key)])) as Record<keyof V, FormField>),
     dirty: computed(() => keys.some((key) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key]))),
-    validate(...named) {
-      const checked = named.length ? named : keys
-      const wrong = checked.filter(faultOf)
-      checked.forEach((key) => failed.value.delete(key))
-      wrong.forEach((key) => failed.value.add(key))
-      if (!named.length) void showFirstFault()
-      return !wrong.length
-    },
+    validate,
     reset(news = {}) {
       start.value = { ...start.value, ...copyOf(news) }
       Object.assign(values, copyOf(start.value))
