@@ -161,6 +161,14 @@ test('trouble with an order is reported with what was seen, and not twice in the
   await type(page, '其他问题', '泵管堵塞')
   await button(page, '发送').click()
   await expect(page.getByText('与上一条回报内容重复')).toBeVisible()
+
+  await type(page, '其他问题', '工人受伤')
+  await addPhoto(page)
+  await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
+  await button(page, '发送').click()
+  await expect(page.getByText('消息发送成功，但附件未能上传')).toBeVisible()
+  await expect(page).not.toHaveURL(/orderreport|networkerror/)
+  expect(await sent(server, '/api/v1/prd-task-msg')).toHaveLength(2)
 })
 
 async function addPhoto(page: Page): Promise<void> {
