@@ -102,7 +102,7 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
 })
 
-test('a refused cancellation leaves the form as it was', async ({ page, server, signIn }) => {
+test('a cancellation that is refused or lost leaves the form as it was', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_signing', 'ordercancelreason')
   await button(page, '提交').click()
   await expect(page.getByText('订单取消原因不能为空')).toBeVisible()
@@ -111,6 +111,11 @@ test('a refused cancellation leaves the form as it was', async ({ page, server, 
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', message: 'order state error' })
   await button(page, '提交').click()
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
+  await expect(field(page, '其他原因').getByRole('textbox')).toHaveValue('改期')
+  await server.mend()
+  await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', lost: true })
+  await button(page, '提交').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await expect(field(page, '其他原因').getByRole('textbox')).toHaveValue('改期')
   await server.mend()
   await button(page, '提交').click()

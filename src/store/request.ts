@@ -87,8 +87,8 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     DebugLog.log(error)
     options.failed?.()
     if (authorized && !options.proves && endRefusedSession(error)) throw error
-    // Who has gone on to another screen hears of the failure and stays there.
-    if (tip) showTips(payload.vm, error, { stay: options.stay || begunOn !== currentScreen() })
+    // Who has gone on stays where he is, and who was sending something keeps what he has typed.
+    if (tip) showTips(payload.vm, error, { stay: options.stay || !asks || begunOn !== currentScreen() })
     throw error
   }
 }
