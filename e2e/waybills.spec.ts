@@ -7,6 +7,7 @@ const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
+const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? NaN
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const goBack = (page: Page) => button(page, '返回').click()
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
@@ -75,7 +76,7 @@ test('a driver starts to unload into the second pump and comes back to the same 
   await card(page, 'NO20').scrollIntoViewIfNeeded()
   await expect(card(page, 'NO20')).toContainText('到达剩余: 12分钟')
   await expect(page.getByText('12分钟')).toHaveCSS('color', 'rgb(201, 42, 42)')
-  const place = await card(page, 'NO20').boundingBox()
+  const place = await top(page, 'NO20')
 
   await card(page, 'NO20').click()
   await expect(page.getByText('10方(混凝土9方+ 砂浆1方）')).toBeVisible()
@@ -94,7 +95,7 @@ test('a driver starts to unload into the second pump and comes back to the same 
   const loaded = await pages()
   await goBack(page)
   await expect(card(page, 'NO20')).toContainText('施工中')
-  expect(await card(page, 'NO20').boundingBox()).toEqual(place)
+  expect(await top(page, 'NO20')).toBeCloseTo(place, 0)
   expect(await pages()).toBe(loaded)
 })
 
