@@ -7,6 +7,7 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
+import { closeTopLayer } from './layers'
 import { clientLoaded, loadClient } from './loadClient'
 import { heldParams } from './routeParams'
 
@@ -34,9 +35,12 @@ addScreens({
 /** What the next screen is given. */
 let handed: { name: RouteName; params: object } | undefined
 let underWay: Promise<unknown> | undefined
+/** The client itself is on its way; else it is the user, with the browser's own way back. */
+let byClient = false
 
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
+    byClient = true
     handed = { name, params: params ?? {} }
     // A screen that is not there opens the not-found page.
     const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
@@ -44,6 +48,7 @@ export const navigation: Navigation = {
     underWay = router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
   },
   goBack() {
+    byClient = true
     router.back()
   },
   currentRoute() {
@@ -51,6 +56,7 @@ export const navigation: Navigation = {
     return typeof name === 'string' ? (name as RouteName) : undefined
   },
   restart() {
+    byClient = true
     router.replace({ name: 'root' }).catch(DebugLog.log)
   },
 }
@@ -59,6 +65,9 @@ export const navigation: Navigation = {
 export async function arrived(): Promise<void> {
   for (let awaited; awaited !== underWay;) await (awaited = underWay)
 }
+
+/** What lies over a screen is closed before the screen is left: half-filled forms would be lost. */
+router.beforeEach(() => byClient || !closeTopLayer())
 
 /** A first address leads to the start page, where the sign-in is checked, or to the login page when there is none. */
 router.beforeEach(async (to, from) => {
@@ -72,6 +81,7 @@ router.beforeEach(async (to, from) => {
 })
 
 router.afterEach((to, from, failure) => {
+  byClient = false
   // Only a client that begins anew checks the sign-in.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return

@@ -6,6 +6,7 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { tellLostScript } from './loadAnew'
 import { loadClient } from './loadClient'
+import { closeTopLayer } from './layers'
 import { navigation, router } from './navigation'
 import { fontSetter, updateViewHeight } from './viewSize'
 
@@ -56,9 +57,10 @@ export function onResume(): void {
   if (LocalStore.get('token')) void loadClient().then(({ mCheck }) => mCheck(), DebugLog.log)
 }
 
-/** The first press on a home screen warns; a second one soon after is left to the phone, which leaves the client. */
+/** What lies over the screen closes first. On a home screen the first press warns; a second one soon after is left to the phone, which leaves the client. */
 export function eventBackButton(event: Event): void {
   event.preventDefault()
+  if (closeTopLayer()) return
   if (navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
   void showToast('再点击一次退出!').catch(DebugLog.log)
   document.removeEventListener('backbutton', eventBackButton)

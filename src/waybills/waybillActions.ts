@@ -1,3 +1,4 @@
+import { checkOf, partyOf } from '@/common/waybills/waybillChecks'
 import type { Contact } from '@/common/sheets/contacts'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import {
@@ -32,7 +33,7 @@ const arrived: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_re
 /** What the menu offers: a completed load can be checked, and a customer has its ticket from the arrival on. */
 export function waybillMenu(role: Role, waybill: Waybill | undefined): MenuEntry[] {
   const menu: MenuEntry[] = [{ title: '历史消息' }]
-  if (waybill?.state === 'ptds_completed' && role && role in parties) menu.push({ title: '货单对账' })
+  if (waybill?.state === 'ptds_completed' && partyOf(role)) menu.push({ title: '货单对账' })
   if (waybill && role === 'customer' && arrived.includes(waybill.state)) {
     menu.push({ title: '货单小票', rightName: 'construction-login.goto-waybill-pdf' })
   }
@@ -44,18 +45,11 @@ interface MenuEntry {
   rightName?: string
 }
 
-/** As whom a role group checks volumes. */
-const parties: Partial<Record<RoleGroupName, CheckParty>> = {
-  customer: 'ptdct_customer',
-  sale: 'ptdct_sale',
-  scheduler: 'ptdct_producer',
-}
-
 /** How the viewer's own party found the load; nothing while it has not checked it. */
 export function ownCheck(role: Role, { checking }: Waybill): { party: CheckParty; name: string } | undefined {
-  const party = role && parties[role]
-  const state = party && checking?.[party]
-  return state ? { party, name: state === 'ptdccs_normal' ? '已对账' : '对账异常' } : undefined
+  const party = partyOf(role)
+  const { state, name } = checkOf({ checking }, party ?? 'ptdct_customer')
+  return party && state ? { party, name } : undefined
 }
 
 /** Whom the viewer may want to call about the load; not himself. */

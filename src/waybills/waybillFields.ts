@@ -1,10 +1,10 @@
 import type { FieldTitles } from '@/config/vocabulary/tables'
 import { WAYBILL_FIELD_TITLES } from '@/config/vocabulary/waybills'
-import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
-import { funcGetTimeByState } from '@/flow/steps/waybill'
+import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
+import { funcGetTimeByState } from '@/common/waybills/waybillState'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { currentTime } from './waybillTime'
+import { currentTime } from '@/common/waybills/waybillState'
 
 /** What the tenant wants to be seen of a waybill. */
 export const WAYBILL_SETTINGS = {
@@ -70,11 +70,11 @@ function kilometres(distance: number | undefined): string {
 }
 
 /** Why a load was cancelled, or not signed for in full. */
-export function lossText(waybill: Waybill, stateName: string): string {
+export function lossText(waybill: Waybill, isShortForCustomer: boolean): string {
   if (waybill.state === 'ptds_cancelled') {
     return `取消原因:${reason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`
   }
-  if (stateName !== '异常签收') return ''
+  if (!isShortForCustomer) return ''
   return `异常签收，原因:${reason(waybill.returnReason, waybill.returnResponsibleParty, waybill.returnRemark)}`
 }
 

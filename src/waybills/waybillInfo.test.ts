@@ -40,12 +40,10 @@ it('shows each viewer the rows that concern him', () => {
 })
 
 it('tells why a load was lost', () => {
-  expect(lossText(load, '已完成')).toBe('')
-  expect(lossText(load, '异常签收')).toBe('异常签收，原因:未填写')
+  expect(lossText(load, false)).toBe('')
+  expect(lossText(load, true)).toBe('异常签收，原因:未填写')
   const cancelled = { cancelReason: '车辆故障', cancelResponsibleParty: '搅拌站', cancelRemark: '已换车' }
-  expect(lossText({ ...load, state: 'ptds_cancelled', ...cancelled }, '已取消')).toBe(
-    '取消原因:车辆故障(搅拌站), 已换车',
-  )
+  expect(lossText({ ...load, state: 'ptds_cancelled', ...cancelled }, false)).toBe('取消原因:车辆故障(搅拌站), 已换车')
 })
 
 it('offers each role its actions and its check', () => {

@@ -1,4 +1,4 @@
-import { getBookTimeFromDateBaseParam } from '@/flow/steps/param'
+import { getBookTimeFromDateBaseParam } from './bookingPeriods'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 /** The booking day of a window and the plant's name for that part of the day; empty while an end is open. */

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { ref, type Ref } from 'vue'
-import { getDateFromBookTimeBaseParam } from '@/flow/steps/param'
+import { getDateFromBookTimeBaseParam } from './bookingPeriods'
 import { DateUtil } from '@/util/dateUtil'
 
 /** When an order is to be opened, as forms hold it: a day, and an hour or a named part of that day. */

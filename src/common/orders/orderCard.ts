@@ -56,7 +56,7 @@ const proportionColors = { scheduling: '#ff8d1a', enabled: '#2a82e4', stopped: '
 /** What the card of an order says on the screen of a route. */
 export function orderCard(order: Order, route: RouteName | undefined, isCustomer: boolean): OrderCard {
   const { projectName, taskNo, state, constructionSite, prdSequenceTask } = order
-  const [volume, time] = (isCustomer ? shownToCustomer : shownToPlant)[state]
+  const [volume, time] = (isCustomer ? shownToCustomer : shownToPlant)[state] ?? booked
   return {
     title: projectName ?? '',
     taskNo,
@@ -81,7 +81,7 @@ function statusOf(
     const proportionState = proportionStateOf(order)
     return { proportionState, color: proportionColors[proportionState] }
   }
-  return { color: OrderTables.order_color[order.state] }
+  return { color: OrderTables.order_color[order.state] ?? '' }
 }
 
 function proportionStateOf({ state, prdTaskProportion = [] }: Order): keyof typeof proportionColors {

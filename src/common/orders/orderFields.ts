@@ -1,6 +1,6 @@
 import { OrderTables } from '@/config/vocabulary/orders'
 import type { StepModel } from '@/config/vocabulary/tables'
-import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
+import { funcGetPourTypeDispName } from './pourWays'
 import type { Feature } from '@/store/modules/feature'
 import type { Rmcplant } from '@/store/modules/rmcplants'
 import type { Order, OrderPumpType, OrderState } from '@/store/records/order'

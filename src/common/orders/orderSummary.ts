@@ -1,4 +1,4 @@
-import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
+import { funcGetPourTypeDispName } from './pourWays'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'

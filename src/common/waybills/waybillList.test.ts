@@ -7,7 +7,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { signInAs, useShell } from '@/testing/shell'
 import KroWaybillListComponents from './KroWaybillListComponents.vue'
-import { waybillMark } from './waybillMark'
+import { waybillMark } from './waybillChecks'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 const opened = useShell()

@@ -1,4 +1,4 @@
-import { getDateFromBookTimeBaseParam } from '@/flow/steps/param'
+import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import type { Grade } from '@/store/modules/grade'
 import type { BatchPlanBody } from '@/store/modules/taskplan'
 import type { Order, OrderBody, OrderSequence, OrderSequenceBody } from '@/store/records/order'

@@ -1,4 +1,4 @@
-import { getBookTimeFromDateBaseParam } from '@/flow/steps/param'
+import { getBookTimeFromDateBaseParam } from '@/common/orders/bookingPeriods'
 import type { Order, OrderOption } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { distanceLabel } from './choices'

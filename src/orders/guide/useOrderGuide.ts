@@ -1,7 +1,7 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
 import { LoadState } from '@/common/list/usePagedList'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
-import { funcGetPourTypeDispName } from '@/flow/steps/coderefer'
+import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
-import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from './param'
+import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from './bookingPeriods'
 
 useShell()
 

@@ -1,0 +1,77 @@
+import type { RoleGroupName } from '@/config/roles/roleGroups'
+import { WAYBILL_STATE_NAMES } from '@/config/vocabulary/waybills'
+import type { CarState, GnssPosition } from '@/store/records/car'
+import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import { funcCarColor } from './carColor'
+
+/** What the truck does while its waybill is in a state; the others leave it idle. */
+const carStates: Partial<Record<WaybillState, CarState>> = {
+  ptds_waiting: 'scst_queuing',
+  ptds_producing: 'scst_loading',
+  ptds_delivering: 'scst_delivering',
+  ptds_delaying: 'scst_waiting',
+  ptds_unloading: 'scst_unloading',
+  ptds_returning: 'scst_returning',
+}
+
+/** How a waybill is painted: like its truck. It takes the same arguments, though a waybill has no pause. */
+export function funcWaybillColor(
+  surplusVolume: number | undefined,
+  state: WaybillState,
+  _pause: unknown,
+  position: Pick<GnssPosition, 'dateTime'> | null | undefined,
+): string {
+  return funcCarColor(surplusVolume, carStates[state] ?? 'scst_in', undefined, position)
+}
+
+/** The two times that tell most in the waybill's state; the second may be the minutes that are left. */
+export function funcGetTimeByState(waybill: WaybillInfo): [string, string | number | null] {
+  const { createTime, startProductionTime, endProductionTime, arriveTime, startUnloadTime, endUnloadTime } = waybill
+  const arrival = waybill.taskDetailCompute?.estimatedArrivalTime
+  const times: Record<string, [string?, (string | number)?]> = {
+    ptds_waiting: [createTime, startProductionTime],
+    ptds_producing: [createTime, startProductionTime],
+    ptds_delivering: [endProductionTime, arrival],
+    ptds_delaying: [arriveTime, arriveTime],
+    ptds_unloading: [arriveTime, startUnloadTime],
+    ptds_returning: [endUnloadTime, arrival],
+    ptds_completed: [endProductionTime, waybill.backTime],
+    ptds_cancelled: [endProductionTime, waybill.updateTime],
+  }
+  const [first, second] = times[waybill.state] ?? []
+  return [IsoDateUtil.time2LocalTime(first), minutesOrTime(second)]
+}
+
+function minutesOrTime(value: string | number | undefined): string | number | null {
+  if (!value) return null
+  return isMinutes(value) ? value : IsoDateUtil.time2LocalTime(new Date(value))
+}
+
+/** Servers tell an arrival as minutes, also as text, or as a time of day. */
+function isMinutes(value: string | number): boolean {
+  return Number(value) < 10_000
+}
+
+/** The time that counts in the waybill's state: the minutes left or a time of day; empty when unknown. */
+export function currentTime(waybill: WaybillInfo): { text: string; minutes?: number } {
+  const [, time] = funcGetTimeByState(waybill)
+  if (!time) return { text: '' }
+  return isMinutes(time) ? { text: `${time}分钟`, minutes: Number(time) } : { text: String(time) }
+}
+
+/** Whether less was signed for than was delivered; without figures there is no difference either. */
+export function isShort({ state, totalVolume, signVolume }: WaybillInfo): boolean {
+  return isDelivered(state) && !Object.is(Number(totalVolume), Number(signVolume))
+}
+
+export function isDelivered(state: WaybillInfo['state']): boolean {
+  return state === 'ptds_completed' || state === 'ptds_returning'
+}
+
+/** The state's name; a customer reads of a delivered load whether it was signed for in full. */
+export function getWaybillStateDispName(waybill: WaybillInfo, role: RoleGroupName | undefined): string {
+  const { state } = waybill
+  if (role === 'customer' && isDelivered(state)) return isShort(waybill) ? '异常签收' : '已签收'
+  return state && (WAYBILL_STATE_NAMES[state] ?? '其他')
+}
