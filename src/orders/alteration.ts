@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { atLeast, atMost, filled, notLonger, notZero } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
 import type { OpeningTime } from '@/common/orders/openingTime'
-import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from '@/flow/steps/param'
+import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
 
