@@ -196,6 +196,9 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await choose(page, '泵车', 'B02')
   await choose(page, '泵工', '吴永刚')
   await button(page, '确认').click()
+  // The first way back closes the dialog, the second one leaves the page.
+  await page.goBack()
+  await expect(button(page, '确认')).toBeHidden()
   await page.goBack()
   await expect(card(page, 'NO20')).toContainText('施工中')
   await expect(page).toHaveURL(/#\/waybilllist$/)
