@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin.ts'
+import { earlyClient } from './scripts/earlyClient.ts'
 import { startSize } from './scripts/startSize.ts'
 import { widgetIcons } from './scripts/widgetIcons.ts'
 
@@ -14,6 +15,7 @@ export default defineConfig({
     Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
     localServer(),
     widgetIcons(),
+    earlyClient(),
     startSize(),
   ],
   resolve: {
