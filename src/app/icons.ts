@@ -22,6 +22,7 @@ export const icons = {
   assessment: `${frame}M8 16v-5M12 16V8M16 16v-3`,
   assignment: `${clipboard}M8.5 12h7M8.5 16h5`,
   assignment_turned_in: `${clipboard}M8.5 14l2.5 2.5 4.5-5`,
+  big_screen: 'M4 9V4h5M15 4h5v5M20 15v5h-5M9 20H4v-5',
   build: 'M20 6.5a5 5 0 0 1-6.7 6.2L6.5 19.5a2 2 0 0 1-2.9-2.9L10.3 9.8A5 5 0 0 1 16.5 3.5l-3 3 .7 3 3 .7z',
   cached: 'M4.5 12a7.5 7.5 0 0 1 12.8-5.3L19.5 9M19.5 4.5V9H15M19.5 12a7.5 7.5 0 0 1-12.8 5.3L4.5 15M4.5 19.5V15H9',
   camera: `${ring}M16.2 12 11 21M14.1 15.6H3.8M9.9 15.6 4.7 6.7M7.8 12 13 3M9.9 8.4h10.3M14.1 8.4l5.2 8.9`,
@@ -63,6 +64,7 @@ export const icons = {
   remove: 'M5 12h14',
   report: 'M8.3 3h7.4L21 8.3v7.4L15.7 21H8.3L3 15.7V8.3zM12 7.5V13M12 16.5h.01',
   search: 'M10.5 4a6.5 6.5 0 1 0 0 13 6.5 6.5 0 0 0 0-13zM15.5 15.5 21 21',
+  small_screen: 'M9 4v5H4M20 9h-5V4M15 20v-5h5M4 15h5v5',
   subscriptions:
     'M4 10h16a1 1 0 0 1 1 1v9a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1v-9a1 1 0 0 1 1-1zM5 6.5h14M8 3h8M10.5 13.5v4l3.5-2z',
   visibility: eye,

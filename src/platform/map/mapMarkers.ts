@@ -14,6 +14,20 @@ export function addCarMarker(map: WebMap, position: Point, car: { icon: CarIcon;
   return map.addMarker({ position, element: drawing(MapIcons[car.icon]), anchor: [14, 21], heading: car.heading })
 }
 
+/** A text over a truck. */
+export function addLabelMarker(
+  map: WebMap,
+  position: Point,
+  text: string,
+): { marker: MapMarker; element: HTMLElement } {
+  const element = document.createElement('span')
+  element.className = 'kro-map-label'
+  element.textContent = text
+  const place = document.createElement('div')
+  place.append(element)
+  return { marker: map.addMarker({ position, element: place, anchor: [0, 0] }), element }
+}
+
 /** The radius is in metres. */
 export function addGeofenceCircle(map: WebMap, center: Point, radius: number): MapOverlay {
   return map.addCircle({

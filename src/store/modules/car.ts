@@ -86,8 +86,9 @@ export const useCarStore = defineStore('car', {
     setNoGPSCarOID({ value }: Value<string | null>): void {
       this.noLocationCarOID = value
     },
-    async fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
-      const reply = await askPosition(payload)
+    /** Maps ask again and again: a failed poll leads nobody away from them. */
+    async fetchCarLocation(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<GnssPosition>> {
+      const reply = await askPosition(payload, { ...options, stay: true })
       this.setCarLocation({ value: reply })
       return reply
     },
@@ -172,7 +173,10 @@ export function mixersOnly(query: ListQuery = {}): ListQuery {
   return { ...query, filter: { ...query.filter, species: ['scsp_mixer'] } }
 }
 
-function askPosition(payload: ApiActionPayload, options: { tip?: boolean } = {}): Promise<ApiEnvelope<GnssPosition>> {
+function askPosition(
+  payload: ApiActionPayload,
+  options: { tip?: boolean; stay?: boolean } = {},
+): Promise<ApiEnvelope<GnssPosition>> {
   return request<GnssPosition>(payload, {
     url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${pathPart(payload.id)}`,
     prefix: 'car:',

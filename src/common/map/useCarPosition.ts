@@ -1,0 +1,53 @@
+import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { useTimedRefresh } from '@/common/useTimedRefresh'
+import { useCarStore } from '@/store/modules/car'
+import type { GnssPosition } from '@/store/records/car'
+import { DateUtil } from '@/util/dateUtil'
+
+const PERIOD = 10_000
+/** Seconds after which a position counts as old. */
+const OLD = 60
+const HALF_A_DAY = 12 * 60 * 60
+
+interface CarFollowed {
+  position: Readonly<ShallowRef<GnssPosition | undefined>>
+  /** The time of the last position once it is old, else empty. */
+  seenAt: Readonly<Ref<string>>
+}
+
+/**
+ * Follows a truck on the map while the screen can be seen. When its position cannot be had, the last one stays,
+ * and the user hears of it once.
+ */
+export function useCarPosition(carID: string | undefined, moved?: (position: GnssPosition) => unknown): CarFollowed {
+  const cars = useCarStore()
+  const position = shallowRef<GnssPosition>()
+  const seenAt = ref('')
+  let time = 0
+  let hasFailed = false
+
+  async function look() {
+    const query = { id: carID, data: { coordsys: 'GCJ02' } }
+    try {
+      const { data } = await cars.fetchCarLocation(query, { tip: !hasFailed })
+      hasFailed = false
+      position.value = data
+      time = data.dateTime || DateUtil.getLocalTimestamp()
+      await moved?.(data)
+    } catch (error) {
+      hasFailed = true
+      throw error
+    } finally {
+      seenAt.value = time ? ageOf(time) : ''
+    }
+  }
+
+  if (carID) void useTimedRefresh(look, PERIOD)()
+  return { position, seenAt }
+}
+
+function ageOf(time: number): string {
+  const age = DateUtil.getLocalTimestamp() - time
+  if (age < OLD) return ''
+  return String(age < HALF_A_DAY ? DateUtil.timestamp2LocalHourMinute(time) : DateUtil.timestamp2LocalTime(time))
+}
