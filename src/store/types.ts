@@ -27,7 +27,8 @@ export interface ListQuery {
   keyword?: string
   /** JSON text of the field names to sum up. */
   gather?: string
-  select?: string
+  /** The fields wanted, each marked with 1. */
+  select?: Record<string, 1>
   filter?: Record<string, unknown>
 }
 
