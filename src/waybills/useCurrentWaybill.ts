@@ -31,8 +31,6 @@ interface CurrentWaybill {
 
 /** The waybill that the last screen chose, and all that its page needs besides. */
 export function useCurrentWaybill(): CurrentWaybill {
-  const waybills = useWaybillStore()
-  const orders = useOrderStore()
   const record = useRecord({
     async load() {
       void funcFetchRmcmanufacturer(AppBus.vm)
@@ -40,11 +38,7 @@ export function useCurrentWaybill(): CurrentWaybill {
         [EventNames.eFetchWaybillInfo]: () => void fetchFindings(),
       })
     },
-    held() {
-      const [waybill, order] = [waybills.getWaybillInfo as Waybill, orders.getOrderInfo]
-      const isCurrent = waybill.taskDetailID === waybills.getWaybillOID && waybill.taskID === order?.taskID
-      return isCurrent ? { waybill, order } : undefined
-    },
+    held: heldWaybill,
   })
 
   const settings = shallowRef<WaybillSettings>(WAYBILL_SETTINGS)
@@ -53,7 +47,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   const findings = shallowRef<ReconciliationResult>()
 
   async function fetchFindings() {
-    const data = { type: 'ptdct_customer', prdTaskDetailSid: waybills.getWaybillInfo.taskDetailID } as const
+    const data = { type: 'ptdct_customer', prdTaskDetailSid: useWaybillStore().getWaybillInfo.taskDetailID } as const
     const reply = await useReconciliationStore().fetchTaskDetailInfo({ data }).catch(DebugLog.log)
     if (!reply) return
     findings.value = reply.datas?.data?.data ?? undefined
@@ -66,4 +60,12 @@ export function useCurrentWaybill(): CurrentWaybill {
   }
 
   return { record, settings, findings, update }
+}
+
+/** The chosen waybill, while the store has it together with its order. */
+export function heldWaybill(): WaybillAndOrder | undefined {
+  const { getWaybillInfo, getWaybillOID } = useWaybillStore()
+  const [waybill, order] = [getWaybillInfo as Waybill, useOrderStore().getOrderInfo]
+  const isCurrent = waybill.taskDetailID === getWaybillOID && waybill.taskID === order?.taskID
+  return isCurrent ? { waybill, order } : undefined
 }

@@ -1,0 +1,15 @@
+import { restoreReports } from '@/common/useReportLimit'
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import { useLoginStore } from '@/store/modules/login'
+import type { WaybillAndOrder } from '../useCurrentWaybill'
+import { returnMessage, type LoadReturn } from './loadReturn'
+
+/** Reports what a site did not take, once a waybill, whoever does it on this phone; then the form is left. */
+export function useReturnReport(): (load: WaybillAndOrder, values: LoadReturn) => Promise<void> {
+  restoreReports('lastReportReturn')
+  return async (load, values) => {
+    const message = returnMessage(load, values, useLoginStore().getUserRoleGroup?.title)
+    await runFlow(FlowTable.common.sendReportReturn, () => ({ mCreateMsgBody: () => message }))
+  }
+}

@@ -1,0 +1,40 @@
+import { watch, type ComputedRef } from 'vue'
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { servesState } from '@/common/servesState'
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import { AppBus } from '@/store/appBus'
+import type { WaybillState } from '@/store/records/waybill'
+import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
+
+interface WaybillForm {
+  /** What the last screen handed over; else the chosen waybill is taken, as the last screen has loaded it. */
+  given?: WaybillAndOrder
+  /** Loads the waybill again, though the last screen has done so. */
+  anew?: boolean
+  /** States that the form is meant for; any when absent. */
+  states?: readonly WaybillState[]
+  /** What the form takes from the load; no longer once the user has changed it. */
+  fill?: (load: WaybillAndOrder) => void
+  dirty?: ComputedRef<boolean>
+}
+
+/** The waybill under a form that signs it or reports on it. */
+export function useWaybillForm({ given, anew, states, fill, dirty }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
+  const held = () => given ?? heldWaybill()
+  const record = useRecord({
+    async load() {
+      if (anew || !held()) await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)
+      const waybill = held()?.waybill
+      if (waybill && states && !servesState(waybill.state, states)) AppBus.vm.goBack()
+    },
+    held,
+  })
+
+  watch(
+    () => record.held,
+    (load) => load && !dirty?.value && fill?.(load),
+    { immediate: true },
+  )
+  return record
+}
