@@ -10,6 +10,7 @@ import { orders } from './orders'
 import { paperwork } from './paperwork'
 import { projects } from './projects'
 import { qrCodes } from './qrCodes'
+import { recipes } from './recipes'
 import { registration } from './registration'
 import { releases } from './releases'
 import { services } from './services'
@@ -40,5 +41,6 @@ export const routes: readonly Route[] = [
   ...qrCodes,
   ...materialReceipts,
   ...paperwork,
+  ...recipes,
   ...statistics,
 ]

@@ -3,6 +3,7 @@ import type { MixerCar } from '@/store/records/car'
 import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
 import type { Order as ShownOrder, OrderAlteration as ShownAlteration } from '@/store/records/order'
 import type { Project as ShownProject, SiteContact } from '@/store/records/project'
+import type { PrdTaskProportion, RecipeState, RecipeType } from '@/store/records/recipe'
 import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
 
 /** Longitude and latitude in WGS-84, as the servers keep all places. */
@@ -162,4 +163,13 @@ export interface StockItem {
   maxQuantityWarning: number
   minQuantityWarning: number
   state: string
+}
+
+/** A mix design of one order for one of the plant's lines. */
+export interface Recipe extends Omit<PrdTaskProportion, 'stateName'> {
+  tid: string
+  taskID: string
+  mixerID: string
+  type: RecipeType
+  state: RecipeState
 }

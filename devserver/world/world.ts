@@ -14,6 +14,7 @@ import type {
   PrintJob,
   Project,
   QrCode,
+  Recipe,
   SaleOrder,
   StockItem,
   Waybill,
@@ -69,6 +70,7 @@ export class World {
   readonly projects = new Collection<Project>('contractID', 'contract')
   readonly cars = new Collection<Car>('carID', 'car')
   readonly orders = new Collection<Order>('taskID', 'task')
+  readonly recipes = new Collection<Recipe>('taskProportionSid', 'recipe')
   readonly sequences = new Collection<OrderSequence>('sid', 'sequence')
   readonly alterations = new Collection<OrderAlteration>('taskChangeID', 'change')
   readonly batchPlans = new Collection<BatchPlan>('sid', 'plan')

@@ -182,13 +182,6 @@ export function unarrange(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** The laboratory has released the mix design. */
-export function releaseRecipe(world: World, order: Order): void {
-  move(world, order, ['pts_proportioning'], 'pts_progressing', {
-    prdTaskProportion: [{ type: 'ptp_concrete_production', state: 'ptps_enabled' }],
-  })
-}
-
 export function open(world: World, order: Order, body: Fields): void {
   move(world, order, ['pts_progressing'], 'pts_opening', {
     openingTime: world.clock.text(),

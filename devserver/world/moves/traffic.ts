@@ -6,6 +6,7 @@ import type { World } from '../world'
 import { followPlans } from './batchPlans'
 import { receiveMaterial } from './materialReceipts'
 import { close, open } from './orders'
+import { isNextShift, releaseRecipes } from './recipes'
 import { pointAlong, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, goOn, sendTruck, sign } from './waybills'
 
@@ -45,6 +46,7 @@ function passMinute(world: World): void {
   followPlans(world)
   bookWork(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
+    if (order.state === 'pts_proportioning' && isNextShift(world, order)) releaseRecipes(world, order)
     const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
     if (isDue) open(world, order, {})
     if (order.state === 'pts_opening') supply(world, order)

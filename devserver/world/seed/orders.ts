@@ -1,16 +1,7 @@
 import type { OrderPumpDetail } from '@/store/records/order'
 import type { Fields } from '../../query'
-import {
-  approve,
-  arrange,
-  cancel,
-  createOrder,
-  createSequence,
-  open,
-  releaseRecipe,
-  reserve,
-  suspend,
-} from '../moves/orders'
+import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../moves/orders'
+import { releaseRecipes } from '../moves/recipes'
 import type { Order } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -96,7 +87,7 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
   }
   if (progress === 'arranging' || progress === 'reserved') return order
   arrange(world, order, { arrangeTime: estimatedTime, arrangeCA: estimatedVolume, arrangeCPH: targetVolume, mixers })
-  if (progress === 'ready') releaseRecipe(world, order)
+  if (progress === 'ready') releaseRecipes(world, order)
   return order
 }
 

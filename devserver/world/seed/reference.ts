@@ -50,6 +50,9 @@ export function seedReference(world: World): void {
     ['sys_strength@maximum_size', 'smsi_16', '5-16'],
     ['sys_strength@maximum_size', 'smsi_25', '5-25'],
     ['sys_strength@maximum_size', 'smsi_315', '5-31.5'],
+    ['sys_recipe', 's_concrete_error_value', '0.02'],
+    ['sys_recipe', 's_mortar_error_value', '0.02'],
+    ['sys_recipe', 's_mortar_limit', '1'],
   ] as const
   for (const [type, code, content] of codes) world.codes.add({ type, code, content })
 

@@ -81,3 +81,6 @@ export type ReconciliationState = keyof typeof RECONCILIATION_STATE_NAMES
 export type ReconciliationParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
 
 export type MixingPlantState = 'sms_standby' | 'sms_mixing' | 'sms_pause' | 'sms_maintaining'
+
+/** Mix designs of an order's production. */
+export const RECIPE_STATE_NAMES = { ptps_enabled: '已启用', ptps_disabled: '未启用' } as const

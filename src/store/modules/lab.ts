@@ -1,15 +1,224 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { requestFlat } from '../request'
-import type { ApiActionPayload } from '../types'
+import { pathPart } from '@/util/values'
+import { emptyList, setRows } from '../lists'
+import { pqeReply, pqeRequest, type PqeEnvelope } from '../pqeRequest'
+import type {
+  ClassificationInfo,
+  ClassifyInfo,
+  GravelSizeInfo,
+  LearingPicBatch,
+  LearingPicBatchBody,
+  LearingPicBatchInfo,
+  ScreenInfo,
+} from '../records/aggregate'
+import type { PlantProportions, RecipeBody, RecipeState } from '../records/recipe'
+import { requestFlat, type RequestOptions } from '../request'
+import { emptySearch, type SearchFilterData } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+import { useLoginStore } from './login'
 
-/** Tools around the laboratory, and what users suggest for the client. */
+/** By plant line. */
+type Recipes = Record<string, PlantProportions>
+type SysCodes = { code: string; content: string }[]
+type Batches = ApiEnvelope<LearingPicBatch[]>
+type NewBatch = { data: { batchId: string; sort: number } }
+
+interface BatchQuery {
+  limit?: number
+  offset?: number
+  stoneType?: string
+  timeStart?: string | number
+  timeEnd?: string | number
+  showEffective?: boolean | string
+}
+
+/** The laboratory: mix designs of orders, and stones recognized in pictures. */
 export const useLabStore = defineStore('lab', {
-  state: () => ({}),
+  state: () => ({
+    prdTaskDetail: { data: [] as PqeEnvelope<Recipes> | never[] },
+    contentSysCode: { data: [] as PqeEnvelope<SysCodes> | never[] },
+    proportionScheduleSearchData: emptySearch('state', 'arrangeTime'),
+
+    classifyInfo: null as ClassifyInfo | null,
+    classificationInfo: null as ClassificationInfo | null,
+    /** Of the picture recognized last. */
+    gravelSizeInfoChart: null as GravelSizeInfo | null,
+    createLearingPicBatch: null as NewBatch | null,
+    updatedLearingPicBatch: undefined as unknown,
+    searchLearingPicBatch: emptyList<LearingPicBatch>(),
+    learingPicBatchInfo: null as LearingPicBatchInfo | null,
+    learingPicBatchSearchData: emptySearch('type', 'createTime', 'result'),
+    screenInfo: { data: [] as { data: ScreenInfo[] } | never[] },
+    learingPicRecord: null as GravelSizeInfo | null,
+  }),
+
+  getters: {
+    getPrdTaskDetail: (state) => state.prdTaskDetail.data,
+    getContentSysCode: (state) => state.contentSysCode.data,
+    getProportionScheduleSearchData: (state) => state.proportionScheduleSearchData,
+    getClassifyInfo: (state) => state.classifyInfo,
+    getClassificationInfo: (state) => state.classificationInfo,
+    getGravelSizeInfoChart: (state) => state.gravelSizeInfoChart,
+    getCreateLearingPicBatch: (state) => state.createLearingPicBatch,
+    getUpdateLearingPicBatch: (state) => state.updatedLearingPicBatch,
+    getAllSearchLearingPicBatch: (state) => state.searchLearingPicBatch.data,
+    getSearchLearingPicBatchTotal: (state) => state.searchLearingPicBatch.total,
+    getLearingPicBatchInfo: (state) => state.learingPicBatchInfo,
+    getLearingPicBatchSearchData: (state) => state.learingPicBatchSearchData,
+    getScreenInfo: (state) => state.screenInfo.data,
+    getLearingPicRecord: (state) => state.learingPicRecord,
+  },
 
   actions: {
+    setProportionScheduleSearchData(search: SearchFilterData<'state' | 'arrangeTime'>): void {
+      this.proportionScheduleSearchData = search
+    },
+    setPrdTaskDetail({ value }: Value<PqeEnvelope<Recipes>>): void {
+      this.prdTaskDetail.data = value
+    },
+    /** The mix designs of an order. */
+    async fetchPrdTaskDetail(payload: ApiActionPayload<{ taskSid: string }>): Promise<Recipes> {
+      const reply = await pqeReply<Recipes>(payload, {
+        url: ApiEndpoints.PQE_QUERY_PRD_TASK_PRP_DETAIL_URL,
+        prefix: 'lab:',
+        scope: 'tenant',
+        asks: true,
+        slot: 'prdTaskDetail',
+      })
+      this.setPrdTaskDetail({ value: reply })
+      return reply.datas?.data?.data ?? {}
+    },
+    async updatePrdTaskState(payload: ApiActionPayload<{ sid: string; state: RecipeState }>): Promise<void> {
+      await changeRecipe(payload, ApiEndpoints.PQE_MODIFY_PRD_TASK_PRP_STATE_URL)
+    },
+    async savePrdTaskPrp(payload: ApiActionPayload<RecipeBody>): Promise<void> {
+      await changeRecipe(payload, ApiEndpoints.PQE_SAVE_PRD_TASK_PRP_URL)
+    },
+    setContentSysCode({ value }: Value<PqeEnvelope<SysCodes>>): void {
+      this.contentSysCode.data = value
+    },
+    /** Settings of the service by their code, as texts. */
+    async fetchContentSysCode(payload: ApiActionPayload<{ codes: string[] }>): Promise<SysCodes> {
+      const url = ApiEndpoints.PQE_GET_CONTENT_SYS_CODE_URL
+      const reply = await pqeReply<SysCodes>(payload, { url, prefix: 'lab:', asks: true })
+      this.setContentSysCode({ value: reply })
+      return reply.datas?.data?.data ?? []
+    },
+
+    setLearingPicBatchSearchData(search: SearchFilterData<'type' | 'createTime' | 'result'>): void {
+      this.learingPicBatchSearchData = search
+    },
+    setCreateLearingPicBatch({ value }: Value<NewBatch>): void {
+      this.createLearingPicBatch = value
+    },
+    async fetchCreateLearingPicBatch(payload: ApiActionPayload = {}): Promise<NewBatch> {
+      const value = await learn<NewBatch>(payload, { url: BATCHES, method: 'post', data: null })
+      this.setCreateLearingPicBatch({ value })
+      return value
+    },
+    setUpdateLearingPicBatch({ value }: Value<unknown>): void {
+      this.updatedLearingPicBatch = value
+    },
+    async updateLearingPicBatch(payload: ApiActionPayload<LearingPicBatchBody>): Promise<void> {
+      const value = await learn(payload, { url: `${BATCHES}/${pathPart(payload.id)}`, method: 'put' })
+      this.setUpdateLearingPicBatch({ value })
+    },
+    setSearchLearingPicBatch({ value }: Value<Batches>): void {
+      setRows(this.searchLearingPicBatch, value)
+    },
+    /** The total stays that of the first page. */
+    appendSearchLearingPicBatch({ value }: Value<Batches>): void {
+      this.searchLearingPicBatch.data.push(...value.data)
+    },
+    async fetchSearchLearingPicBatchForRefresh(payload: ApiActionPayload<BatchQuery>): Promise<Batches> {
+      const value = await learn<Batches>(payload, { url: BATCHES, reads: 'rows' })
+      this.setSearchLearingPicBatch({ value })
+      return value
+    },
+    async fetchSearchLearingPicBatchForAppend(payload: ApiActionPayload<BatchQuery>): Promise<Batches> {
+      const value = await learn<Batches>(payload, { url: BATCHES, reads: 'rows' })
+      this.appendSearchLearingPicBatch({ value })
+      return value
+    },
+    setLearingPicBatchInfo({ value }: Value<LearingPicBatchInfo>): void {
+      this.learingPicBatchInfo = value
+    },
+    async fetchLearingPicBatchInfo(payload: ApiActionPayload): Promise<LearingPicBatchInfo> {
+      const value = await learn<LearingPicBatchInfo>(payload, {
+        url: `${BATCHES}/${pathPart(payload.id)}`,
+        reads: 'rows',
+        slot: 'learingPicBatchInfo',
+      })
+      this.setLearingPicBatchInfo({ value })
+      return value
+    },
+
+    setGravelSizeInfoChart({ value }: Value<GravelSizeInfo>): void {
+      this.gravelSizeInfoChart = value
+    },
+    /** Recognizes the stones of a picture, which joins its batch. */
+    async learingPicGravelSizeChart(payload: ApiActionPayload<FormData>): Promise<GravelSizeInfo> {
+      const value = await learn<GravelSizeInfo>(payload, { url: `${ApiEndpoints.LEARING_PIC}/chart`, ...picture })
+      this.setGravelSizeInfoChart({ value })
+      return value
+    },
+    setLearingPicRecord({ value }: Value<GravelSizeInfo>): void {
+      this.learingPicRecord = value
+    },
+    /** Takes a recognized picture out of its batch. */
+    async deleteLearingPicRecord(payload: ApiActionPayload): Promise<GravelSizeInfo> {
+      const url = `${ApiEndpoints.LEARING_PIC}/record/${pathPart(payload.id)}`
+      const value = await learn<GravelSizeInfo>(payload, { url, method: 'delete', data: null })
+      this.setLearingPicRecord({ value })
+      return value
+    },
+    setScreenInfo({ value }: Value<{ data: ScreenInfo[] }>): void {
+      this.screenInfo.data = value
+    },
+    async fetchScreenInfo(payload: ApiActionPayload = {}): Promise<ScreenInfo[]> {
+      const value = await learn<{ data: ScreenInfo[] }>(payload, {
+        url: `${ApiEndpoints.LEARING_PIC}/screen`,
+        reads: 'rows',
+      })
+      this.setScreenInfo({ value })
+      return value.data
+    },
+
+    setClassifyInfo({ value }: Value<ClassifyInfo>): void {
+      this.classifyInfo = value
+    },
+    async learingPicClassify(payload: ApiActionPayload<FormData>): Promise<ClassifyInfo> {
+      const value = await learn<ClassifyInfo>(payload, { url: ApiEndpoints.LEARING_PIC_CLASSIFY, ...picture })
+      this.setClassifyInfo({ value })
+      return value
+    },
+    setClassificationInfo({ value }: Value<ClassificationInfo>): void {
+      this.classificationInfo = value
+    },
+    async learingPicClassification(payload: ApiActionPayload<FormData>): Promise<ClassificationInfo> {
+      const url = ApiEndpoints.LEARING_PIC_CLASSIFICATION
+      const value = await learn<ClassificationInfo>(payload, { url, ...picture })
+      this.setClassificationInfo({ value })
+      return value
+    },
+
+    /** What a user suggests for the client. */
     async userSuggestion(payload: ApiActionPayload<{ suggestion: string }>): Promise<void> {
       await requestFlat(payload, { url: ApiEndpoints.USER_SUGGESTION_URL, method: 'post', prefix: 'lab:' })
     },
   },
 })
+
+const BATCHES = `${ApiEndpoints.LEARING_PIC}/batch`
+/** Sent as a form; the service may take as long as it needs. */
+const picture = { method: 'post', timeout: 0 } as const
+
+function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
+  return requestFlat<T>(payload, { prefix: 'lab:', ...options })
+}
+
+async function changeRecipe(payload: ApiActionPayload, url: string): Promise<void> {
+  const data = { ...payload.data, userId: useLoginStore().getUserId }
+  await pqeRequest({ ...payload, data }, { url, prefix: 'lab:', scope: 'tenant' })
+}

@@ -1,0 +1,74 @@
+import type { ProportionLine, RecipeType } from '@/store/records/recipe'
+import type { Fields } from '../../query'
+import { Refusal } from '../../route'
+import type { Order, Recipe } from '../plantTypes'
+import { recipeLines, recipeMaterials } from '../seed/recipes'
+import type { Plant } from '../types'
+import type { World } from '../world'
+import { expectState } from './orders'
+import { rowsOf } from './values'
+
+const SHIFT = 12 * 3_600_000
+
+/** The laboratory makes its mix designs for the coming hours, from the sand of the day. */
+export function isNextShift(world: World, { arrangeTime = '' }: Order): boolean {
+  return Date.parse(arrangeTime) - world.clock.now().getTime() < SHIFT
+}
+
+/** The laboratory's own program makes the first mix designs of an order, one for each of its lines. */
+export function releaseRecipes(world: World, order: Order): void {
+  expectState(order, ['pts_proportioning'])
+  const types: RecipeType[] = ['ptp_concrete_production']
+  if (order.pourWay === 'ptpw_pumping') types.push('ptp_mortar_production')
+  const lines = (order.prdTaskMixer ?? []).flatMap(({ mixerID }) => world.plants.find(mixerID) ?? [])
+  const [anyLine] = world.plants.rows.filter(({ tid }) => tid === order.tid)
+  for (const line of lines.length || !anyLine ? lines : [anyLine]) {
+    for (const type of types) setRecipeState(world, recipeFor(world, order, line, type), 'ptps_enabled')
+  }
+}
+
+/** One that stood before the order was arranged anew is taken up again. */
+function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plant, type: RecipeType): Recipe {
+  const made = recipesOf(world, taskID).find((recipe) => recipe.mixerID === mixerID && recipe.type === type)
+  if (made) return made
+  const taskProportionSid = world.recipes.newID()
+  const data = recipeLines[type].map(
+    ([material, design, production, containWater = 0, containStone = 0], at): ProportionLine => ({
+      sid: `${taskProportionSid}-${at + 1}`,
+      material,
+      sysMaterial: recipeMaterials[material] ?? { type: '', typeName: '', name: material },
+      useQuantityTheory: design,
+      useQuantityDesign: design,
+      useQuantityAdjustment: 0,
+      useQuantityProduction: production,
+      containWater,
+      containStone,
+    }),
+  )
+  const state = 'ptps_disabled'
+  return world.recipes.add({ taskProportionSid, tid, taskID, mixerID, mixerName: name, type, state, data })
+}
+
+/** An order can be opened once its concrete has a mix design in use. */
+export function setRecipeState(world: World, recipe: Recipe, state: unknown): void {
+  if (state !== 'ptps_enabled' && state !== 'ptps_disabled') throw new Refusal('配比状态错误')
+  recipe.state = state
+  const order = world.orders.find(recipe.taskID)
+  if (!order) return
+  order.prdTaskProportion = recipesOf(world, order.taskID).map(({ type, state }) => ({ type, state }))
+  order.updateTime = world.clock.text()
+  const isReady = recipe.type === 'ptp_concrete_production' && state === 'ptps_enabled'
+  if (isReady && order.state === 'pts_proportioning') order.state = 'pts_progressing'
+}
+
+/** What the plant mixes by now stays as it is. */
+export function saveRecipe(recipe: Recipe, { prpDetail }: Fields): void {
+  if (recipe.state === 'ptps_enabled') throw new Refusal('配比已启用，不能修改')
+  const lines = rowsOf(prpDetail)
+  if (lines.length !== recipe.data.length) throw new Refusal('配比信息不完整')
+  recipe.data.forEach((line, at) => Object.assign(line, lines[at]))
+}
+
+export function recipesOf(world: World, taskID: string): Recipe[] {
+  return world.recipes.rows.filter((recipe) => recipe.taskID === taskID)
+}

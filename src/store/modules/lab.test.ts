@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import type { RecipeBody } from '../records/recipe'
+import { useAppStore } from './app'
+import { useLabStore } from './lab'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+
+it('a mix design is changed while it is out of use, and its order can be opened once it is in use', async () => {
+  await signInAs('lab', server)
+  const lab = useLabStore()
+  const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
+  if (!order) throw new Error('no order is ready')
+  const read = async () => {
+    const [plant] = Object.values(await lab.fetchPrdTaskDetail({ data: { taskSid: order.taskID } }))
+    if (!plant?.ptp_concrete_production) throw new Error('no mix design')
+    return plant.ptp_concrete_production
+  }
+  const { taskProportionSid: sid, data: lines } = await read()
+  const body: RecipeBody = {
+    taskProportionSid: sid,
+    taskNo: order.taskNo,
+    prpDetail: lines.map((line) => ({ ...line, useQuantityDesign: 7 })),
+  }
+  await expect(lab.savePrdTaskPrp({ data: body })).rejects.toThrow('配比已启用，不能修改')
+  expect(useAppStore().getSnackBar).toMatchObject({ visible: true, text: '配比已启用，不能修改' })
+
+  await lab.updatePrdTaskState({ data: { sid, state: 'ptps_disabled' } })
+  await lab.savePrdTaskPrp({ data: body })
+  expect(await read()).toMatchObject({ stateName: '未启用', data: lines.map(() => ({ useQuantityDesign: 7 })) })
+  expect(order.prdTaskProportion).toContainEqual({ type: 'ptp_concrete_production', state: 'ptps_disabled' })
+
+  order.state = 'pts_proportioning'
+  await lab.updatePrdTaskState({ data: { sid, state: 'ptps_enabled' } })
+  expect(order.state).toBe('pts_progressing')
+})

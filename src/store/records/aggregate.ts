@@ -1,0 +1,136 @@
+/** Masses are in milligrams throughout; rates and labels are the service's own texts. */
+
+/** How much of a sample lies within a span of sizes. */
+export interface StoneGradation {
+  sizeRange: string
+  qty: number
+  quality?: number
+  qualityRate: string
+}
+
+export interface StoneDistribution {
+  size: string
+  qty: number
+  quality: number
+  /** Flat or elongated particles. */
+  flakinessQty: number
+}
+
+/** One sieve of a batch, as it is shown and kept. */
+export interface ScreenResult {
+  pore: string
+  screen: number
+  /** Cumulative retained percentage by sieving, and by recognition. */
+  screenRate: string | number
+  fitRate: string
+  error: number
+}
+
+export interface BatchFigures {
+  /** Name of a stone type, as in `ScreenInfo`. */
+  stoneType: string | null
+  flakinessRate: string | number | null
+  cycleRate: string | number | null
+  superParticleSize: string | number | null
+  screenResult: ScreenResult[] | null
+  /** Older versions of the service have none. */
+  totalQty?: number | null
+  sampleName?: string
+}
+
+/** One trial of an aggregate sample. */
+export interface LearingPicBatch {
+  batchId: string
+  /** The number that people call it by. */
+  sort: number
+  creatorName: string
+  createTime: string
+  picture: string
+  pictureThumb?: string
+  /** Null while nothing was gathered. */
+  data: BatchFigures | null
+}
+
+export interface LearingPicBatchBody {
+  picture: string | null
+  data: BatchFigures
+}
+
+interface AggregateTotals {
+  totalQuality: number
+  totalQty: number
+  stoneType: string
+  flakinessRate: string | number
+  cycleRate: string | number
+  superParticleSize: string | number
+}
+
+/** What the service has gathered over a whole batch. */
+export interface BatchAnalysis {
+  aggregateResultAll: AggregateTotals
+  stoneGradationAll: StoneGradation[]
+  stoneDistributeAll: StoneDistribution[]
+}
+
+interface RecognizedPicture {
+  picture: string
+  pictureThumb: string
+}
+
+/** A picture just recognized or removed, with the totals of its batch after that. */
+export interface GravelSizeInfo extends RecognizedPicture {
+  id: string
+  data: BatchAnalysis & {
+    /** Of this picture alone; empty when it shows nothing that can be measured. */
+    stoneGradation: StoneGradation[]
+    /** From the smallest sieve to the largest. */
+    screenResultAll: { pore: string; gradQuality: number; rateStr: string }[]
+  }
+}
+
+export interface LearingPicRecord extends RecognizedPicture {
+  analysisPicture: string
+  analysisPictureThumb: string
+  totalCount: number
+  data: {
+    stoneGradation: StoneGradation[]
+    stoneDistribute: StoneDistribution[]
+    aggregateResult: {
+      totalQuality: number
+      totalFlakinessQuality: number
+      totalCyclePer: number
+      totalArea: number
+      superSizeQuality: number
+    }
+  }
+}
+
+export interface LearingPicBatchInfo {
+  data: LearingPicRecord[]
+  statisticData: BatchFigures
+  sampleInfo: { batchSort: number; sampleName: string; createTime: string; creatorName: string }
+  /** Absent for batches of an older version of the service. */
+  screenData?: BatchAnalysis
+}
+
+/** What the standard allows one stone type: the limits of each sieve's cumulative retained percentage. */
+export interface ScreenInfo {
+  screenName: string
+  /** The service has sent them under either name. */
+  screenData?: ScreenLimit[]
+  standardScreen?: ScreenLimit[]
+}
+
+export interface ScreenLimit {
+  pore: string
+  maxVal: number
+  minVal: number
+}
+
+export interface ClassifyInfo {
+  data: { len: string | number; filePath: string; filePathThumb: string }
+}
+
+export interface ClassificationInfo {
+  result: { name: string; score: number }
+}
