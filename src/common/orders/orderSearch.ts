@@ -1,0 +1,47 @@
+import { FILTER_PERIODS_AHEAD, type FilterOptions } from '@/config/vocabulary/filterOptions'
+import type { OrderState } from '@/store/records/order'
+import type { SearchFilterData } from '@/store/searchData'
+import type { ListQuery } from '@/store/types'
+import type { ListFilter } from '../list/ListPage.vue'
+import { codesOf, spanOf } from '../list/listSearch'
+import { funcGetPourTypeFilterOptions_Object } from './pourWays'
+
+type OrderFilter = 'state' | 'pourWay' | 'arrangeTime'
+export type OrderSearch = SearchFilterData<OrderFilter>
+
+/** What a list of orders asks for; its own states hold while the user has chosen none. */
+export function orderSearchQuery({ keyword, filter }: OrderSearch, states: readonly OrderState[]): ListQuery {
+  const pourWay = codesOf(filter.pourWay)
+  return {
+    sort: '-createTime',
+    gather: JSON.stringify(['scheduledCa']),
+    ...(keyword && { keyword }),
+    filter: {
+      state: codesOf(filter.state, states),
+      ...(pourWay.length && { pourWay }),
+      ...spanOf('arrangeTime', filter.arrangeTime),
+    },
+  }
+}
+
+export function orderSearchFilters(states: {
+  options: FilterOptions
+  defaults?: OrderState[]
+}): ListFilter<OrderFilter>[] {
+  return [
+    { field: 'state', title: '订单状态', heading: '选择订单状态', ...states },
+    {
+      field: 'pourWay',
+      title: '浇筑方式',
+      heading: '选择浇筑方式',
+      options: Object.values(funcGetPourTypeFilterOptions_Object()),
+    },
+    {
+      field: 'arrangeTime',
+      title: '时间选择',
+      heading: '选择预约时间/计划时间/安排时间',
+      options: FILTER_PERIODS_AHEAD,
+      single: true,
+    },
+  ]
+}

@@ -1,0 +1,38 @@
+import type { RouteName } from '@/config/routeNames'
+import type { Order, OrderState } from '@/store/records/order'
+
+/** The screen that carries out each of the dispatcher's actions on the current order. */
+export const actionRoutes = {
+  安排生产: 'scheorderschedule',
+  变更安排: 'scheorderreschedule',
+  计划开盘: 'scheorderreserve',
+  开盘: 'scheorderstart',
+  取消订单: 'scheorderterminate',
+  取消安排: 'scheordercancelschedule',
+  泵送安排: 'pumptaskarrangelist',
+} as const satisfies Record<string, RouteName>
+
+export type PlanAction = keyof typeof actionRoutes
+
+interface OfferedActions {
+  menu: readonly PlanAction[]
+  /** From left to right, the main one last. */
+  buttons: readonly PlanAction[]
+}
+
+const running: OfferedActions = { menu: ['取消订单'], buttons: ['取消订单'] }
+
+const offered: Partial<Record<OrderState, OfferedActions>> = {
+  pts_arranging: { menu: ['取消订单'], buttons: ['安排生产', '泵送安排', '计划开盘'] },
+  pts_proportioning: { menu: ['取消订单', '取消安排'], buttons: ['变更安排'] },
+  pts_progressing: { menu: ['取消订单', '取消安排'], buttons: ['变更安排', '开盘'] },
+  pts_opening: running,
+  pts_suspending: running,
+}
+
+/** What a dispatcher can do about an order now; pumps only for what is pumped. */
+export function planActions({ state, pourWay }: Pick<Order, 'state' | 'pourWay'>): OfferedActions {
+  const { menu, buttons } = offered[state] ?? { menu: [], buttons: [] }
+  const isPumped = pourWay === 'ptpw_pumping'
+  return { menu, buttons: buttons.filter((action) => isPumped || action !== '泵送安排') }
+}
