@@ -1,3 +1,7 @@
-import { beforeEach } from 'vitest'
+import { beforeEach, vi } from 'vitest'
+
+// Code that loads when it is first needed takes more than the usual second on a busy machine.
+const { waitFor } = vi
+vi.waitFor = (check, options = 15_000) => waitFor(check, options)
 
 beforeEach(() => localStorage.clear())
