@@ -1,4 +1,5 @@
 import type { RouteName } from '@/config/routeNames'
+import type { MaterialCar } from './records/materialReceipt'
 import type { Order, OrderPumpDetail } from './records/order'
 import type { Waybill, WaybillInfo } from './records/waybill'
 import type { RequestError } from './requestError'
@@ -19,7 +20,15 @@ export interface RouteParams {
   historymsg: { nowpage: RouteName }
   interruptedfeedstatisbaseproject: Variant
   materialdriverwaybilllist: Variant
-  mapnavigation: { isReturning: boolean; waybill: Waybill; isPump: boolean }
+  /** The way of the current car for the current order, or that of the given truck with material. */
+  mapnavigation: {
+    isReturning: boolean
+    isPump?: boolean
+    /** Knows what is left of the way. */
+    waybill?: Waybill
+    isMaterialCar?: boolean
+    materialCar?: MaterialCar
+  }
   mappump: { pump: OrderPumpDetail }
   mixerwaitstatisbaseproject: Variant
   networkerror: { err: RequestError }

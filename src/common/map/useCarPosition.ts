@@ -19,7 +19,11 @@ interface CarFollowed {
  * Follows a truck on the map while the screen can be seen. When its position cannot be had, the last one stays,
  * and the user hears of it once.
  */
-export function useCarPosition(carID: string | undefined, moved?: (position: GnssPosition) => unknown): CarFollowed {
+export function useCarPosition(
+  carID: string | undefined,
+  /** What is asked for with each position; whoever fails there again and again is told of once, too. */
+  moved?: (position: GnssPosition, options: { tip: boolean }) => unknown,
+): CarFollowed {
   const cars = useCarStore()
   const position = shallowRef<GnssPosition>()
   const seenAt = ref('')
@@ -28,12 +32,13 @@ export function useCarPosition(carID: string | undefined, moved?: (position: Gns
 
   async function look() {
     const query = { id: carID, data: { coordsys: 'GCJ02' } }
+    const options = { tip: !hasFailed }
     try {
-      const { data } = await cars.fetchCarLocation(query, { tip: !hasFailed })
-      hasFailed = false
+      const { data } = await cars.fetchCarLocation(query, options)
       position.value = data
       time = data.dateTime || DateUtil.getLocalTimestamp()
-      await moved?.(data)
+      await moved?.(data, options)
+      hasFailed = false
     } catch (error) {
       hasFailed = true
       throw error

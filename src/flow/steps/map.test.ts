@@ -24,8 +24,8 @@ const back: NavRoute = {
 function open(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdTaskGeofence']): void {
   const tenant = { tenantName: '', geoFence: { center: [120.21, 30.15] as [number, number], radius: 300 } }
   useRmcmanufacturerStore().setRmcmanufacturer({ value: { data: tenant } })
-  useOrderStore().setOrderInfo({ value: { data: { navRoutes, prdTaskGeofence } as Order } })
-  useProjectStore().setProjectInfo({ value: { data: { navRoutes: [out] } as Project } })
+  useOrderStore().setOrderInfo({ value: { data: { contractID: 'A', navRoutes, prdTaskGeofence } as Order } })
+  useProjectStore().setProjectInfo({ value: { data: { contractID: 'A', navRoutes: [out] } as Project } })
 }
 const fence = { center: [120.3, 30.25] as [number, number], radius: 150 }
 
@@ -54,6 +54,8 @@ it("takes the project's ways only for an order without its own, and tells of a m
   open(null, { center: [], radius: 0 })
   expect(setMapViewInfo({})).toMatchObject({ src: plant, dest: undefined, navRoutes: [{ name: 'A' }] })
   expect(useAppStore().snackbar).toMatchObject({ color: 'error', text: '订单地理围栏未定义' })
+  useProjectStore().setProjectInfo({ value: { data: { contractID: 'B', navRoutes: [out] } as Project } })
+  expect(setMapViewInfo({}).navRoutes).toEqual([])
 })
 
 it('begins maps at the plant, or in the middle of the region', () => {

@@ -3,6 +3,7 @@ import type { WebMap } from '@/platform/map'
 import { addGeofenceCircle, addPlantMarker } from '@/platform/map/mapMarkers'
 import { AppBus } from '@/store/appBus'
 import type { GeoFence } from '@/store/records/project'
+import { RequestError } from '@/store/requestError'
 import { tell } from '@/store/tell'
 import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
 import type { Waypoint } from '../types'
@@ -25,6 +26,19 @@ interface RouteQuestion {
   vehicleLocation?: { coordinates: Point } | null
 }
 
+/** Brings what the way of the current order's trucks is made of. */
+export async function fetchMapViewInfo(): Promise<void> {
+  const { vm } = AppBus
+  const [{ data: order }] = await Promise.all([vm.fetchOrderByOID({ id: vm.getOrderOID() }), vm.fetchRmcmanufacturer()])
+  if (order.navRoutes || order.contractID === vm.getProjectInfo()?.contractID) return
+  try {
+    await vm.fetchProjectByOID({ id: order.contractID })
+  } catch (error) {
+    // Without the project's routes the shortest way must do.
+    if (!(error instanceof RequestError)) throw error
+  }
+}
+
 /** The way of the current order's trucks: from the plant to the site, or back. */
 export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQuestion): RouteRecord {
   const { vm } = AppBus
@@ -33,7 +47,9 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
   const site = endOf(order?.prdTaskGeofence)
   if (!site) tell('订单地理围栏未定义')
 
-  const routes = order?.navRoutes ?? vm.getProjectInfo()?.navRoutes ?? []
+  const project = vm.getProjectInfo()
+  const ofProject = project?.contractID === order?.contractID ? project?.navRoutes : undefined
+  const routes = order?.navRoutes ?? ofProject ?? []
   const waypoints = routes
     .filter((route) => (route.return === 1) === isReturning)
     // A way without points may come as null.

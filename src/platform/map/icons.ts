@@ -2,6 +2,7 @@
 export const MapIcons = {
   plant: pin('#1f6feb', '<path d="M8 18v-8l2-2.5 2 2.5v8M12 13h5v5M6.5 18h12"/>'),
   site: pin('#e8590c', '<path d="M9 18V7.5h9.5M9 11l3.5-3.5M16 7.5v4M6.5 18h5M14 15h4v3h-4z"/>'),
+  me: pin('#175cdd', '<circle cx="12.5" cy="9.5" r="2.8"/><path d="M7.5 18c.5-3 2.5-4 5-4s4.5 1 5 4"/>'),
   mixer: truck('#1a8f4c', '<ellipse cx="14" cy="27" rx="6.5" ry="10.5"/><path d="M8 24l12-4M8 31l12-4" />'),
   mixerReturning: truck('#7b8894', '<ellipse cx="14" cy="27" rx="6.5" ry="10.5"/><path d="M8 24l12-4M8 31l12-4"/>'),
   pump: truck('#8a3ffc', '<path d="M10 16v21M14 16v21M18 16v21M10 37h8"/>'),

@@ -10,6 +10,11 @@ export function addSiteMarker(map: WebMap, position: Point, draggable = false): 
   return map.addMarker({ position, element: drawing(MapIcons.site), anchor: [12, 34], title: '工地', draggable })
 }
 
+/** Where the phone is. */
+export function addOwnMarker(map: WebMap, position: Point): MapMarker {
+  return map.addMarker({ position, element: drawing(MapIcons.me), anchor: [12, 34], title: '我' })
+}
+
 export function addCarMarker(map: WebMap, position: Point, car: { icon: CarIcon; heading?: number }): MapMarker {
   return map.addMarker({ position, element: drawing(MapIcons[car.icon]), anchor: [14, 21], heading: car.heading })
 }

@@ -36,6 +36,8 @@ export interface MapRoute {
   points: Point[]
   /** Metres. */
   distance: number
+  /** False for a way that was drawn for want of roads. */
+  onRoads: boolean
 }
 
 export interface MapOverlay {

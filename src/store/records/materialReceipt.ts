@@ -1,3 +1,5 @@
+import type { Degrees } from '@/util/coordinates'
+
 export type MaterialReceiptState =
   'mrs_signing' | 'mrs_not_pass' | 'mrs_transportation' | 'mrs_waiting' | 'mrs_unloading' | 'mrs_back' | 'mrs_completed'
 
@@ -69,4 +71,23 @@ export interface MaterialQueue {
   dischargeQueue: Record<string, string[]>
   /** Those still before the weighbridge. */
   driverQueue: { plateNumber: string; driverName: string; updateTime: number }[]
+}
+
+/** A truck on its way from the supplier to the plant, or back. Positions are the map's, those named GPS the phone's. */
+export interface MaterialCar {
+  plateNumber: string
+  lon: Degrees
+  lat: Degrees
+  /** Kilometres an hour. */
+  vec1: number
+  srcLon: Degrees
+  srcLat: Degrees
+  srcLonGPS: Degrees
+  srcLatGPS: Degrees
+  destLon: Degrees
+  destLat: Degrees
+  destLonGPS: Degrees
+  destLatGPS: Degrees
+  /** Metres of the plant's ground. */
+  destRadius: number
 }

@@ -56,6 +56,7 @@ it('loads the map service once, tells when it is out of reach, and plans routes 
       [5, 6],
     ],
     distance: 5200,
+    onRoads: true,
   })
   expect(service.search).toHaveBeenCalledWith([1, 2], [5, 6], { waypoints: through }, expect.anything())
   expect(service.avoided).toHaveBeenCalledWith('德胜快速路')

@@ -82,6 +82,7 @@ function toLatLng([longitude, latitude]: Point): L.LatLngTuple {
   return [latitude, longitude]
 }
 
+/** Six decimals tell places a hand's breadth apart. */
 function toPoint({ lng, lat }: L.LatLng): Point {
-  return [lng, lat]
+  return [Number(lng.toFixed(6)), Number(lat.toFixed(6))]
 }

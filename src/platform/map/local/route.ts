@@ -9,7 +9,7 @@ const BEND = 0.12
 export function gentleRoute(stops: readonly Point[]): MapRoute {
   const points = stops.flatMap((stop, at) => bend(stops[at - 1] ?? stop, stop))
   const distance = points.reduce((sum, point, at) => sum + metres(points[at - 1] ?? point, point), 0)
-  return { points, distance: Math.round(distance) }
+  return { points, distance: Math.round(distance), onRoads: false }
 }
 
 function bend(from: Point, to: Point): Point[] {
