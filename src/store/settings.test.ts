@@ -12,6 +12,11 @@ it('takes what the tenant has set and the defaults for the rest', async () => {
   const defaults = { 'default-slump': 120, 'order-required-prop': ['contactName', 'contactMobileNo'], unheardOf: false }
   const read = () => fetchSettings(['order'], defaults)
   expect(await read()).toEqual({ ...defaults, 'default-slump': 160 })
+  for (const [at, value] of [1, '1', true, 0, '0', false].entries()) {
+    server.world.configs.add({ code: 'app', key: `switch ${at}`, value })
+  }
+  const switches = Object.fromEntries(Array.from({ length: 6 }, (_, at) => [`switch ${at}`, at > 2]))
+  expect(Object.values(await fetchSettings(['app'], switches))).toEqual([true, true, true, false, false, false])
 
   server.fail({ path: '/user/api/v1/config', lost: true })
   expect(await read()).toEqual(defaults)

@@ -18,10 +18,14 @@ export async function askSettings<Settings extends Record<string, unknown>>(
 ): Promise<Settings> {
   const query = { filter: { code: groups, key: Object.keys(defaults) } }
   const { data } = await useParamStore().fetchConfig({ data: query })
-  const made = data.filter(({ key, value }) => kindOf(value) === kindOf(defaults[key]))
-  return { ...defaults, ...Object.fromEntries(made.map(({ key, value }) => [key, value])) }
+  const made = data.map(({ key, value }) => [key, asKindOf(defaults[key], value) ?? defaults[key]])
+  return { ...defaults, ...Object.fromEntries(made) }
 }
 
-function kindOf(value: unknown): string {
-  return Array.isArray(value) ? 'list' : typeof value
+/** A setting as its reader wants it: tenants write 1, "1" and true for the same thing. Nothing when it does not fit. */
+function asKindOf(standard: unknown, value: unknown): unknown {
+  if (typeof standard === 'boolean') return ![false, 0, null, '', '0', 'false'].includes(value as string)
+  if (typeof standard === 'number') return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)
+  if (Array.isArray(standard) !== Array.isArray(value)) return undefined
+  return typeof standard === typeof value ? value : undefined
 }

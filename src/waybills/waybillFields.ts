@@ -1,4 +1,3 @@
-import type { FieldTitles } from '@/config/vocabulary/tables'
 import { WAYBILL_FIELD_TITLES } from '@/config/vocabulary/waybills'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import { funcGetTimeByState } from '@/common/waybills/waybillState'
@@ -15,7 +14,7 @@ export const WAYBILL_SETTINGS = {
 export type WaybillSettings = Partial<typeof WAYBILL_SETTINGS>
 
 /** The rows that every state has around its own. */
-export function waybillTitles({ state }: Pick<Waybill, 'state'>): FieldTitles {
+export function waybillTitles({ state }: Pick<Waybill, 'state'>) {
   return {
     car: '车辆编号',
     ...WAYBILL_FIELD_TITLES[state],
@@ -32,7 +31,7 @@ export function waybillFields(
   { points }: Pick<Order, 'points'>,
   settings: WaybillSettings,
   isCustomer: boolean,
-): Partial<Record<string, unknown>> {
+) {
   const { state, carNo, carPlateNumber, pourWay = '', signVolume, pumpCarNo, pumpmanName } = waybill
   const isDelivered = state === 'ptds_returning' || state === 'ptds_completed'
   const distance = kilometres(waybill.distance)

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { ref } from 'vue'
+import { defineComponent, ref } from 'vue'
 import type { PlatformName } from '@/platform'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
@@ -13,10 +13,15 @@ useShell()
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
 const desktop = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
 
-function openOn(platform: PlatformName, userAgent = phoneBrowser) {
+/** A document that can be read already. */
+const PdfPages = defineComponent({ setup: (_, { expose }) => (expose({ state: 1 }), () => null) })
+
+async function openOn(platform: PlatformName, userAgent = phoneBrowser) {
   const phone = usePhone({ platform, fetch: async () => new Response('%PDF') })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
-  return { phone, viewer: mount(KroPDFViewer, { global: { stubs: { PdfPages: true } } }) }
+  const viewer = mount(KroPDFViewer, { global: { stubs: { PdfPages } } })
+  await flushPromises()
+  return { phone, viewer }
 }
 
 it.each([
@@ -24,14 +29,14 @@ it.each([
   ['iOS', phoneBrowser, ['发送到']],
   ['browser', phoneBrowser, ['下载', '打印']],
   ['browser', desktop, []],
-] as const)('offers on %s what it can do there', (platform, userAgent, captions) => {
-  const { viewer } = openOn(platform, userAgent)
+] as const)('offers on %s what it can do there', async (platform, userAgent, captions) => {
+  const { viewer } = await openOn(platform, userAgent)
   expect(viewer.findAll('button').map((button) => button.text())).toEqual(captions)
   expect(viewer.find('iframe').exists()).toBe(captions.length === 0)
 })
 
 it('saves a document under its number, wherever that would lead', async () => {
-  const { phone, viewer } = openOn('Android')
+  const { phone, viewer } = await openOn('Android')
   await viewer.find('button').trigger('click')
   await flushPromises()
   expect([...phone.state.files.keys()].at(-1)).toMatch(/^externalData\/DownloadFiles\/[^/]*\/?HD1\.pdf$/)

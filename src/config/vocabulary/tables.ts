@@ -34,4 +34,4 @@ export function stepsOf<K extends string>(table: Readonly<Record<K, StepModel>>)
 }
 
 /** Which fields of a record a view shows, in this order, and what it calls them. */
-export type FieldTitles = Readonly<Record<string, string>>
+export type FieldTitles<K extends string = string> = Readonly<Partial<Record<K, string>>>

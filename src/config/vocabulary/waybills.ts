@@ -109,4 +109,11 @@ export const WAYBILL_STATE_NAMES = {
 export const WAYBILL_STATE_COLORS = pick(states, 'colour')
 export const WAYBILL_STATE_STEPS = stepsOf(states)
 export const WAYBILL_TIME_TITLES = pick(states, 'timeTitle')
-export const WAYBILL_FIELD_TITLES = mapRows(states, ({ fields }): FieldTitles => ({ ...commonFields, ...fields }))
+type KeysOf<T> = T extends unknown ? keyof T & string : never
+/** A row of the waybill's own page. */
+export type WaybillField = keyof typeof commonFields | KeysOf<(typeof states)[WaybillState]['fields']>
+
+export const WAYBILL_FIELD_TITLES = mapRows(states, ({ fields }): FieldTitles<WaybillField> => ({
+  ...commonFields,
+  ...fields,
+}))

@@ -153,6 +153,7 @@ export const useMessageStore = defineStore('message', {
       const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         stay: true,
         forSession: true,
+        reads: undefined,
       })
       this.setMessageUnreadNum({ value: reply })
     },
@@ -236,7 +237,7 @@ export const useMessageStore = defineStore('message', {
 function askOfUser(
   payload: ListPayload,
   url: string,
-  options?: Pick<RequestOptions, 'stay' | 'forSession'>,
+  options?: Pick<RequestOptions, 'stay' | 'forSession' | 'reads'>,
 ): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,
