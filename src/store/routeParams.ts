@@ -14,7 +14,8 @@ interface Variant {
  * named takes nothing. After a reload and on the way back nothing of it is there.
  */
 export interface RouteParams {
-  checkwaybill: { taskDetailID: string; router: RouteName }
+  /** With the route that the check of one waybill leads back to; without it, the next one is scanned. */
+  checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
   historymsg: { nowpage: RouteName }

@@ -1,0 +1,216 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { expect, openClient, test, type Server } from './fixtures'
+
+const NOW = '2024-05-20T10:00:00+08:00'
+const after = (minutes: number) => new Date(Date.parse(NOW) + minutes * 60_000)
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name })
+const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
+const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
+
+/** One load of ten cubic metres at the customer's site, brought by the driver, and others that are done. */
+async function openSite(page: Page, server: Server): Promise<Record<'driver' | 'customer', string>> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
+  const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
+  const [driver, customer] = [person('driver'), person('customer')]
+  const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
+  const place = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
+  await server.replace('projects', [{ ...place, constructionManager: [contact] }])
+  const order = { ...place, taskID: 'slab', taskNo: 'D001', strengthNo: 'C30', state: 'pts_suspending' }
+  await server.replace('orders', [order])
+  await server.replace('messages', [])
+  const load = {
+    ...place,
+    taskID: 'slab',
+    driverID: driver?.id,
+    carNo: '08',
+    constructionSite: '3#楼板',
+    createTime: NOW,
+    backTime: NOW,
+    totalVolume: 10,
+    signVolume: 8,
+    state: 'ptds_completed',
+  }
+  await server.replace('waybills', [
+    ...[1, 2, 3].map((at) => ({ ...load, taskDetailID: `done ${at}`, taskDetailNo: `DONE${at}` })),
+    { ...load, taskDetailID: 'load', taskDetailNo: 'LOAD1', signVolume: 0, returnOp: '', state: 'ptds_unloading' },
+  ])
+  return { driver: driver?.id ?? '', customer: customer?.id ?? '' }
+}
+
+async function openLoad(page: Page): Promise<void> {
+  await openPage(page, '货单')
+  await row(page, 'LOAD1').click()
+}
+
+async function sent(server: Server, path: string): Promise<Record<string, unknown>[]> {
+  const requests = await server.requests()
+  return requests.filter((one) => one.method !== 'GET' && one.path.startsWith(path)).map(({ body = {} }) => body)
+}
+const reports = (server: Server) => sent(server, '/api/v1/prd-task-msg')
+
+async function addPhoto(page: Page): Promise<void> {
+  const buffer = await page.screenshot()
+  await page.locator('input[type=file]').setInputFiles({ name: 'tyre.png', mimeType: 'image/png', buffer })
+  await expect(button(page, '查看图片')).toBeVisible()
+}
+
+test('a driver reports a breakdown twice in twenty minutes, and no third time after a restart', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openSite(page, server)
+  await signIn('driver')
+  await openLoad(page)
+  await button(page, '异常反馈').click()
+  await addPhoto(page)
+  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 300 })
+  await button(page, '发送').dblclick()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  await expect(page).toHaveURL(/#\/waybillinfo$/)
+  const [first, ...more] = await reports(server)
+  expect(more).toHaveLength(0)
+  expect(first).toMatchObject({
+    type: 'report_apply_prd_task_detail_transfermaterial',
+    subtaskID: 'load',
+    body: '轮胎炸了。请求请求转料。预计处理时间: 半小时内。',
+    attachments: [{ type: 'image' }],
+  })
+  expect(JSON.parse(String(first?.params))).toMatchObject({ responsibleParty: '供应方' })
+
+  await button(page, '异常反馈').click()
+  await button(page, '发送').click()
+  await expect(page.getByText('与上一条回报内容重复')).toBeVisible()
+  await button(page, '交通事故').click()
+  await button(page, '发送').click()
+  await expect(page).toHaveURL(/#\/waybillinfo$/)
+
+  await page.clock.setFixedTime(after(8))
+  await page.reload()
+  await openLoad(page)
+  await button(page, '异常反馈').click()
+  await button(page, '车开不了').click()
+  await button(page, '发送').click()
+  await expect(page.getByText('20分钟内只能回报2次(还剩12分钟)')).toBeVisible()
+  expect(await reports(server)).toHaveLength(2)
+})
+
+test('a driver reports surplus once a load, and keeps what he typed when the report is lost', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openSite(page, server)
+  await signIn('driver')
+  await openLoad(page)
+  await button(page, '货单剩退').click()
+  await button(page, '提交').click()
+  await expect(page.getByText('剩退方量不能为0')).toBeVisible()
+  await expect(page.getByText('剩退原因不能为空')).toBeVisible()
+
+  await field(page, '签收方量').getByRole('textbox').fill('12')
+  await field(page, '剩退方量').getByRole('textbox').fill('2.5')
+  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('10.00')
+  await field(page, '签收方量').getByRole('textbox').fill('7.5')
+  await button(page, '质量不合格').click()
+  await button(page, '供应方').click()
+  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', lost: true })
+  await button(page, '提交').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  await button(page, '提交').click()
+  await expect(page.getByText('剩退料回报成功')).toBeVisible()
+  expect((await reports(server)).at(-1)?.body).toBe('该货单签收7.5方,剩退料2.5方,剩退原因:质量不合格(供应方为责任方)。')
+
+  await button(page, '货单剩退').click()
+  await field(page, '剩退方量').getByRole('button', { name: '增加' }).click()
+  await button(page, '送货超时').click()
+  const before = (await reports(server)).length
+  await button(page, '提交').click()
+  await expect(page.getByText('同一货单剩退只允许报告一次')).toBeVisible()
+  expect(await reports(server)).toHaveLength(before)
+})
+
+test('a customer signs for less, and then no more for all', async ({ page, server, signIn }) => {
+  const { customer } = await openSite(page, server)
+  await signIn('customer')
+  await openLoad(page)
+  await button(page, '货单签收').click()
+  await field(page, '签收方量').getByRole('button', { name: '减少' }).click()
+  await button(page, '提交').click()
+  await expect(page.getByText('剩退原因不能为空')).toBeVisible()
+  await button(page, '方量多送').click()
+  await button(page, '提交').click()
+  await expect(page.getByText('确定签收9方？')).toBeVisible()
+  await button(page, '确认').click()
+  await expect(page.getByText('剩退料回报成功')).toBeVisible()
+  const [report] = await reports(server)
+  expect(JSON.parse(String(report?.params))).toMatchObject({ signCubic: 9, surplusCubic: 1, refuseNotes: '方量多送' })
+
+  await button(page, '货单签收').click()
+  await button(page, '提交').click()
+  await expect(page.getByText('确定满签10方？')).toBeVisible()
+  await button(page, '确认').click()
+  await expect(page.getByText('货单满签成功')).toBeVisible()
+  const [signed] = await sent(server, '/api/v1/app/prd-task-detail/return/')
+  expect(signed).toMatchObject({ source: 'prso_manual', signVolume: 10, pendingVolume: 0, receiverID: customer })
+
+  await server.change('waybills', 'load', { returnOp: 'partial' })
+  await button(page, '货单签收').click()
+  await expect(field(page, '签收方量')).toBeVisible()
+  await button(page, '提交').click()
+  await expect(page.getByText('该货单有过异常签收，重新满签请联系调度')).toBeVisible()
+})
+
+test('a customer checks one load by its number and others by their codes', async ({ page, server, signIn }) => {
+  await openSite(page, server)
+  const code = (at: number) => ({
+    quickResponseCodeID: `code ${at}`,
+    relationResourceId: `done ${at}`,
+    relationResourceType: 'prd_task_detail',
+  })
+  await server.replace('qrCodes', [1, 2].map(code))
+  await openClient(page, '/?phone=android&scan=code%201')
+  await signIn('customer')
+  await openPage(page, '货单')
+  await expect(row(page, 'DONE3')).toContainText('未对账')
+
+  await button(page, '对账').click()
+  await page.getByRole('button', { name: '手动输入货单号' }).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('DONE3')
+  await button(page, '确认').click()
+  await expect(page.getByRole('heading', { name: '湖滨花园二期' })).toBeVisible()
+  await button(page, '有差异').click()
+  await field(page, '签收方量').getByRole('textbox').fill('7')
+  await button(page, '确认').click()
+  await expect(row(page, 'DONE3')).toContainText('对账异常')
+  await expect(page.getByRole('article')).toHaveCount(4)
+
+  await button(page, '对账').click()
+  await page.getByRole('button', { name: '打开相机扫一扫' }).click()
+  await expect(page.getByText('DONE1')).toBeVisible()
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck', lost: true })
+  await button(page, '确认并继续').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  await page.evaluate(() => window.__phone__ && (window.__phone__.state.scan = 'code 2'))
+  await button(page, '确认并继续').click()
+  await expect(page.getByText('DONE2')).toBeVisible()
+  await button(page, '有差异').click()
+  await field(page, '签收方量').getByRole('textbox').fill('6.5')
+  await button(page, '确认并结束').click()
+
+  await expect(page.getByText('共计2单')).toBeVisible()
+  await expect(page.getByRole('article').filter({ hasText: 'DONE1' })).toContainText('已对账')
+  await expect(page.getByRole('article').filter({ hasText: 'DONE2' })).toContainText(
+    /对账方量:6.5.*差异原因:无.*有差异/,
+  )
+  const loads = await server.records<{ taskDetailID: string; checking?: object }>('waybills')
+  const checking = loads.filter((one) => one.checking).map((one) => one.taskDetailID)
+  expect(checking).toEqual(['done 1', 'done 2', 'done 3'])
+})

@@ -1,0 +1,35 @@
+import type { CheckParty, Waybill, WaybillCheck } from '@/store/records/waybill'
+import { LocalStore } from '@/util/localStore'
+
+/** What the user found different, if anything. */
+export interface Difference {
+  signVolume: number | null
+  reason: string
+}
+
+export type CheckRecord = Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>
+
+/** A volume that is the recorded one after all is no difference. */
+export function findingOf({ signVolume: recorded }: Waybill, { signVolume, reason }: Difference): CheckRecord {
+  return signVolume === null || signVolume === Number(recorded ?? 0)
+    ? { checkState: 'ptdccs_normal', actualSignVolume: recorded ?? 0, reason }
+    : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
+}
+
+/** The waybill as lists show it once the party has checked it. */
+export function checked(waybill: Waybill, party: CheckParty, { checkState }: CheckRecord): Waybill {
+  return { ...waybill, checking: { ...waybill.checking, [party]: checkState } }
+}
+
+/** Kept by the waybill's own id, for the overview at the end of a round. */
+export function keepFinding(taskDetailID: string, finding: CheckRecord): void {
+  LocalStore.set(taskDetailID, JSON.stringify(finding))
+}
+
+export function keptFinding(taskDetailID: string): CheckRecord | undefined {
+  return LocalStore.readJson(taskDetailID, isFinding) ?? undefined
+}
+
+function isFinding(value: unknown): value is CheckRecord {
+  return typeof value === 'object' && value !== null && 'checkState' in value && 'actualSignVolume' in value
+}
