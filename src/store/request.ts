@@ -22,7 +22,7 @@ export interface RequestOptions {
   timeout?: number
   /** False where the caller shows the failure itself, or nobody does. */
   tip?: boolean
-  /** True for what runs in the background: a lost connection is told, but leads nobody away from his work. */
+  /** As in the payload, for what always runs in the background. */
   stay?: boolean
   /** Done before the user hears of a failure, such as emptying the shown record. */
   failed?: () => void
@@ -88,7 +88,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     options.failed?.()
     if (authorized && !options.proves && endRefusedSession(error)) throw error
     // Who has gone on stays where he is, and who was sending something keeps what he has typed.
-    if (tip) showTips(payload.vm, error, { stay: options.stay || !asks || begunOn !== currentScreen() })
+    if (tip) showTips(payload.vm, error, { stay: options.stay || payload.stay || !asks || begunOn !== currentScreen() })
     throw error
   }
 }

@@ -165,11 +165,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     void refresh()
   }
 
-  function keepPlace(): void {
-    LocalStore.set('listScrollTop', document.querySelector('.scroll-container')?.scrollTop ?? 0)
-    LocalStore.set('listRecordCount', rows.value.length)
-  }
-
   function ownsRows(): boolean {
     const [held, mark] = [source.rows(), ownMark()]
     return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row)) === mark)
@@ -206,12 +201,18 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     reachEnd,
     setKeyword,
     setFilter,
-    keepPlace,
+    keepPlace: () => savePlace(rows.value.length),
   }
 }
 
+/** Where the user is on the screen, and how many rows it has, for the way back. */
+export function savePlace(count = 0): void {
+  LocalStore.set('listScrollTop', document.querySelector('.scroll-container')?.scrollTop ?? 0)
+  LocalStore.set('listRecordCount', count)
+}
+
 /** Whichever list opens next takes the kept place, whether it is its own or not. */
-function takePlace(): { top: number; count: number } {
+export function takePlace(): { top: number; count: number } {
   const place = { top: Number(LocalStore.get('listScrollTop')) || 0, count: Number(LocalStore.get('listRecordCount')) }
   forgetPlace()
   return place

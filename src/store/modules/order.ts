@@ -130,6 +130,10 @@ export const useOrderStore = defineStore('order', {
     readOrder(payload: ApiActionPayload): Promise<OrderReply> {
       return askOrder(payload)
     },
+    /** Orders for a board of its own; the list stays. */
+    readOrders(payload: ListPayload): Promise<Orders> {
+      return request(payload, { url: ApiEndpoints.PRD_TASK_QUERY_URL, prefix: 'order:', reads: 'rows' })
+    },
     /** Brings the list up to date about an order that has changed together with others. */
     async refreshOrder(payload: ApiActionPayload): Promise<void> {
       const { data } = await askOrder(payload, { forSession: true, tip: false })

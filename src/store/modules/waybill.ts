@@ -124,6 +124,10 @@ export const useWaybillStore = defineStore('waybill', {
     fetchWaybills(payload: ListPayload): Promise<Waybills> {
       return ask(payload, this.setWaybills)
     },
+    /** Waybills for a board of its own; the list stays. */
+    readWaybills(payload: ListPayload): Promise<Waybills> {
+      return ask(payload)
+    },
     fetchWaybillForRefresh(payload: ListPayload): Promise<Waybills> {
       return this.fetchWaybills(payload)
     },
@@ -200,11 +204,11 @@ function noWaybill(): WaybillInfo {
 
 async function ask(
   payload: ListPayload,
-  commit: (page: Value<Waybills>) => void,
+  commit?: (page: Value<Waybills>) => void,
   url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
 ): Promise<Waybills> {
   const reply = await request<Waybill[]>(payload, { url, prefix: 'waybill:', reads: 'rows' })
-  commit({ value: reply })
+  commit?.({ value: reply })
   return reply
 }
 

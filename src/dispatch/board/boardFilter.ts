@@ -1,0 +1,61 @@
+import type { OrderScheduleSearch } from '@/store/modules/order'
+
+/** The board's search as the user chooses it. */
+export interface BoardFilter {
+  keyword: string
+  /** Codes of order states, and `HAS_TRUCKS`; empty for all. */
+  state: string[]
+  /** Codes; empty for all. */
+  pourWay: string[]
+  /** Title of a sort; empty for the newest first. */
+  sort: string
+}
+
+export const HAS_TRUCKS = 'hasWaybill'
+
+export const states = [
+  { name: '供应中', value: 'pts_opening' },
+  { name: '暂停中', value: 'pts_suspending' },
+  { name: '有货单', value: HAS_TRUCKS },
+]
+
+type SortFlag = 'pumpFirst_sort' | 'residualCA_sort' | 'waybillsCount_sort'
+
+/** By a field that the server sorts by, or a flag that the board obeys itself. */
+const sorts: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
+  泵送优先: { flag: 'pumpFirst_sort' },
+  订单号: { sort: '-taskNo' },
+  计划方量: { sort: '-scheduledCa' },
+  累计报方: { sort: '-reportCa' },
+  待发方量: { flag: 'residualCA_sort' },
+  运距: { sort: '-distance' },
+  车辆数: { flag: 'waybillsCount_sort' },
+}
+
+export const sortTitles = Object.keys(sorts)
+
+export const noFilter = (): BoardFilter => ({ keyword: '', state: [], pourWay: [], sort: '' })
+
+export function filterOf(search: OrderScheduleSearch): BoardFilter {
+  const isChosen = ([, by]: [string, (typeof sorts)[string]]) =>
+    'flag' in by ? search[by.flag] : by.sort === search.sort
+  return {
+    keyword: search.keyword,
+    state: [...search.filter.state, ...(search.showHasWaybill ? [HAS_TRUCKS] : [])],
+    pourWay: [...search.filter.pourWay],
+    sort: Object.entries(sorts).find(isChosen)?.[0] ?? '',
+  }
+}
+
+export function searchOf({ keyword, state, pourWay, sort }: BoardFilter): OrderScheduleSearch {
+  const by = { sort: '', flag: '', ...sorts[sort] }
+  return {
+    keyword,
+    filter: { state: state.filter((code) => code !== HAS_TRUCKS), pourWay },
+    showHasWaybill: state.includes(HAS_TRUCKS),
+    sort: by.sort,
+    pumpFirst_sort: by.flag === 'pumpFirst_sort',
+    residualCA_sort: by.flag === 'residualCA_sort',
+    waybillsCount_sort: by.flag === 'waybillsCount_sort',
+  }
+}

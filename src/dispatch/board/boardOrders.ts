@@ -1,0 +1,75 @@
+import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
+import type { OrderScheduleSearch } from '@/store/modules/order'
+import type { Order } from '@/store/records/order'
+import type { Waybill } from '@/store/records/waybill'
+import type { ListQuery } from '@/store/types'
+
+export interface BoardOrder extends Order {
+  /** The trucks that work for the order now. */
+  waybills: Waybill[]
+}
+
+const EVERYTHING = { sort: '-createTime', skip: 0, limit: 0 }
+
+export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): ListQuery {
+  return {
+    ...EVERYTHING,
+    ...(sort && { sort }),
+    ...(keyword && { keyword }),
+    filter: {
+      state: filter.state.length ? filter.state : ['pts_opening', 'pts_suspending'],
+      ...(filter.pourWay.length && { pourWay: filter.pourWay }),
+    },
+  }
+}
+
+export function trucksQuery(orders: readonly Order[]): ListQuery {
+  return { ...EVERYTHING, filter: { state: [...OPEN_WAYBILL_STATES], taskID: orders.map(({ taskID }) => taskID) } }
+}
+
+export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[]): BoardOrder[] {
+  return orders.map((order) => ({ ...order, waybills: waybills.filter(({ taskID }) => taskID === order.taskID) }))
+}
+
+/**
+ * The orders as the user wants to see them. What was asked for with another search is narrowed and sorted here, so
+ * that his choice shows before the server has answered it.
+ */
+export function arrangeBoard(
+  orders: readonly BoardOrder[],
+  search: OrderScheduleSearch,
+  isAnswer: boolean,
+): BoardOrder[] {
+  const { filter, showHasWaybill } = search
+  const among = (choice: string[], value: string) => !choice.length || choice.includes(value)
+  const shown = orders.filter(
+    ({ state, pourWay, waybills }) =>
+      among(filter.state, state) && among(filter.pourWay, pourWay) && (!showHasWaybill || waybills.length),
+  )
+  const size = sizeFor(search) ?? (isAnswer ? undefined : serverSize(search.sort))
+  return size ? shown.sort((one, other) => falling(size(one), size(other))) : shown
+}
+
+type Size = (order: BoardOrder) => string | number
+
+/** What only the client can sort by; the first one counts. */
+function sizeFor({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderScheduleSearch): Size | undefined {
+  if (pumpFirst_sort) return pumpRank
+  if (residualCA_sort) return ({ reportCa = 0, statisticsCa = 0 }) => reportCa - statisticsCa
+  if (waybillsCount_sort) return ({ waybills }) => waybills.length
+  return undefined
+}
+
+function pumpRank({ pourWay, truckMountedPumpCount }: Order): number {
+  if (pourWay !== 'ptpw_pumping') return 0
+  return truckMountedPumpCount ? 2 : 1
+}
+
+function serverSize(sort: string): Size {
+  const field = (sort || EVERYTHING.sort).slice(1) as 'createTime' | 'taskNo' | 'scheduledCa' | 'reportCa' | 'distance'
+  return (order) => order[field] ?? 0
+}
+
+function falling(one: string | number, other: string | number): number {
+  return Number(other > one) - Number(other < one)
+}

@@ -1,0 +1,69 @@
+import { ref, shallowRef, watch, type Ref } from 'vue'
+import { LoadState, takePlace } from '@/common/list/usePagedList'
+import { useTimedRefresh } from '@/common/useTimedRefresh'
+import type { keepForSession } from '@/store/session'
+
+const PERIOD = 30_000
+
+interface LiveBoard<T> {
+  /** What was loaded last; on the way back to the board at first what it showed when it was left. */
+  readonly shown: T | undefined
+  /** Nothing has been loaded since the board was opened. */
+  readonly outdated: boolean
+  readonly state: LoadState
+  refresh: () => Promise<boolean>
+}
+
+/** A board that is loaded anew every half minute and found again at the place where it was left. */
+export function useLiveBoard<T extends object>(
+  load: () => Promise<T>,
+  kept: ReturnType<typeof keepForSession<T>>,
+  scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
+): LiveBoard<T> {
+  const shown = shallowRef<T | undefined>(kept.get())
+  const outdated = ref(true)
+  const state = ref<LoadState>(LoadState.loading)
+
+  async function update(): Promise<void> {
+    if (state.value === LoadState.failed) state.value = LoadState.loading
+    try {
+      const news = await load()
+      kept.set(news)
+      shown.value = news
+      outdated.value = false
+      state.value = LoadState.finished
+    } catch (error) {
+      state.value = LoadState.failed
+      throw error
+    }
+  }
+  const updateNow = useTimedRefresh(update, PERIOD)
+  void updateNow()
+
+  const { top } = takePlace()
+  const returned = watch(
+    [shown, scroller],
+    ([board, view]) => {
+      if (!board || !view?.box) return
+      view.box.scrollTop = top
+      returned.stop()
+    },
+    { flush: 'post' },
+  )
+
+  return {
+    get shown() {
+      return shown.value
+    },
+    get outdated() {
+      return outdated.value
+    },
+    get state() {
+      return state.value
+    },
+    async refresh() {
+      await updateNow()
+      return state.value === LoadState.finished
+    },
+  }
+}
