@@ -15,14 +15,13 @@ export function useBottomActions(
   buttons: MaybeRefOrGetter<readonly StateButton[] | undefined>,
 ): ComputedRef<BottomButton[]>
 export function useBottomActions(
-  actions: Record<string, Action>,
+  actions: MaybeRefOrGetter<Record<string, Action>>,
   buttons?: MaybeRefOrGetter<readonly { title: string }[]>,
 ): ComputedRef<BottomButton[]>
 export function useBottomActions(
-  actions: Partial<Record<string, Action>>,
-  buttons: MaybeRefOrGetter<readonly Omit<BottomButton, 'func'>[] | undefined> = Object.keys(actions).map((title) => ({
-    title,
-  })),
+  actions: MaybeRefOrGetter<Partial<Record<string, Action>>>,
+  buttons: MaybeRefOrGetter<readonly Omit<BottomButton, 'func'>[] | undefined> = () =>
+    Object.keys(toValue(actions)).map((title) => ({ title })),
 ): ComputedRef<BottomButton[]> {
   const { busy, isRunning, run } = useBusy()
 
@@ -31,7 +30,7 @@ export function useBottomActions(
       ...button,
       func() {
         finishTyping()
-        return run(() => actions[button.title]?.(), button.title)
+        return run(() => toValue(actions)[button.title]?.(), button.title)
       },
       loading: isRunning(button.title),
       disabled: busy.value,

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
@@ -25,8 +25,12 @@ export function useRecord<T extends object>(source: RecordSource<T>): ShownRecor
   const shown = computed<T | undefined>((last) => held.value ?? last)
   const state = ref<LoadState>(LoadState.loading)
   let newest = 0
+  let left = false
+  onScopeDispose(() => (left = true))
 
   async function refresh(): Promise<boolean> {
+    // What the user did may end when he looks at another record, in whose place this one must not come.
+    if (left) return false
     const mine = ++newest
     state.value = LoadState.loading
     try {
