@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T14:30:00+08:00'
+const SAVE = 'SvcKROSavePrdTaskPrp'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page, site: string) => page.getByRole('button').filter({ hasText: site })
+const design = (page: Page, material: string) => page.getByLabel(`${material}设计用量`)
+const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+
+type Row = [kind: string, design: number, production: number, water?: number, stone?: number]
+
+const recipe = (taskProportionSid: string, mixerName: string, type: string, state: string, rows: Row[]) => ({
+  ...{ taskProportionSid, taskID: 'slab', mixerID: mixerName, mixerName, type, state },
+  data: rows.map(([kind, design, production, containWater = 0, containStone = 0]) => ({
+    ...{ sid: taskProportionSid + kind, material: kind, containWater, containStone },
+    sysMaterial: { type: `smt_${kind}`, typeName: kind, name: kind },
+    ...{ useQuantityTheory: design, useQuantityDesign: design, useQuantityProduction: production },
+    useQuantityAdjustment: 0,
+  })),
+})
+const concrete: Row[] = [
+  ['concrete', 300, 300],
+  ['flyash', 100, 100],
+  ['additive', 8, 8],
+  ['sand', 800, 924, 5, 10],
+  ['stone', 1000, 930, 1],
+  ['water', 170, 116],
+]
+const mortar: Row[] = [['lime', 450, 450]]
+
+/** Two orders: one waits for its mix design, the other one is mixed by two lines. */
+async function openLaboratory(page: Page, server: Server, states: [concrete: string, mortar: string]): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const order = {
+    projectName: '湖滨花园',
+    strengthNo: 'C30',
+    scheduledCa: 60,
+    arrangeTime: '2020-05-22T08:00:00+08:00',
+  }
+  const prdTaskProportion = [{ type: 'ptp_concrete_production', state: states[0] }]
+  await server.replace('orders', [
+    { ...order, taskID: 'wall', taskNo: 'A1', constructionSite: '剪力墙', state: 'pts_proportioning' },
+    { ...order, taskID: 'slab', taskNo: 'A2', constructionSite: '楼板', state: 'pts_progressing', prdTaskProportion },
+  ])
+  await server.replace('recipes', [
+    recipe('c1', '1号楼', 'ptp_concrete_production', states[0], concrete),
+    recipe('m1', '1号楼', 'ptp_mortar_production', states[1], mortar),
+    recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete),
+  ])
+}
+
+test('the laboratory takes a mix design out of use, changes it within its limits, and finds its list as it was', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openLaboratory(page, server, ['ptps_enabled', 'ptps_enabled'])
+  await signIn('lab')
+  await button(page, '配比安排').click()
+  await expect(page.getByText('总计2单')).toBeVisible()
+  const asked = async (service: string) => (await server.requests()).filter(({ path }) => path.includes(service))
+
+  await expect(card(page, '剪力墙')).toContainText('待配比')
+  await card(page, '剪力墙').click()
+  await expect(page.getByText('暂没有配比信息！')).toBeVisible()
+  expect(await asked('SvcKROQueryPrdTaskPrpDetail')).toEqual([])
+  await button(page, '返回').click()
+
+  await expect(card(page, '楼板')).toContainText('已启用')
+  await card(page, '楼板').click()
+  await button(page, '修改1号楼生产配方').click()
+  await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeVisible()
+  await expect(design(page, 'concrete').first()).toBeDisabled()
+  await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeHidden()
+
+  await button(page, '停用1号楼生产配方').click()
+  await expect(page.getByText('是否要停用1号楼配比')).toBeVisible()
+  await confirm(page)
+  await expect(page.getByText('1号楼配比已停用')).toBeVisible()
+  await expect(page.getByText('1号楼配比已停用')).toBeHidden()
+
+  await button(page, '修改1号楼生产配方').click()
+  await design(page, 'concrete').fill('500')
+  await button(page, '保存1号楼生产配方').click()
+  await expect(page.getByText('混凝土配比误差超过2%，请重新调整')).toBeVisible()
+  await expect(design(page, 'additive')).toHaveValue('12')
+  expect(await asked(SAVE)).toEqual([])
+
+  await design(page, 'concrete').fill('310')
+  await design(page, 'flyash').fill('?')
+  await button(page, '保存1号楼生产配方').click()
+  await expect(page.getByText('确认保存1号楼配比信息')).toBeVisible()
+  await confirm(page)
+  await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
+  const [sent] = await asked(SAVE)
+  const quantities = (sent?.body?.prpDetail as { useQuantityProduction: number }[]).map(
+    ({ useQuantityProduction }) => useQuantityProduction,
+  )
+  expect(quantities).toEqual([310, 100, 8.2, 924, 930, 116])
+  await expect(button(page, '启用1号楼生产配方')).toBeVisible()
+
+  await button(page, '返回').click()
+  await expect(card(page, '楼板')).toContainText('停用中')
+})
+
+test('what the plant refuses is not shown as done, and nothing that was typed is lost', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  // The concrete can be changed, the mortar cannot.
+  await openLaboratory(page, server, ['ptps_disabled', 'ptps_enabled'])
+  await signIn('lab')
+  await button(page, '配比安排').click()
+  await card(page, '楼板').click()
+  await button(page, '修改1号楼生产配方').click()
+  await design(page, 'concrete').fill('310')
+  await design(page, 'lime').fill('455')
+  await button(page, '保存1号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('配比已启用，不能修改')).toBeVisible()
+  await expect(design(page, 'lime')).toHaveValue('455')
+  await expect(button(page, '保存1号楼生产配方')).toBeEnabled()
+
+  await button(page, '2号楼').click()
+  await expect(design(page, 'concrete')).toHaveValue('300')
+  await button(page, '1号楼').click()
+  await expect(design(page, 'concrete')).toHaveValue('310')
+  await expect(design(page, 'lime')).toHaveValue('450')
+})

@@ -1,0 +1,128 @@
+import { expect, it } from 'vitest'
+import type { ProportionLine, RecipeType } from '@/store/records/recipe'
+import { changeDesign, dosage, totalOf } from './recipe'
+import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
+
+type Row = [type: string, design: number, water?: number, stone?: number]
+
+const line = ([type, design, containWater = 0, containStone = 0]: Row): ProportionLine => ({
+  sid: '',
+  material: '',
+  sysMaterial: { type: `smt_${type}`, typeName: '', name: '' },
+  useQuantityTheory: design,
+  useQuantityDesign: design,
+  useQuantityAdjustment: 0,
+  useQuantityProduction: design,
+  containWater,
+  containStone,
+})
+const produced = (lines: readonly ProportionLine[]) => lines.map((one) => one.useQuantityProduction)
+
+const sand: Row = ['sand', 800, 5, 10]
+const stone: Row = ['stone', 1000, 1]
+const binders: Row[] = [
+  ['concrete', 300],
+  ['flyash', 100],
+  ['additive', 8],
+]
+
+it.each<[string, RecipeType, Row[], [at: number, design: number], number[]]>([
+  [
+    'a whole mix design',
+    'ptp_concrete_production',
+    [...binders, sand, stone, ['water', 170]],
+    [5, 170],
+    [300, 100, 8, 924, 930, 116],
+  ],
+  ['stone above the sand', 'ptp_concrete_production', [stone, sand, ['water', 170]], [2, 170], [1010, 924, 116]],
+  [
+    'a second stone',
+    'ptp_concrete_production',
+    [sand, stone, sand, stone, ['water', 170]],
+    [4, 170],
+    [924, 930, 924, 1010, 62],
+  ],
+  [
+    'too wet for its water',
+    'ptp_mortar_production',
+    [sand, stone, ['water', 30], ['recycle_water', 20]],
+    [2, 30],
+    [924, 930, 0, -4],
+  ],
+  [
+    'two kinds of water',
+    'ptp_concrete_production',
+    [sand, stone, ['water', 100], ['water', 70]],
+    [3, 70],
+    [924, 930, 116, 116],
+  ],
+  ['more cement', 'ptp_concrete_production', binders, [0, 500], [500, 100, 12]],
+  [
+    'more fly ash beside two cements',
+    'ptp_concrete_production',
+    [
+      ['concrete', 150],
+      ['concrete', 150],
+      ['flyash', 100],
+      ['additive', 8],
+    ],
+    [2, 200],
+    [150, 150, 200, 10],
+  ],
+  ['another additive', 'ptp_concrete_production', binders, [2, 9], [300, 100, 9]],
+  ['more cement in mortar', 'ptp_mortar_production', binders, [0, 500], [500, 100, 8]],
+  ['no fly ash any more', 'ptp_concrete_production', binders, [1, 0], [300, 0, 6]],
+])('what the plant weighs: %s', (_, type, rows, [at, design], expected) => {
+  expect(produced(changeDesign(type, rows.map(line), at, design))).toEqual(expected)
+})
+
+it('additives keep their share of the binder, also after there was none', () => {
+  const type = 'ptp_concrete_production'
+  let lines = [line(['concrete', 400]), line(['additive', 8])]
+  for (const design of [0, 333.3, 400]) lines = changeDesign(type, lines, 0, design)
+  expect(lines[1]?.useQuantityDesign).toBeCloseTo(8, 9)
+  expect(lines.map((one) => dosage(one, lines))[1]).toBeCloseTo(2, 9)
+  expect(dosage(line(['additive', 8]), [])).toBe(800)
+})
+
+const total = (theory: number, production: number) => ({
+  taskProportionSid: '',
+  mixerName: '',
+  stateName: '',
+  data: [{ ...line(['stone', 0]), useQuantityTheory: theory, useQuantityProduction: production }],
+})
+const setting = (code: keyof typeof TOLERANCES, content: string) => readTolerances([{ code, content }])
+const [concrete, mortar] = ['混凝土', '砂浆'].map((name) => `${name}配比误差超过2%，请重新调整`)
+
+it.each([
+  ['at the upper bound', 1020, undefined, TOLERANCES, undefined],
+  ['at the lower bound', 980, undefined, TOLERANCES, undefined],
+  ['above it', 1021, undefined, TOLERANCES, concrete],
+  ['below it', 979, 1000, TOLERANCES, concrete],
+  ['both beyond', 1021, 1021, TOLERANCES, concrete],
+  ['mortar alone beyond', 1000, 1021, TOLERANCES, mortar],
+  ['mortar is not checked', 1000, 1021, setting('s_mortar_limit', '0'), undefined],
+  ['concrete is not checked', 5000, 1000, setting('s_concrete_error_value', '0'), undefined],
+  ['no number is set', 5000, 1000, setting('s_concrete_error_value', 'off'), undefined],
+  [
+    'a bound that binary numbers miss',
+    1071,
+    1000,
+    setting('s_concrete_error_value', '0.07'),
+    '混凝土配比误差超过7%，请重新调整',
+  ],
+  ['no concrete at all', undefined, 1000, TOLERANCES, concrete],
+])('how far production may be from theory: %s', (_, ofConcrete, ofMortar, tolerances, expected) => {
+  const plant = {
+    mixerName: '1号楼',
+    ...(ofConcrete && { ptp_concrete_production: total(1000, ofConcrete) }),
+    ...(ofMortar && { ptp_mortar_production: total(1000, ofMortar) }),
+  }
+  expect(deviationOf(plant, tolerances)).toBe(expected)
+})
+
+it('what sand and stone bring along changes no total', () => {
+  const lines = [...binders, sand, stone, ['water', 170] as Row].map(line)
+  const balanced = changeDesign('ptp_concrete_production', lines, 5, 170)
+  expect([totalOf(balanced, 'useQuantityDesign'), totalOf(balanced, 'useQuantityProduction')]).toEqual([2378, 2378])
+})

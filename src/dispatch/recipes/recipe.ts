@@ -1,0 +1,80 @@
+import type { ProportionLine, RecipeType } from '@/store/records/recipe'
+
+type Lines = readonly ProportionLine[]
+export type Quantity = 'useQuantityTheory' | 'useQuantityDesign' | 'useQuantityProduction'
+
+const BINDERS = ['smt_concrete', 'smt_flyash', 'smt_powder', 'smt_slag']
+const BALANCED = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
+
+export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
+
+/** A mix design after one of its materials was set to another quantity: the plant's own quantities follow. */
+export function changeDesign(type: RecipeType, lines: Lines, at: number, design: number): ProportionLine[] {
+  const changed = lines.map((line, index) => (index === at ? { ...line, useQuantityDesign: design } : line))
+  const material = lines[at]?.sysMaterial.type ?? ''
+  if (BALANCED.includes(material)) return balance(changed)
+
+  const produced = changed.map((line, index) => (index === at ? { ...line, useQuantityProduction: design } : line))
+  if (type === 'ptp_mortar_production' || material === 'smt_additive') return produced
+  // Additives of concrete keep their share of the binder.
+  return produced.map((line) => {
+    if (!isAdditive(line)) return line
+    const quantity = (line.useQuantityDesign * binderTotal(changed)) / binderTotal(lines)
+    return { ...line, useQuantityDesign: quantity, useQuantityProduction: quantity }
+  })
+}
+
+/**
+ * The plant weighs sand and stone as they lie there. The water in both is taken off the water, and the stones in
+ * the sand above it off the first stone.
+ */
+function balance(lines: Lines): ProportionLine[] {
+  let [freeWater, stonesInSand, designWater] = [0, 0, 0]
+  const firstStone = lines.find(({ sysMaterial }) => sysMaterial.type === 'smt_stone')
+  const weighed = lines.map((line) => {
+    const { useQuantityDesign: design, containWater, containStone } = line
+    switch (line.sysMaterial.type) {
+      case 'smt_sand': {
+        const stones = (design * containStone) / 100
+        const water = ((design + stones) * containWater) / 100
+        freeWater += water
+        stonesInSand += stones
+        return { ...line, useQuantityProduction: design + water + stones }
+      }
+      case 'smt_stone': {
+        const water = (design * containWater) / 100
+        freeWater += water
+        return { ...line, useQuantityProduction: design + water - (line === firstStone ? stonesInSand : 0) }
+      }
+      case 'smt_water':
+        designWater += design
+    }
+    return line
+  })
+
+  const missing = designWater - freeWater
+  return weighed.map((line) => {
+    if (line.sysMaterial.type === 'smt_water') return { ...line, useQuantityProduction: Math.max(missing, 0) }
+    if (line.sysMaterial.type !== 'smt_recycle_water') return line
+    return { ...line, useQuantityProduction: line.useQuantityDesign + Math.min(missing, 0) }
+  })
+}
+
+/** Cement and what stands in for it; never 0, since shares are taken of it. */
+function binderTotal(lines: Lines): number {
+  return (
+    totalOf(
+      lines.filter(({ sysMaterial }) => BINDERS.includes(sysMaterial.type)),
+      'useQuantityDesign',
+    ) || 1
+  )
+}
+
+/** An additive's share of the binder, in percent. */
+export function dosage(line: ProportionLine, lines: Lines): number {
+  return (line.useQuantityDesign / binderTotal(lines)) * 100
+}
+
+export function totalOf(lines: Lines, quantity: Quantity): number {
+  return lines.reduce((total, line) => total + line[quantity], 0)
+}

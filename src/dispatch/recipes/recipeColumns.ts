@@ -1,0 +1,46 @@
+import type { ProportionLine, RecipeType } from '@/store/records/recipe'
+import { keepTwoDecimal } from '@/util/values'
+import { dosage, isAdditive, type Quantity } from './recipe'
+
+export interface RecipeColumn {
+  title: string
+  text: (line: ProportionLine, lines: readonly ProportionLine[]) => string | number
+  /** Summed up below the table. */
+  total?: Quantity
+  /** Can be changed. */
+  editable?: true
+}
+
+const name: RecipeColumn = { title: '原料名称', text: ({ sysMaterial }) => sysMaterial.name }
+const theory: RecipeColumn = {
+  title: '理论用量',
+  text: (line) => line.useQuantityTheory,
+  total: 'useQuantityTheory',
+}
+const design: RecipeColumn = {
+  title: '设计用量',
+  text: (line) => keepTwoDecimal(line.useQuantityDesign),
+  total: 'useQuantityDesign',
+  editable: true,
+}
+const production: RecipeColumn = {
+  title: '生产用量',
+  text: (line) => keepTwoDecimal(line.useQuantityProduction),
+  total: 'useQuantityProduction',
+}
+const water: RecipeColumn = { title: '含水%', text: (line) => line.containWater }
+
+/** What stands beside the kind of each material. */
+export const RECIPE_COLUMNS: Readonly<Record<RecipeType, readonly RecipeColumn[]>> = {
+  ptp_concrete_production: [
+    name,
+    theory,
+    design,
+    { title: '调整用量', text: (line) => line.useQuantityAdjustment },
+    production,
+    { title: '掺量值', text: (line, lines) => (isAdditive(line) ? keepTwoDecimal(dosage(line, lines)) : '') },
+    water,
+    { title: '含石%', text: (line) => line.containStone },
+  ],
+  ptp_mortar_production: [name, theory, design, production, water],
+}

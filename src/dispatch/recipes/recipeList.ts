@@ -1,0 +1,45 @@
+import { spanOf } from '@/common/list/listSearch'
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import { FILTER_PERIODS_AHEAD, FILTER_PROPORTION_STATES } from '@/config/vocabulary/filterOptions'
+import type { SearchFilterData } from '@/store/searchData'
+import type { ListQuery } from '@/store/types'
+
+type RecipeFilter = 'state' | 'arrangeTime'
+
+const waiting = ['pts_proportioning']
+const supplied = ['pts_progressing', 'pts_opening', 'pts_suspending']
+const enabledRecipe = {
+  'PrdTaskProportion.TaskSid': '@taskID',
+  'PrdTaskProportion.type': 'ptp_concrete_production',
+  'PrdTaskProportion.state': 'ptps_enabled',
+}
+const every = { state: [...waiting, ...supplied] }
+
+/** By the name of the option: what an order has to meet. */
+const conditions: Readonly<Record<string, object>> = {
+  全部: every,
+  待配比: { state: waiting },
+  已启用: { $and: [{ state: supplied, 'PrdTaskProportion@EXISTS': enabledRecipe }] },
+  停用中: { $and: [{ state: supplied, 'PrdTaskProportion@NOT EXISTS': enabledRecipe }] },
+}
+
+/** Orders from their arrangement to their end, by the state of their mix design. */
+export function recipeQuery({ keyword, filter }: SearchFilterData<RecipeFilter>): ListQuery {
+  const chosen = filter.state.map(({ name }) => conditions[name] ?? every)
+  return {
+    sort: '-arrangeTime',
+    ...(keyword && { keyword }),
+    filter: { $or: chosen.length ? chosen : [every], ...spanOf('arrangeTime', filter.arrangeTime) },
+  }
+}
+
+export const RECIPE_FILTERS: readonly ListFilter<RecipeFilter>[] = [
+  { field: 'state', title: '配比状态', heading: '选择配比状态', options: FILTER_PROPORTION_STATES },
+  {
+    field: 'arrangeTime',
+    title: '时间选择',
+    heading: '选择预约时间/计划时间/安排时间',
+    options: FILTER_PERIODS_AHEAD,
+    single: true,
+  },
+]

@@ -1,0 +1,39 @@
+import { readNumber } from '@/common/form/numbers'
+import type { PlantProportions, ProportionLine } from '@/store/records/recipe'
+import { keepTwoDecimal } from '@/util/values'
+import { totalOf } from './recipe'
+
+/** How far the plant's total may be from the theory, as a share; 0 switches a check off. */
+export const TOLERANCES = {
+  s_mortar_error_value: 0.02,
+  s_concrete_error_value: 0.02,
+  /** Whether mortar is checked at all. */
+  s_mortar_limit: 1,
+}
+export type Tolerances = typeof TOLERANCES
+
+/** The laboratory's own settings in place of the usual ones; what is no number counts as 0. */
+export function readTolerances(settings: readonly { code: string; content: string }[]): Tolerances {
+  const own = settings.map(({ code, content }) => [code, readNumber(content) ?? 0] as const)
+  return { ...TOLERANCES, ...Object.fromEntries(own) }
+}
+
+/** Why the mix designs of a plant line cannot be saved. */
+export function deviationOf(plant: PlantProportions, tolerances: Tolerances): string | undefined {
+  const { s_concrete_error_value: concrete, s_mortar_error_value: mortar, s_mortar_limit: checksMortar } = tolerances
+  const refusal = (name: string, tolerance: number) =>
+    `${name}配比误差超过${keepTwoDecimal(tolerance * 100)}%，请重新调整`
+
+  if (isBeyond(plant.ptp_concrete_production?.data, concrete)) return refusal('混凝土', concrete)
+  const { ptp_mortar_production: recipe } = plant
+  return recipe && checksMortar && isBeyond(recipe.data, mortar) ? refusal('砂浆', mortar) : undefined
+}
+
+/** Without a theory there is nothing to be near to. */
+function isBeyond(lines: readonly ProportionLine[] = [], tolerance: number): boolean {
+  const theory = totalOf(lines, 'useQuantityTheory')
+  const deviation = theory ? Math.abs(totalOf(lines, 'useQuantityProduction') / theory - 1) : Infinity
+  return tolerance !== 0 && deviation > tolerance + ROUNDING
+}
+
+const ROUNDING = 1e-9

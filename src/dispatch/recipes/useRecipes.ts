@@ -1,0 +1,114 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useRecord } from '@/common/record/useRecord'
+import { RECIPE_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import { useLabStore } from '@/store/modules/lab'
+import { useOrderStore } from '@/store/modules/order'
+import type { Order } from '@/store/records/order'
+import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/records/recipe'
+import { tell } from '@/store/tell'
+import { askUser, showAlert } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+import { plantsOf, RECIPE_TYPES, recipeBody, switchOf } from './plants'
+import { changeDesign } from './recipe'
+import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
+
+const buttons = { yes: '确认', no: '取消' }
+
+/** The mix designs of the current order, one plant line at a time, and what the laboratory does with them. */
+export function useRecipes() {
+  const orders = useOrderStore()
+  const lab = useLabStore()
+
+  const order = shallowRef<Order>()
+  /** As the plant has them. */
+  const plants = shallowRef<PlantProportions[]>()
+  const current = ref(0)
+  /** The current line while it is being changed. */
+  const draft = shallowRef<PlantProportions>()
+  const plant = computed(() => draft.value ?? plants.value?.[current.value])
+
+  const record = useRecord({ load, held: () => order.value && { order: order.value, plants: plants.value } })
+
+  async function load(): Promise<void> {
+    const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+    order.value = data
+    const hasRecipes = data.state !== 'pts_proportioning'
+    plants.value = hasRecipes ? plantsOf(await lab.fetchPrdTaskDetail({ data: { taskSid: data.taskID } })) : []
+  }
+
+  const tolerances = ref(TOLERANCES)
+  lab
+    .fetchContentSysCode({ data: { codes: Object.keys(TOLERANCES) } })
+    .then((settings) => (tolerances.value = readTolerances(settings)))
+    .catch(DebugLog.log)
+
+  function choose(at: number): void {
+    draft.value = undefined
+    current.value = at
+  }
+
+  function edit(): void {
+    if (switchOf(plant.value)?.state !== 'ptps_disabled') draft.value = plant.value
+    else showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
+  }
+
+  function setDesign(type: RecipeType, at: number, design: number): void {
+    const recipe = draft.value?.[type]
+    if (!draft.value || !recipe) return
+    draft.value = { ...draft.value, [type]: { ...recipe, data: changeDesign(type, recipe.data, at, design) } }
+  }
+
+  async function save(): Promise<void> {
+    const changed = draft.value
+    const taskNo = order.value?.taskNo ?? ''
+    if (!changed) return
+    const deviation = deviationOf(changed, tolerances.value)
+    if (deviation) return tell(deviation)
+    const { mixerName } = changed
+    if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`, buttons))) return
+
+    await send(changed, async (recipe) => {
+      await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
+      return recipe
+    })
+    // What was typed meanwhile is still to be saved.
+    if (draft.value === changed) draft.value = undefined
+    showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
+    await record.refresh()
+  }
+
+  async function toggle(): Promise<void> {
+    const shown = plant.value
+    const to = switchOf(shown)
+    if (!shown || !to) return
+    const { mixerName } = shown
+    if (!(await askUser('提示', `是否要${to.verb}${mixerName}配比`, buttons))) return
+
+    try {
+      await send(shown, async (recipe) => {
+        await lab.updatePrdTaskState({ data: { sid: recipe.taskProportionSid, state: to.state } })
+        return { ...recipe, stateName: RECIPE_STATE_NAMES[to.state] }
+      })
+    } finally {
+      orders.refreshOrder({ id: order.value?.taskID }).catch(DebugLog.log)
+    }
+    showAlert({ title: '操作成功', message: `${mixerName}配比已${to.verb}`, kind: 'success', closesAfter: 2000 })
+    await record.refresh()
+  }
+
+  /** One after the other; what the plant has accepted is shown, also when it refuses the next. */
+  async function send(
+    recipes: PlantProportions,
+    request: (recipe: PrdTaskProportion) => Promise<PrdTaskProportion>,
+  ): Promise<void> {
+    const at = current.value
+    for (const type of RECIPE_TYPES) {
+      const recipe = recipes[type]
+      if (!recipe) continue
+      const accepted = await request(recipe)
+      plants.value = plants.value?.map((one, index) => (index === at ? { ...one, [type]: accepted } : one))
+    }
+  }
+
+  return { record, plant, current, draft, choose, edit, setDesign, save, toggle }
+}
