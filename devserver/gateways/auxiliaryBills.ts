@@ -1,28 +1,18 @@
-import { listRows } from '../query'
-import { Refusal, route, type Route } from '../route'
+import type { Route, SignedInCall } from '../route'
 import type { AuxiliaryBill } from '../world/plantTypes'
-import { found, ofPlant } from './plantRecords'
+import { list, move, now } from './rows'
 
-const keywordFields = ['auxiliaryNo', 'typeName', 'projectName'] as const
+const isDriver = ({ driverID }: AuxiliaryBill, { user }: SignedInCall): boolean => driverID === user.id
+const set = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(call) })
 
 /** A driver's tasks beside the waybills. */
 export const auxiliaryBills: Route[] = [
-  route('GET', 'AUXILIARY_TASKS_URL', (call) =>
-    listRows(ofPlant(call, call.world.auxiliaryBills), call.query, { keywordFields }),
-  ),
-  step('AUXILIARY_TASKS_START_URL', 'pas_new', 'pas_executing'),
-  step('AUXILIARY_TASKS_COMPLETE_URL', 'pas_executing', 'pas_done'),
+  list('AUXILIARY_TASKS_URL', 'auxiliaryBills'),
+  move('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', { from: ['pas_new'], to: 'pas_executing', by: isDriver, set }),
+  move('AUXILIARY_TASKS_COMPLETE_URL', 'auxiliaryBills', {
+    from: ['pas_executing'],
+    to: 'pas_done',
+    by: isDriver,
+    set,
+  }),
 ]
-
-function step(
-  url: 'AUXILIARY_TASKS_START_URL' | 'AUXILIARY_TASKS_COMPLETE_URL',
-  from: AuxiliaryBill['state'],
-  to: AuxiliaryBill['state'],
-): Route {
-  return route('PUT', `${url}/:id`, (call) => {
-    const bill = found(call, call.world.auxiliaryBills)
-    if (bill.driverID !== call.user.id) throw new Refusal('access denied')
-    if (bill.state !== from) throw new Refusal('auxiliary task state error')
-    return { data: Object.assign(bill, { state: to, updateTime: call.world.clock.text() }) }
-  })
-}

@@ -1,8 +1,9 @@
 import { Refusal, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
 
-interface PlantRecord {
+export interface PlantRecord {
   tid: string
+  state?: unknown
 }
 
 /** The records of the plant that the caller is signed in to. */

@@ -1,0 +1,39 @@
+import type { Collection } from '../world/collection'
+import type { World } from '../world/world'
+import type { PlantRecord } from './plantRecords'
+
+/** Names of the collections whose records belong to a plant. */
+export type Kind = {
+  [K in keyof World]: World[K] extends Collection<infer T> ? (T extends PlantRecord ? K : never) : never
+}[keyof World]
+
+export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T & PlantRecord : never
+
+interface Words<T> {
+  /** Where a keyword is looked for; in every text of a record when absent. */
+  keyword?: readonly (keyof T & string)[]
+  /** Refusals, when a record is not there or not ready for a step. */
+  missing?: string
+  wrongState?: string
+}
+
+export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
+  orders: { keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'] },
+  waybills: {
+    keyword: [
+      'taskDetailNo',
+      'projectName',
+      'projectShortName',
+      'constructionSite',
+      'carNo',
+      'carPlateNumber',
+      'driverName',
+    ],
+  },
+  projects: { keyword: ['projectName', 'projectShortName', 'contractNo', 'customerName'] },
+  cars: { keyword: ['code', 'plateNumber', 'onDutyDriverName'], missing: 'vehicle not found' },
+  auxiliaryBills: {
+    keyword: ['auxiliaryNo', 'typeName', 'projectName'],
+    wrongState: 'auxiliary task state error',
+  },
+}

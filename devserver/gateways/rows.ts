@@ -1,0 +1,124 @@
+import { ENDPOINT_PATHS } from '@/config/endpointPaths'
+import type { EndpointName } from '@/config/endpoints'
+import { listRows, matches, type Fields } from '../query'
+import { Refusal, route, text, type Address, type Route, type SignedInCall } from '../route'
+import type { Collection } from '../world/collection'
+import type { World } from '../world/world'
+import { kinds, type Kind, type RecordOf } from './kinds'
+import { checkOwn, found, ofPlant } from './plantRecords'
+import { pageOf, pqeService } from './pqe'
+
+/*
+ * What is asked of the records of one kind is a row of a table. A new kind needs its collection in
+ * `world/world.ts`, its seed, and rows like these in a file of this folder:
+ *
+ *   list('PRD_TASK_CHANGE_URL', 'alterations'),
+ *   list('PRD_TASK_DETAIL_DRIVER_URL/:id', 'waybills', ({ driverID }, { user }) => driverID === user.id),
+ *   list('PQE_QUERY_MAINTAIN_LIST_URL', 'repairs', { stateList: 'state', startDate: 'createTime@>=' }),
+ *   detail('PRD_TASK_DETAIL_QUERY_URL', 'waybills'),
+ *   move('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
+ *     from: ['pas_new'], to: 'pas_executing', by: ({ driverID }, { user }) => driverID === user.id,
+ *     set: (call) => ({ updateTime: now(call) }),
+ *   }),
+ *   move('PRD_TASK_ACTION_URL/open', 'orders', ({ world, body }, order) => open(world, order, body), 'POST'),
+ *
+ * `/:id` in a list's address is the person whose rows they are; the others add the record's by themselves.
+ * The services of the `pqe` gateway get their own envelope, and read from the body what others have in the
+ * address. `kinds.ts` holds what a keyword finds and the words of the refusals. Only what touches several
+ * records is a function, in `world/moves/`.
+ */
+
+/** Fields of a service's own and what they mean: a field of the record, with an operator if need be. */
+type Meanings = Readonly<Record<string, string>>
+type Test<T> = (record: T, call: SignedInCall) => boolean
+
+/** The plant's records of a kind, or those of them that the caller has to do with. */
+export function list<K extends Kind>(
+  address: EndpointName | `${EndpointName}/:id`,
+  kind: K,
+  which: Meanings | Test<RecordOf<K>> = {},
+): Route {
+  const rowsFor = (call: SignedInCall): RecordOf<K>[] => {
+    const rows = ofPlant(call, recordsOf(call.world, kind))
+    if (typeof which === 'function') return rows.filter((row) => which(row, call))
+    const filter = meantBy(call.body, which)
+    return rows.filter((row) => matches(row, filter))
+  }
+  if (isService(address)) return pqeService(address, (call) => pageOf(rowsFor(call), call.body))
+  return route('GET', address, (call) => {
+    if (address.endsWith('/:id')) checkOwn(call)
+    return listRows(rowsFor(call), call.query, { keywordFields: kinds[kind]?.keyword })
+  })
+}
+
+/** One record; `show` adds or changes what the caller sees of it. */
+export function detail<K extends Kind>(
+  address: EndpointName,
+  kind: K,
+  show: (record: RecordOf<K>, call: SignedInCall) => object = (record) => record,
+): Route {
+  const answer = (call: SignedInCall): object => show(named(call, kind), call)
+  if (isService(address)) return pqeService(address, answer)
+  return route('GET', `${address}/:id`, (call) => ({ data: answer(call) }))
+}
+
+interface Step<T extends { state?: unknown }> {
+  from: readonly T['state'][]
+  to: T['state']
+  /** Who may take it; everybody when absent. */
+  by?: Test<T>
+  set?: (call: SignedInCall, record: T) => Partial<T>
+}
+
+/** Takes a record from one state to the next, or does with it what a function says. */
+export function move<K extends Kind>(
+  address: Address,
+  kind: K,
+  step: Step<RecordOf<K>> | ((call: SignedInCall, record: RecordOf<K>) => void),
+  method: 'PUT' | 'POST' = 'PUT',
+): Route {
+  const act = (call: SignedInCall): RecordOf<K> => {
+    const record = named(call, kind)
+    if (typeof step === 'function') step(call, record)
+    else take(step, call, record, kinds[kind]?.wrongState)
+    return record
+  }
+  if (isService(address)) return pqeService(address, (call) => void act(call))
+  return route(method, `${address}/:id`, (call) => ({ data: act(call) }))
+}
+
+export function now({ world }: SignedInCall): string {
+  return world.clock.text()
+}
+
+function take<T extends { state?: unknown }>(
+  { from, to, by, set }: Step<T>,
+  call: SignedInCall,
+  record: T,
+  refusal = 'state error',
+): void {
+  if (by && !by(record, call)) throw new Refusal('access denied')
+  if (!from.includes(record.state)) throw new Refusal(refusal)
+  Object.assign(record, set?.(call, record), { state: to })
+}
+
+/** The record that the address names, or the body of a service. */
+function named<K extends Kind>(call: SignedInCall, kind: K): RecordOf<K> {
+  const records = recordsOf(call.world, kind)
+  const id = call.params.id ?? text(call.body[records.key] ?? call.body.sid)
+  return found(call, records, { id, refusal: kinds[kind]?.missing })
+}
+
+function recordsOf<K extends Kind>(world: World, kind: K): Collection<RecordOf<K>> {
+  return world[kind] as unknown as Collection<RecordOf<K>>
+}
+
+/** The conditions that are set; what is empty asks for nothing. */
+function meantBy(body: Fields, meanings: Meanings): Fields {
+  const set = Object.entries(meanings).filter(([name]) => body[name] !== undefined && body[name] !== null)
+  return Object.fromEntries(set.flatMap(([name, meant]) => (body[name] === '' ? [] : [[meant, body[name]]])))
+}
+
+function isService(address: string): address is EndpointName {
+  return address in ENDPOINT_PATHS.pqe
+}
