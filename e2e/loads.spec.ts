@@ -214,3 +214,46 @@ test('a customer checks one load by its number and others by their codes', async
   const checking = loads.filter((one) => one.checking).map((one) => one.taskDetailID)
   expect(checking).toEqual(['done 1', 'done 2', 'done 3'])
 })
+
+test('a driver reports his truck as broken, and as mended once the wait is over', async ({ page, server, signIn }) => {
+  const { driver } = await openSite(page, server)
+  const truck = { carID: 'truck', code: '08', plateNumber: '浙A00008', species: 'scsp_mixer', driverIDs: driver }
+  await server.replace('cars', [{ ...truck, driverID: driver, state: 'scst_in' }])
+  await signIn('driver')
+  await openPage(page, '我的')
+  await page.getByRole('button', { name: /我的车辆/ }).click()
+  await expect(page.getByRole('heading', { name: '浙A00008-绑定' })).toBeVisible()
+
+  await button(page, '报修').click()
+  const reason = field(page, '原因').getByRole('textbox')
+  await reason.fill('')
+  await button(page, '确认').click()
+  await expect(page.getByText('报修原因不能为空')).toBeVisible()
+  await button(page, '选择').click()
+  await button(page, '车辆启动不了').click()
+  await addPhoto(page)
+  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', message: 'busy' })
+  await button(page, '确认').click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(reason).toHaveValue('车辆启动不了')
+  await server.mend()
+  await button(page, '确认').click()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  await expect(reason).toBeHidden()
+  expect((await reports(server)).at(-1)).toMatchObject({
+    type: 'report_mixing_car_breakdown',
+    carID: 'truck',
+    body: '车辆启动不了',
+    attachments: [{ type: 'image' }],
+  })
+
+  await server.change('cars', 'truck', { state: 'scst_maintenance' })
+  await button(page, '返回').click()
+  await page.getByRole('button', { name: /我的车辆/ }).click()
+  await button(page, '维修完成').click()
+  await expect(page.getByText('10分钟内只能回报1次(还剩10分钟)')).toBeVisible()
+  await page.clock.setFixedTime(after(10))
+  await button(page, '维修完成').click()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  expect((await reports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
+})

@@ -1,0 +1,47 @@
+import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
+import type { CarState, MixerCar } from '@/store/records/car'
+
+/** The texts of a truck's fields, by their names; a list says nothing for what is missing. */
+export function carFields(car: MixerCar): Record<string, unknown> {
+  const { capacityNominal, weightEmpty, onDutyDriverName = '', onDutyDriverMobileNo = '' } = car
+  return {
+    ...car,
+    capacityNominal: `${capacityNominal ?? 0}方`,
+    weightEmpty: `${weightEmpty ?? 0}kg`,
+    onDutyDriverName,
+    onDutyDriverMobileNo,
+  }
+}
+
+const pictures: Readonly<Record<CarState, string>> = {
+  scst_in: 'standby',
+  scst_suspended: 'pause',
+  scst_queuing: 'queuing',
+  scst_loading: 'loading',
+  scst_delivering: 'delivering',
+  scst_waiting: 'waiting',
+  scst_unloading: 'unloading',
+  scst_returning: 'returning',
+  scst_maintenance: 'maintaining',
+  scst_offduty: 'offduty',
+  scst_disabled: 'disabled',
+}
+
+/** As a driver speaks of his own truck. */
+const names: Readonly<Record<CarState, string>> = {
+  ...CAR_STATE_NAMES,
+  scst_unloading: '卸料中',
+  scst_maintenance: '维修中',
+}
+
+/** A state that is not known here shows its code. */
+export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; picture?: string } {
+  const picture = pictures[state]
+  return { name: names[state] ?? state, picture: picture && `/imgs/svg/icon_car_${picture}.svg` }
+}
+
+/** The trucks that somebody drives for now, the newest last, and then those bound to him. */
+export function carsOf(bound: readonly MixerCar[], driven: readonly MixerCar[]): MixerCar[] {
+  const isBound = ({ carID }: MixerCar) => bound.some((car) => car.carID === carID)
+  return [...driven.filter((car) => !isBound(car)).reverse(), ...bound]
+}

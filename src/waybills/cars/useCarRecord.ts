@@ -1,0 +1,34 @@
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { AppBus } from '@/store/appBus'
+import { useCarStore } from '@/store/modules/car'
+import type { MixerCar } from '@/store/records/car'
+
+interface CarRecord {
+  record: ShownRecord<{ car: MixerCar }>
+  /** Shows on a map where the truck is. */
+  locate: () => void
+  /** What was said about it. */
+  showHistory: () => void
+}
+
+/** One mixer truck, and the ways on from it. */
+export function useCarRecord(carID: string | null | undefined): CarRecord {
+  const { vm } = AppBus
+  const cars = useCarStore()
+  const record = useRecord({
+    load: () => cars.fetchCarInfo({ id: carID ?? '' }),
+    held() {
+      const car = cars.getCarInfo
+      return carID && car.carID === carID ? { car: car as MixerCar } : undefined
+    },
+  })
+
+  return {
+    record,
+    locate() {
+      vm.setCarOID({ value: carID ?? null })
+      vm.openRoute('mapcar')
+    },
+    showHistory: () => vm.openRoute('historymsg', { nowpage: 'carinfo' }),
+  }
+}
