@@ -21,6 +21,17 @@ export function appendRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
   list.total = page.total ?? null
 }
 
+/** The same for lists whose total counts the rows held, not those on the server. */
+export function setHeldRows<T>(list: Paged<T>, rows: readonly T[]): void {
+  replaceRows(list.data, rows)
+  list.total = list.data.length
+}
+
+export function appendHeldRows<T>(list: Paged<T>, rows: readonly T[]): void {
+  list.data.push(...rows)
+  list.total = list.data.length
+}
+
 /** Copies the record's fields into its row, found by the key, number or text; what the record lacks stays. */
 export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: keyof T): void {
   for (const row of rows) if (String(row[key]) === String(record[key])) Object.assign(row, record)

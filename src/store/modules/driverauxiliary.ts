@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { emptyList, mergeRow } from '../lists'
+import { appendHeldRows, emptyList, mergeRow, setHeldRows } from '../lists'
 import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
 import { request, RequestError } from '../request'
@@ -16,7 +16,6 @@ type BillSearch = SearchFilterData<'state' | 'createTime'>
 /** Tasks that mixer drivers get beside their waybills. */
 export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
   state: () => ({
-    /** Its total counts the rows held, not those on the server. */
     driverAuxiliarys: emptyList<AuxiliaryBill>(),
     nowAuxiliaryID: '',
     auxiliarybillInfo: null as AuxiliaryBill | null,
@@ -42,11 +41,10 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
     },
 
     setDriverAuxiliarys({ data }: Bills): void {
-      this.driverAuxiliarys = { data: [...data], total: data.length }
+      setHeldRows(this.driverAuxiliarys, data)
     },
     appendDriverAuxiliarys({ data }: Bills): void {
-      this.driverAuxiliarys.data.push(...data)
-      this.driverAuxiliarys.total = this.driverAuxiliarys.data.length
+      appendHeldRows(this.driverAuxiliarys, data)
     },
     async fetchDriverAuxiliarysForRefresh(payload: ListPayload): Promise<Bills> {
       const reply = await ask(payload)

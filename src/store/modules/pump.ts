@@ -1,42 +1,226 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { emptyList, setRows } from '../lists'
-import type { MixerCar } from '../records/car'
+import { pathPart } from '@/util/values'
+import { appendHeldRows, emptyList, mergeRow, setHeldRows, setRows } from '../lists'
+import type { PumpCar } from '../records/car'
+import type { OrderPumpType } from '../records/order'
+import type { PumpTask } from '../records/siteTask'
+import type { StatisticsRow } from '../records/statistics'
 import { request } from '../request'
+import { requestAll } from '../requestAll'
+import { emptySearch, type SearchFilterData } from '../searchData'
+import { requestStaff } from '../staff'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { UserRecord } from './user'
 
-type PumpCars = ApiEnvelope<MixerCar[]>
+type Cars = ApiEnvelope<PumpCar[]>
+type Tasks = ApiEnvelope<PumpTask[]>
+type Staff = ApiEnvelope<UserRecord[]>
+type ListPayload = ApiActionPayload<ListQuery & { coordsys?: string }>
 
-/** The pumps and their crews' work. */
+type TaskSearch = SearchFilterData<'state' | 'createTime'>
+type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
+
+/** What stands at one pump of an order: its car and crew by their ids, empty where nobody is chosen. */
+export interface OrderPumpBody {
+  taskPumpDetailSid: string
+  pumpType: OrderPumpType
+  pumpCarSid: string
+  pumpmanSids: string[]
+  pumpDriverSid: string
+}
+
+const PUMPS = { species: ['scsp_fixed_pump', 'scsp_portable_pump'] }
+
+/** The pump cars, their crews and their work. */
 export const usePumpStore = defineStore('pump', {
   state: () => ({
-    /** The last answer, and beside it all that came since the list was cleared. */
-    pumps: { ...emptyList<MixerCar>(), list: [] as MixerCar[] },
+    /** `list` gathers the rows of every reply until it is cleared. */
+    pumps: { ...emptyList<PumpCar>(), list: [] as PumpCar[] },
+    pumpmans: emptyList<UserRecord>(),
+    pumpdrivers: emptyList<UserRecord>(),
+    pumpTasks: emptyList<PumpTask>(),
+    myExecutingPumpTasks: emptyList<PumpTask>(),
+    pumpCarInfo: null as PumpCar | null,
+    nowTaskOID: '',
+    pumpTaskInfo: null as PumpTask | null,
+    statis: { data: [] as StatisticsRow[] },
+    pumpTaskSearchData: emptySearch('state', 'createTime') as TaskSearch,
+    pumpScheduleSearchData: {
+      scheduler: emptySearch('state', 'arrangeTime') as OrderSearch,
+      pump: emptySearch('state', 'arrangeTime') as OrderSearch,
+    },
+    pumpOrderSearchData: emptySearch('state', 'arrangeTime') as OrderSearch,
   }),
 
   getters: {
     getAllPumpCars: (state) => state.pumps.data,
     getPumpsList: (state) => state.pumps.list,
+    getAllPumpman: (state) => state.pumpmans.data,
+    getAllPumpDriver: (state) => state.pumpdrivers.data,
+    getAllPumpTask: (state) => state.pumpTasks.data,
+    getPumpTaskTotal: (state) => state.pumpTasks.total,
+    getMyExecutingPumpTasks: (state) => state.myExecutingPumpTasks.data,
+    getMyExecutingPumpTaskTotal: (state) => state.myExecutingPumpTasks.total,
+    getPumpCarInfo: (state) => state.pumpCarInfo ?? undefined,
+    getPumpTaskOID: (state) => state.nowTaskOID,
+    getPumpTaskInfo: (state) => state.pumpTaskInfo ?? undefined,
+    getPumpTaskStatis: (state) => state.statis.data,
+    getPumpTaskSearchData: (state) => state.pumpTaskSearchData,
+    getPumpScheduleSearchData: (state) => state.pumpScheduleSearchData,
+    getPumpOrderSearchData: (state) => state.pumpOrderSearchData,
   },
 
   actions: {
-    setPumps({ value }: Value<PumpCars>): void {
+    setPumpTaskSearchData(search: TaskSearch): void {
+      this.pumpTaskSearchData = search
+    },
+    setPumpScheduleSearchData(searches: Record<'scheduler' | 'pump', OrderSearch>): void {
+      this.pumpScheduleSearchData = searches
+    },
+    setPumpOrderSearchData(search: OrderSearch): void {
+      this.pumpOrderSearchData = search
+    },
+
+    setPumps({ value }: Value<Cars>): void {
       setRows(this.pumps, value)
       this.pumps.list.push(...value.data)
     },
     clearPumpList(): void {
       this.pumps.list = []
     },
-    async fetchAllPumpCars(payload: ApiActionPayload<ListQuery>): Promise<PumpCars> {
-      const filter = { species: ['scsp_fixed_pump', 'scsp_portable_pump'], 'state@NOT IN': ['scst_disabled'] }
-      const reply = await request<MixerCar[]>(payload, {
+    /** All pump cars in service; of the caller's query only the filter gives way. */
+    async fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
+      const reply = await request<PumpCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
         prefix: 'pump:',
-        data: { ...payload.data, filter },
+        data: { ...payload.data, filter: { ...PUMPS, 'state@NOT IN': ['scst_disabled'] } },
         reads: 'rows',
       })
       this.setPumps({ value: reply })
       return reply
     },
+    setPumpCarInfo({ value }: Value<ApiEnvelope<PumpCar>>): void {
+      this.pumpCarInfo = value.data
+    },
+    clearPumpCarInfo(): void {
+      this.pumpCarInfo = null
+    },
+    async fetchPumpCarInfo(payload: ListPayload): Promise<ApiEnvelope<PumpCar>> {
+      const reply = await request<PumpCar>(payload, {
+        url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
+        prefix: 'car:',
+        data: { ...payload.data, filter: { ...payload.data?.filter, ...PUMPS } },
+        reads: 'record',
+        slot: 'pumpCarInfo',
+        failed: () => this.clearPumpCarInfo(),
+      })
+      this.setPumpCarInfo({ value: reply })
+      return reply
+    },
+
+    setPumpman({ value }: Value<Staff>): void {
+      setRows(this.pumpmans, value)
+    },
+    async fetchAllPumpman(payload: ApiActionPayload = {}): Promise<Staff> {
+      const reply = await requestStaff(payload, 'pumpman:', ['pumpman'])
+      this.setPumpman({ value: reply })
+      return reply
+    },
+    setPumpDriver({ value }: Value<Staff>): void {
+      setRows(this.pumpdrivers, value)
+    },
+    async fetchAllPumpDriver(payload: ApiActionPayload = {}): Promise<Staff> {
+      const reply = await requestStaff(payload, 'pumpdriver:', ['mixer_driver', 'pump_driver'])
+      this.setPumpDriver({ value: reply })
+      return reply
+    },
+
+    setPumpTasks({ value }: Value<Tasks>): void {
+      setHeldRows(this.pumpTasks, value.data)
+    },
+    appendPumpTasks({ value }: Value<Tasks>): void {
+      appendHeldRows(this.pumpTasks, value.data)
+    },
+    async fetchPumpTasksForRefresh(payload: ListPayload): Promise<void> {
+      this.setPumpTasks({ value: await askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
+    },
+    async fetchPumpTasksForAppend(payload: ListPayload): Promise<Tasks> {
+      const reply = await askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] })
+      this.appendPumpTasks({ value: reply })
+      return reply
+    },
+    setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
+      setHeldRows(this.myExecutingPumpTasks, value.data)
+    },
+    async fetchMyExecutingPumpTasks(payload: ListPayload): Promise<void> {
+      this.setMyExecutingPumpTasks({ value: await askOwnTasks(payload, { state: ['ppts_executing'] }) })
+    },
+
+    setPumpTaskOID(id: string): void {
+      this.nowTaskOID = id
+    },
+    /** The task in detail; its row in the list shows the same. */
+    setPumpTaskInfo({ value }: Value<ApiEnvelope<PumpTask>>): void {
+      this.pumpTaskInfo = value.data
+      mergeRow(this.pumpTasks.data, value.data, 'pumpTaskID')
+    },
+    clearPumpTaskInfo(): void {
+      this.pumpTaskInfo = null
+    },
+    async fetchPumpTaskByOID(payload: ApiActionPayload): Promise<ApiEnvelope<PumpTask>> {
+      const reply = await request<PumpTask>(payload, {
+        url: `${ApiEndpoints.PRD_PUMP_TASK_URL}/${pathPart(payload.id)}`,
+        prefix: 'pump:',
+        reads: 'record',
+        slot: 'pumpTaskInfo',
+        failed: () => this.clearPumpTaskInfo(),
+      })
+      this.setPumpTaskInfo({ value: reply })
+      return reply
+    },
+
+    setPumpTaskStatis({ value }: Value<StatisticsRow[]>): void {
+      this.statis.data = value
+    },
+    async fetchPumpTaskStatis(payload: ApiActionPayload): Promise<void> {
+      const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pump:' } as const
+      await requestAll(payload, options, this.setPumpTaskStatis)
+    },
+
+    pumpmanOnDuty(payload: ApiActionPayload): Promise<void> {
+      return change(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL)
+    },
+    pumpmanOffDuty(payload: ApiActionPayload): Promise<void> {
+      return change(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL)
+    },
+    startPumpTask(payload: ApiActionPayload): Promise<void> {
+      return change(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL)
+    },
+    finishPumpTask(payload: ApiActionPayload): Promise<void> {
+      return change(payload, ApiEndpoints.PRD_PUMP_TASK_COMPLETE_URL)
+    },
+
+    async updateOrderPump(payload: ApiActionPayload<OrderPumpBody>): Promise<void> {
+      const url = `${ApiEndpoints.PRD_TASK_PUMPS_URL}/${pathPart(payload.id)}`
+      await request(payload, { url, method: 'post', prefix: 'orderpump:' })
+    },
+    /** Hands the arranged pump tasks of these orders to their crews. */
+    async batchPumpTask(payload: ApiActionPayload<{ taskIDs: string[] }>): Promise<void> {
+      await request(payload, { url: ApiEndpoints.PRO_PUMP_TASK_BATCH_APPLY_URL, method: 'put', prefix: 'pump:' })
+    },
   },
 })
+
+function askOwnTasks(payload: ListPayload, condition: ListQuery['filter']): Promise<Tasks> {
+  return request<PumpTask[]>(payload, {
+    url: `${ApiEndpoints.PRD_PUMP_TASK_PUMPMAN_URL}/${pathPart(payload.id)}`,
+    prefix: 'pump:',
+    data: { ...payload.data, filter: { ...payload.data?.filter, ...condition } },
+    reads: 'rows',
+  })
+}
+
+async function change(payload: ApiActionPayload, url: string): Promise<void> {
+  await request(payload, { url: `${url}/${pathPart(payload.id)}`, method: 'put', prefix: 'pump:' })
+}

@@ -44,6 +44,16 @@ export interface MixerCar extends Partial<CarPosition> {
   lastTaskDetailID?: string
 }
 
+export interface PumpCar extends MixerCar {
+  /** "scpt_auto_pump" for a truck-mounted pump; any other is a fixed one. */
+  pumpType?: string
+  /** "scty_outside" for a pump of the customer's own. */
+  type?: string
+  /** The people bound to it, separated by commas. */
+  pumpManIDs?: string
+  driverIDs?: string
+}
+
 /** The truck in detail; while none is shown, its certain fields are empty. */
 export interface CarInfo extends Partial<Omit<MixerCar, 'state'>> {
   carID: string

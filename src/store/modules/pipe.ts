@@ -1,0 +1,145 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import { pathPart } from '@/util/values'
+import { appendHeldRows, emptyList, mergeRow, setHeldRows, setRows } from '../lists'
+import type { PipeMeasures, PipeTask } from '../records/siteTask'
+import type { StatisticsRow } from '../records/statistics'
+import { request } from '../request'
+import { requestAll } from '../requestAll'
+import { emptySearch, type SearchFilterData } from '../searchData'
+import { requestStaff } from '../staff'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { UserRecord } from './user'
+
+type Tasks = ApiEnvelope<PipeTask[]>
+type Staff = ApiEnvelope<UserRecord[]>
+type ListPayload = ApiActionPayload<ListQuery>
+
+type TaskSearch = SearchFilterData<'state' | 'type' | 'createTime'>
+type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
+
+/** The pipemen and their work. */
+export const usePipeStore = defineStore('pipe', {
+  state: () => ({
+    pipemans: emptyList<UserRecord>(),
+    pipeTasks: emptyList<PipeTask>(),
+    pipeTasksByOrderID: emptyList<PipeTask>(),
+    nowTaskOID: '',
+    pipeTaskInfo: null as PipeTask | null,
+    statis: { data: [] as StatisticsRow[] },
+    pipeScheduleSearchData: emptySearch('state', 'arrangeTime') as OrderSearch,
+    pipeTaskSearchData: emptySearch('state', 'type', 'createTime') as TaskSearch,
+    pipeOrderSearchData: emptySearch('state', 'arrangeTime') as OrderSearch,
+  }),
+
+  getters: {
+    getAllPipeman: (state) => state.pipemans.data,
+    getAllPipeTask: (state) => state.pipeTasks.data,
+    getPipeTaskTotal: (state) => state.pipeTasks.total,
+    getAllPipeTaskByOrderID: (state) => state.pipeTasksByOrderID.data,
+    getPipeTaskOID: (state) => state.nowTaskOID,
+    getPipeTaskInfo: (state) => state.pipeTaskInfo ?? undefined,
+    getPipeTaskStatis: (state) => state.statis.data,
+    getPipeScheduleSearchData: (state) => state.pipeScheduleSearchData,
+    getPipeTaskSearchData: (state) => state.pipeTaskSearchData,
+    getPipeOrderSearchData: (state) => state.pipeOrderSearchData,
+  },
+
+  actions: {
+    setPipeScheduleSearchData(search: OrderSearch): void {
+      this.pipeScheduleSearchData = search
+    },
+    setPipeTaskSearchData(search: TaskSearch): void {
+      this.pipeTaskSearchData = search
+    },
+    setPipeOrderSearchData(search: OrderSearch): void {
+      this.pipeOrderSearchData = search
+    },
+
+    setPipeman({ value }: Value<Staff>): void {
+      setRows(this.pipemans, value)
+    },
+    async fetchAllPipeman(payload: ApiActionPayload = {}): Promise<Staff> {
+      const reply = await requestStaff(payload, 'pipeman:', ['plumber'])
+      this.setPipeman({ value: reply })
+      return reply
+    },
+
+    setPipeTasks({ value }: Value<Tasks>): void {
+      setHeldRows(this.pipeTasks, value.data)
+    },
+    appendPipeTasks({ value }: Value<Tasks>): void {
+      appendHeldRows(this.pipeTasks, value.data)
+    },
+    async fetchPipeTasksForRefresh(payload: ListPayload): Promise<void> {
+      this.setPipeTasks({ value: await askOwnTasks(payload) })
+    },
+    async fetchPipeTasksForAppend(payload: ListPayload): Promise<Tasks> {
+      const reply = await askOwnTasks(payload)
+      this.appendPipeTasks({ value: reply })
+      return reply
+    },
+    setPipeTasksByOrderID({ value }: Value<Tasks>): void {
+      setHeldRows(this.pipeTasksByOrderID, value.data)
+    },
+    async fetchPipeTasksByOrderID(payload: ListPayload): Promise<void> {
+      const url = ApiEndpoints.PRD_PIPE_TASK_URL
+      this.setPipeTasksByOrderID({ value: await request<PipeTask[]>(payload, { url, prefix: 'pipe:', reads: 'rows' }) })
+    },
+
+    setPipeTaskOID(id: string): void {
+      this.nowTaskOID = id
+    },
+    /** The task in detail; its row in the list shows the same. */
+    setPipeTaskInfo({ value }: Value<ApiEnvelope<PipeTask>>): void {
+      this.pipeTaskInfo = value.data
+      mergeRow(this.pipeTasks.data, value.data, 'pipeTaskID')
+    },
+    clearPipeTaskInfo(): void {
+      this.pipeTaskInfo = null
+    },
+    async fetchPipeTaskByOID(payload: ApiActionPayload): Promise<ApiEnvelope<PipeTask>> {
+      const reply = await request<PipeTask>(payload, {
+        url: `${ApiEndpoints.PRD_PIPE_TASK_URL}/${pathPart(payload.id)}`,
+        prefix: 'pipe:',
+        reads: 'record',
+        slot: 'pipeTaskInfo',
+        failed: () => this.clearPipeTaskInfo(),
+      })
+      this.setPipeTaskInfo({ value: reply })
+      return reply
+    },
+
+    setPipeTaskStatis({ value }: Value<StatisticsRow[]>): void {
+      this.statis.data = value
+    },
+    async fetchPipeTaskStatis(payload: ApiActionPayload): Promise<void> {
+      const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pipe:' } as const
+      await requestAll(payload, options, this.setPipeTaskStatis)
+    },
+
+    startPipeTask(payload: ApiActionPayload): Promise<void> {
+      return change(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL)
+    },
+    /** Pipes laid in advance are handed over with their measures. */
+    finishPipeTask(payload: ApiActionPayload<PipeMeasures>): Promise<void> {
+      return change(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL)
+    },
+    modifyPipeTask(payload: ApiActionPayload<Required<Pick<PipeTask, 'pipemans'>>>): Promise<void> {
+      return change(payload, ApiEndpoints.PRD_PIPE_TASK_URL)
+    },
+  },
+})
+
+function askOwnTasks(payload: ListPayload): Promise<Tasks> {
+  return request<PipeTask[]>(payload, {
+    url: `${ApiEndpoints.PRD_PIPE_TASK_PIPEMAN_URL}/${pathPart(payload.id)}`,
+    prefix: 'pipe:',
+    data: { ...payload.data, filter: { ...payload.data?.filter, 'state@NOT IN': ['ppts_scheduling'] } },
+    reads: 'rows',
+  })
+}
+
+async function change(payload: ApiActionPayload, url: string): Promise<void> {
+  await request(payload, { url: `${url}/${pathPart(payload.id)}`, method: 'put', prefix: 'pipe:' })
+}

@@ -1,0 +1,23 @@
+import { ApiEndpoints } from '@/config/endpoints'
+import type { UserRecord } from './modules/user'
+import { request, type RequestOptions } from './request'
+import type { ApiActionPayload, ApiEnvelope } from './types'
+
+type Job = 'pumpman' | 'pump_driver' | 'mixer_driver' | 'plumber'
+
+/** All people of the plant who work in one of the jobs, by pinyin. */
+export function requestStaff(
+  { vm, signal }: ApiActionPayload,
+  prefix: RequestOptions['prefix'],
+  jobs: readonly Job[],
+): Promise<ApiEnvelope<UserRecord[]>> {
+  return request<UserRecord[]>(
+    { vm, signal },
+    {
+      url: ApiEndpoints.USERS_LIST_URL,
+      prefix,
+      data: { sort: 'pinyin', limit: -1, filter: { is_System: false, state: [1], job_code: jobs } },
+      reads: 'rows',
+    },
+  )
+}
