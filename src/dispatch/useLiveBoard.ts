@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import { LoadState, takePlace } from '@/common/list/usePagedList'
 import { useTimedRefresh } from '@/common/useTimedRefresh'
-import type { keepForSession } from '@/store/session'
+import type { Kept } from '@/common/keepForSession'
 
 const PERIOD = 30_000
 
@@ -17,7 +17,7 @@ interface LiveBoard<T> {
 /** A board that is loaded anew every half minute and found again at the place where it was left. */
 export function useLiveBoard<T extends object>(
   load: () => Promise<T>,
-  kept: ReturnType<typeof keepForSession<T>>,
+  kept: Kept<T>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {
   const shown = shallowRef<T | undefined>(kept.get())

@@ -20,20 +20,6 @@ export function beginSession(): void {
   session.value += 1
 }
 
-interface Kept<T> {
-  get: () => T | undefined
-  set: (value: T) => void
-}
-
-/** What a screen finds again when the user comes back to it; the next session begins without. */
-export function keepForSession<T>(): Kept<T> {
-  let kept: { value: T; of: number } | undefined
-  return {
-    get: () => (kept?.of === session.value ? kept.value : undefined),
-    set: (value) => void (kept = { value, of: session.value }),
-  }
-}
-
 /** Puts the whole store back to its initial state. */
 export function resetStateStore(): void {
   beginSession()
