@@ -30,6 +30,7 @@ export const icons = {
     'M7 2.5h10a1 1 0 0 1 1 1v17a1 1 0 0 1-1 1H7a1 1 0 0 1-1-1v-17a1 1 0 0 1 1-1zM12 6a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM10 18h4',
   check: 'M4 12.5l5.5 5.5L20 7',
   check_circle_outline: `${ring}M7.5 12.5l3 3 6-6.5`,
+  chevron_left: 'M15 5l-7 7 7 7',
   chevron_right: right,
   close: firstIcons.clear,
   contacts:

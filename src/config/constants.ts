@@ -8,7 +8,7 @@ export const SharedConstants = {
   BOTTOM_DEFAULT_CONFIG: { pullText: '上拉加载', ...pullTexts, failText: '已经到底了!', ...pullSizes },
   /** Metres from the planned route beyond which a car is off it. */
   MAX_DISTANCE_TO_ROUTE: 50,
-  /** A car farther than this from both ends of the route is off it too, in metres. */
+  /** Nearer than this to an end of the route a car may leave it, in metres. */
   MAX_DISTANCE_FROM_SITE: 1000,
   /** For the requests of a sign-in, in ms. */
   timeout: 10000,

@@ -57,6 +57,11 @@ export function distanceBetween(a: Coordinates, b: Coordinates): number {
   return 2 * EARTH_RADIUS * Math.asin(sqrt(chord))
 }
 
+/** Metres between two points of a map. */
+export function metresBetween(from: Point, to: Point): number {
+  return distanceBetween({ longitude: from[0], latitude: from[1] }, { longitude: to[0], latitude: to[1] })
+}
+
 /** Metres from a point to the nearest place on a line; the line's pieces are taken as flat. */
 export function distanceToLine(point: Point, line: readonly Point[]): number {
   const metresNorth = radians(1) * EARTH_RADIUS

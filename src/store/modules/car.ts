@@ -49,14 +49,18 @@ export const useCarStore = defineStore('car', {
       setRows(this.cars, value)
     },
     async fetchAllMixerCars(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
-      const reply = await request<MixerCar[]>(payload, {
+      const reply = await this.readMixerCars(payload)
+      this.setCars({ value: reply })
+      return reply
+    },
+    /** Trucks for a board of its own; the list stays. */
+    readMixerCars(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
+      return request<MixerCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
         prefix: 'car:',
         data: mixersOnly(payload.data),
         reads: 'rows',
       })
-      this.setCars({ value: reply })
-      return reply
     },
 
     clearCarInfo(): void {

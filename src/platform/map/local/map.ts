@@ -1,6 +1,6 @@
 import L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
-import { distanceBetween, type Point } from '@/util/coordinates'
+import { metresBetween, type Point } from '@/util/coordinates'
 import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MapPlace, MarkerOptions, WebMap } from '../types'
 import { drawGround } from './ground'
@@ -72,9 +72,8 @@ function lineOptions(line: LineStyle): L.PolylineOptions {
   return { ...line, smoothFactor: 0.5 }
 }
 
-function nearest(places: readonly MapPlace[], [longitude, latitude]: Point): MapPlace | undefined {
-  const from = { longitude, latitude }
-  const distance = ({ position }: MapPlace) => distanceBetween(from, { longitude: position[0], latitude: position[1] })
+function nearest(places: readonly MapPlace[], point: Point): MapPlace | undefined {
+  const distance = ({ position }: MapPlace) => metresBetween(point, position)
   return [...places].sort((one, other) => distance(one) - distance(other))[0]
 }
 

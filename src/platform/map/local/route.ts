@@ -1,4 +1,4 @@
-import { distanceBetween, type Point } from '@/util/coordinates'
+import { metresBetween, type Point } from '@/util/coordinates'
 import type { MapRoute } from '../types'
 
 const PIECES = 16
@@ -8,7 +8,7 @@ const BEND = 0.12
 /** A gently bent way through the points, for want of roads. */
 export function gentleRoute(stops: readonly Point[]): MapRoute {
   const points = stops.flatMap((stop, at) => bend(stops[at - 1] ?? stop, stop))
-  const distance = points.reduce((sum, point, at) => sum + metres(points[at - 1] ?? point, point), 0)
+  const distance = points.reduce((sum, point, at) => sum + metresBetween(points[at - 1] ?? point, point), 0)
   return { points, distance: Math.round(distance), onRoads: false }
 }
 
@@ -20,8 +20,4 @@ function bend(from: Point, to: Point): Point[] {
     const aside = BEND * Math.sin(Math.PI * part)
     return [from[0] + part * east - aside * north, from[1] + part * north + aside * east]
   })
-}
-
-function metres(from: Point, to: Point): number {
-  return distanceBetween({ longitude: from[0], latitude: from[1] }, { longitude: to[0], latitude: to[1] })
 }

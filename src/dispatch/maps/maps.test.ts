@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import type { MixerCar } from '@/store/records/car'
+import type { Point } from '@/util/coordinates'
+import { fleetTrucks } from './fleetTrucks'
+import { isOffRoute } from './offRoute'
+import { leftAhead, leftOfWaybill } from './wayLeft'
+
+const METRES_NORTH = 111_319.49
+
+it('tells what is left of a way, as far as it is known', () => {
+  const ahead = (metres: number, speed?: number) => leftAhead([120, 30], [120, 30 + metres / METRES_NORTH], speed)
+  expect(ahead(12_345, 45)).toEqual({ distance: 12.3, minutes: 16 })
+  expect(ahead(12_345, 0)).toEqual({ distance: 12.3, minutes: '--' })
+  expect(ahead(0, 45)).toMatchObject({ distance: '--' })
+  expect(leftOfWaybill({ taskDetailCompute: { distanceLeft: 3.456, estimatedArrivalTime: 7 } })).toEqual({
+    distance: 3.46,
+    minutes: 7,
+  })
+  expect(leftOfWaybill({})).toEqual({ distance: '--', minutes: '--' })
+})
+
+it('knows when a truck has left its route, but not near its ends and never without roads', () => {
+  const points: Point[] = [
+    [120, 30],
+    [120, 30.1],
+  ]
+  const road = { points, distance: 11_000, onRoads: true }
+  expect(isOffRoute([120.001, 30.05], road)).toBe(true)
+  expect(isOffRoute([120.0004, 30.05], road)).toBe(false)
+  expect(isOffRoute([120.005, 30.005], road)).toBe(false)
+  expect(isOffRoute([120.001, 30.05], { ...road, onRoads: false })).toBe(false)
+  expect(isOffRoute([120.001, 30.05], null)).toBe(false)
+})
+
+it('lists vehicles by number and draws those with a position', () => {
+  const car = (code: string, fields: Partial<MixerCar>) => ({ carID: code, code, ...fields }) as MixerCar
+  const place = { lon: 120.2, lat: 30.2 }
+  const mixers = [
+    car('B1', { ...place, state: 'scst_returning' }),
+    car('A9', { ...place, state: 'scst_delivering' }),
+    car('A10', { lon: 0, lat: 0, state: 'scst_in' }),
+  ]
+  const trucks = fleetTrucks(mixers, [car('P1', { ...place, state: 'scst_in' })])
+  expect(trucks.map(({ code, onMap }) => [code, onMap?.icon])).toEqual([
+    ['A10', undefined],
+    ['A9', 'mixer'],
+    ['B1', 'mixerReturning'],
+    ['P1', 'pump'],
+  ])
+})

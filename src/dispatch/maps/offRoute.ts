@@ -1,0 +1,24 @@
+import { watch } from 'vue'
+import { SharedConstants } from '@/config/constants'
+import { speakText } from '@/flow/steps/speech'
+import type { MapRoute } from '@/platform/map'
+import { AppBus } from '@/store/appBus'
+import { useLoginStore } from '@/store/modules/login'
+import { distanceToLine, metresBetween, type Point } from '@/util/coordinates'
+
+/** Tells a driver once whenever he leaves the planned route. */
+export function useOffRoutePrompt(truck: () => Point | undefined, route: () => MapRoute | null | undefined): void {
+  if (useLoginStore().getUserRoleGroup?.name !== 'driver') return
+  watch(
+    () => isOffRoute(truck(), route()),
+    (isOff) => isOff && void speakText({ token: AppBus.vm.getTTSToken(), text: '您已偏离规划路线' }),
+  )
+}
+
+/** Near the plant and the site trucks go as they must, and without roads there is nothing to leave. */
+export function isOffRoute(truck: Point | undefined, route: MapRoute | null | undefined): boolean {
+  const [start, end] = [route?.points[0], route?.points.at(-1)]
+  if (!truck || !route?.onRoads || !start || !end) return false
+  const isUnderWay = [start, end].every((place) => metresBetween(truck, place) > SharedConstants.MAX_DISTANCE_FROM_SITE)
+  return isUnderWay && distanceToLine(truck, route.points) > SharedConstants.MAX_DISTANCE_TO_ROUTE
+}

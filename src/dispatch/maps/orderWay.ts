@@ -1,0 +1,56 @@
+import { computed, shallowRef, type ComputedRef } from 'vue'
+import { useCarPosition } from '@/common/map/useCarPosition'
+import { useRecord } from '@/common/record/useRecord'
+import { fetchMapViewInfo, setMapViewInfo, type RouteRecord } from '@/flow/steps/map'
+import { useCarStore } from '@/store/modules/car'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { GnssPosition } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import type { RouteParams } from '@/store/routeParams'
+import { toMapPoint } from '@/util/coordinates'
+import { speedTitle, truckAt } from './trucks'
+import type { Way } from './way'
+import { leftAhead, leftOfWaybill, NOT_KNOWN, type WayLeft } from './wayLeft'
+
+/** The way of the current car for the current order, followed while the screen is open. */
+export function useOrderWay(params: Partial<RouteParams['mapnavigation']>): ComputedRef<Way> {
+  const { isReturning = false, isPump = false, waybill } = params
+  const route = shallowRef<RouteRecord>()
+  const record = useRecord({
+    async load() {
+      await fetchMapViewInfo()
+      route.value = setMapViewInfo({ isReturning })
+    },
+    held: () => route.value,
+  })
+
+  /** The waybill as it was when the truck was last seen. */
+  const load = shallowRef<Waybill>()
+  const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async (_, options) => {
+    if (!waybill) return
+    const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID, stay: true }, options)
+    load.value = data
+  })
+
+  function wayLeft({ lon, lat, vec1 }: GnssPosition): WayLeft {
+    const { src, dest } = record.shown ?? {}
+    if (!src || !dest) return NOT_KNOWN
+    if (waybill) return load.value ? leftOfWaybill(load.value) : NOT_KNOWN
+    return leftAhead([lon, lat], toMapPoint([dest.longitude, dest.latitude]), vec1)
+  }
+
+  const icon = isPump ? 'pump' : isReturning ? 'mixerReturning' : 'mixer'
+  return computed(() => ({
+    route: record.shown,
+    plant: isReturning ? 'dest' : 'src',
+    state: record.state,
+    retry: record.refresh,
+    left: NOT_KNOWN,
+    ...(position.value && {
+      truck: { ...truckAt(position.value), icon },
+      title: speedTitle(position.value),
+      seenAt: seenAt.value,
+      left: wayLeft(position.value),
+    }),
+  }))
+}

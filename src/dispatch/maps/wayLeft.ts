@@ -1,0 +1,29 @@
+import type { Waybill } from '@/store/records/waybill'
+import { metresBetween, type Point } from '@/util/coordinates'
+import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
+
+/** Kilometres and minutes that a truck still has before it. */
+export interface WayLeft {
+  distance: number | string
+  minutes: number | string
+}
+
+const UNKNOWN = '--'
+export const NOT_KNOWN: WayLeft = { distance: UNKNOWN, minutes: UNKNOWN }
+
+export function leftOfWaybill({ taskDetailCompute }: Pick<Waybill, 'taskDetailCompute'>): WayLeft {
+  const { distanceLeft, estimatedArrivalTime } = taskDetailCompute ?? {}
+  return {
+    distance: distanceLeft === undefined ? UNKNOWN : keepTwoDecimal(distanceLeft),
+    minutes: estimatedArrivalTime ?? UNKNOWN,
+  }
+}
+
+/** As the crow flies, at the truck's present speed. */
+export function leftAhead(truck: Point, end: Point, speed = 0): WayLeft {
+  const kilometres = metresBetween(truck, end) / 1000
+  return {
+    distance: kilometres ? keepOneDecimal(kilometres) : UNKNOWN,
+    minutes: speed ? Math.round((kilometres / speed) * 60) : UNKNOWN,
+  }
+}
