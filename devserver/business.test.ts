@@ -23,6 +23,10 @@ test.each<[DemoRole, string, string]>([
   ['driverAndCustomer', '/ibase/api/v1/prd-task-detail-driver', 'ptds_unloading'],
   ['pump', '/ibase/api/v1/prd-task-detail-pumpman', 'ptds_delivering'],
   ['pump', '/ibase/api/v1/prd-task-detail-pumpman', 'ptds_completed'],
+  ...['ppts_new', 'ppts_executing', 'ppts_done'].flatMap((state): [DemoRole, string, string][] => [
+    ['pump', '/ibase/api/v1/prd-pump-task-pumpman', state],
+    ['pipe', '/ibase/api/v1/prd-pipe-task-pipeman', state],
+  ]),
 ])('%s finds something of their own at %s: %s', async (role, path, state) => {
   const call = await signedIn(role)
   const { total, data } = await call('get', `${path}/${idOf(role)}`, { limit: 1, filter: JSON.stringify({ state }) })
@@ -195,6 +199,32 @@ test('a load is taken by a pump, signed for in part and done', async () => {
 
   await call('put', `/ibase/api/v1/prd-task-detail/complete/${id}`, { notes: '司机端手动完成货单' })
   expect(server.world.cars.find(waybill.carID)).toMatchObject({ state: 'scst_in', surplusAmount: 0 })
+})
+
+test('a pump is arranged, its crew sent and its work done', async () => {
+  const call = await signedIn('pump')
+  const order = server.world.orders.rows.find(
+    ({ fixedQuantity = 0, pumpScheduledState }) => fixedQuantity > 0 && pumpScheduledState === 'prdpss_scheduling',
+  )
+  const row = order?.prdTaskPumpDetail?.find(({ type }) => type === 'ptpt_fixed')
+  const task = server.world.pumpTasks.find(row?.prdPumpTask?.sid)
+  const pumpmanSids = [idOf('pump')]
+  const choice = { taskPumpDetailSid: row?.sid, pumpCarSid: 'pump05', pumpmanSids, pumpDriverSid: '' }
+  const step = (verb: string) => call('put', `/ibase/api/v1/prd-pump-task-${verb}/${task?.pumpTaskID}`)
+
+  expect(await call('post', `/ibase/api/v1/prd-task/pumps/${order?.taskID}`, { ...choice, pumpCarSid: 'none' })).toBe(
+    'vehicle not found',
+  )
+  await call('post', `/ibase/api/v1/prd-task/pumps/${order?.taskID}`, choice)
+  expect(await step('start')).toBe('state error')
+  await call('put', '/ibase/api/v1/prd-pump-task-batch-apply', { taskIDs: [order?.taskID] })
+  expect(order?.pumpScheduledState).toBe('prdpss_scheduled')
+  await call('put', '/ibase/api/v1/pump/pumpman/on-duty/pump05')
+  expect(task).toMatchObject({ state: 'ppts_new', pumpCarNo: '拖泵5', pumpCarOnDutyPumpmanID: idOf('pump') })
+  await step('start')
+  await step('complete')
+  expect(task?.state).toBe('ppts_done')
+  expect(await step('complete')).toBe('state error')
 })
 
 test('figures are those of the records, by hour, day and person', async () => {

@@ -14,6 +14,7 @@ import { recipes } from './recipes'
 import { registration } from './registration'
 import { releases } from './releases'
 import { services } from './services'
+import { siteTasks } from './siteTasks'
 import { smsCodes } from './smsCodes'
 import { statistics } from './statistics'
 import { tenants } from './tenants'
@@ -38,6 +39,7 @@ export const routes: readonly Route[] = [
   ...cars,
   ...orderGroups,
   ...auxiliaryBills,
+  ...siteTasks,
   ...qrCodes,
   ...materialReceipts,
   ...paperwork,

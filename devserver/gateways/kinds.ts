@@ -32,6 +32,8 @@ export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
   },
   projects: { keyword: ['projectName', 'projectShortName', 'contractNo', 'customerName'] },
   cars: { keyword: ['code', 'plateNumber', 'onDutyDriverName'], missing: 'vehicle not found' },
+  pumpTasks: { keyword: ['taskNo', 'pumpTaskNo', 'projectName', 'pumpCarNo'] },
+  pipeTasks: { keyword: ['taskNo', 'pipeTaskNo', 'projectName', 'pumpCarNo'] },
   auxiliaryBills: {
     keyword: ['auxiliaryNo', 'typeName', 'projectName'],
     wrongState: 'auxiliary task state error',

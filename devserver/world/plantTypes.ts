@@ -4,6 +4,7 @@ import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/ma
 import type { Order as ShownOrder, OrderAlteration as ShownAlteration } from '@/store/records/order'
 import type { Project as ShownProject, SiteContact } from '@/store/records/project'
 import type { PrdTaskProportion, RecipeState, RecipeType } from '@/store/records/recipe'
+import type { PipeTask as ShownPipeTask, PumpTask as ShownPumpTask } from '@/store/records/siteTask'
 import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
 
 /** Longitude and latitude in WGS-84, as the servers keep all places. */
@@ -104,6 +105,15 @@ export interface AuxiliaryBill extends ShownAuxiliaryBill {
   tid: string
   driverID: string
 }
+
+/** Until it is arranged, nobody works on it. */
+type Arranged<T extends { state: string }> = Omit<T, 'state'> & {
+  tid: string
+  state: T['state'] | 'ppts_scheduling'
+  updateTime?: string
+}
+export type PumpTask = Arranged<ShownPumpTask>
+export type PipeTask = Arranged<ShownPipeTask>
 
 export interface MaterialReceipt extends ShownMaterialReceipt {
   tid: string

@@ -1,5 +1,4 @@
 import { DAY } from './clock'
-import { crewOf } from './moves/orders'
 import type { Order, Waybill } from './plantTypes'
 import type { World } from './world'
 
@@ -61,6 +60,7 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
     if (time && objects.length > 0) events.push({ time: Date.parse(time), objects, values })
   }
   const lines = world.plants.rows.filter((plant) => plant.tid === tid).length || 1
+  const ofPlant = <T extends { tid: string }>(rows: T[]): T[] => rows.filter((row) => row.tid === tid)
   for (const waybill of world.waybills.rows) {
     if (waybill.tid === tid && waybill.state !== 'ptds_cancelled') {
       add(waybill.endProductionTime, objectsOf(world, obj, waybill), figuresOf(waybill, lines))
@@ -70,7 +70,14 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
     if (order.tid !== tid || order.state === 'pts_cancelled') continue
     const plan = { 'estimated-cubic-amount': order.scheduledCa ?? 0, 'scheduled-order-count': 1 }
     add(order.arrangeTime, objectsOf(world, obj, order), plan)
-    if (obj === 'pumpman') add(order.closeTime, crewOf(order), { 'done-pumpman-task-count': 1 })
+  }
+  for (const { state, updateTime, pumpmans = [] } of obj === 'pumpman' ? ofPlant(world.pumpTasks.rows) : []) {
+    const crew = state === 'ppts_done' ? pumpmans.map(({ pumpmanID }) => pumpmanID) : []
+    add(updateTime, crew, { 'done-pumpman-task-count': 1 })
+  }
+  for (const { state, updateTime, pipemans = [] } of obj === 'pipeman' ? ofPlant(world.pipeTasks.rows) : []) {
+    const crew = state === 'ppts_done' ? pipemans.map(({ pipemanID }) => pipemanID) : []
+    add(updateTime, crew, { 'done-pipeman-task-count': 1 })
   }
   if (obj === 'driver') {
     for (const bill of world.auxiliaryBills.rows) {

@@ -11,8 +11,10 @@ import type {
   Order,
   OrderAlteration,
   OrderSequence,
+  PipeTask,
   PrintJob,
   Project,
+  PumpTask,
   QrCode,
   Recipe,
   SaleOrder,
@@ -77,6 +79,8 @@ export class World {
   readonly saleOrders = new Collection<SaleOrder>('id', 'sale')
   readonly waybills = new Collection<Waybill>('taskDetailID', 'waybill')
   readonly auxiliaryBills = new Collection<AuxiliaryBill>('auxiliaryID', 'auxiliary')
+  readonly pumpTasks = new Collection<PumpTask>('pumpTaskID', 'pumptask')
+  readonly pipeTasks = new Collection<PipeTask>('pipeTaskID', 'pipetask')
   readonly receipts = new Collection<MaterialReceipt>('sid', 'receipt')
   readonly qrCodes = new Collection<QrCode>('quickResponseCodeID', 'code')
   readonly stock = new Collection<StockItem>('inventoryID', 'stock')

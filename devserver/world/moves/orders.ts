@@ -4,6 +4,7 @@ import { Refusal, text } from '../../route'
 import type { Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
+import { followOrder } from './siteTasks'
 import { rowsOf } from './values'
 
 /** What people decide about an order; all else is the server's. */
@@ -118,6 +119,7 @@ export function changeOrder(world: World, order: Order, changes: Fields): void {
 export function changeApproved(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_arranging'])
   decide(world, order, changes)
+  followOrder(world, order)
 }
 
 /** As the salesman wants it, or else as the customer booked it. */
@@ -132,6 +134,7 @@ export function approve(world: World, order: Order, changes: Fields): void {
     ...changes,
   })
   order.state = 'pts_arranging'
+  followOrder(world, order)
 }
 
 export function unapprove(world: World, order: Order): void {
@@ -248,6 +251,7 @@ export function expectState(order: Order, states: readonly OrderState[]): void {
 function move(world: World, order: Order, from: readonly OrderState[], to: OrderState, changes: Fields = {}): void {
   expectState(order, from)
   Object.assign(order, changes, { state: to, updateTime: world.clock.text() })
+  followOrder(world, order)
 }
 
 function decide(world: World, order: Order, changes: Fields): void {

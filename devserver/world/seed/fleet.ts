@@ -64,6 +64,9 @@ function takeOver(world: World, driver: User | undefined, waybill: Waybill | und
 
 function seedPumps(world: World): void {
   const demo = demoUser(world, 'pump')
+  for (const [index, name] of ['马全福', '葛志刚', '童学军'].entries()) {
+    addColleague(world, name, `1370002${String(index + 1).padStart(4, '0')}`, '接管端', [])
+  }
   for (let index = 0; index < 6; index += 1) {
     const crew = [
       ...(index === 0 && demo ? [demo] : []),
@@ -76,6 +79,7 @@ function seedPumps(world: World): void {
       code: `${isFixed ? '拖泵' : '泵车'}${index + 1}`,
       state: 'scst_in',
       pumpType: isFixed ? 'scpt_trailer_pump' : 'scpt_auto_pump',
+      driverIDs: world.cars.rows[MIXERS - 1 - index]?.driverIDs ?? '',
       pumpManIDs: crew.map(({ id }) => id).join(','),
       onDutyPumpManID: crew[0]?.id,
       onDutyPumpManName: crew[0]?.name,

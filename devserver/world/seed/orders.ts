@@ -1,8 +1,8 @@
-import type { OrderPumpDetail } from '@/store/records/order'
 import type { Fields } from '../../query'
 import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../moves/orders'
 import { releaseRecipes } from '../moves/recipes'
-import type { Order } from '../plantTypes'
+import { applyPumps, arrangePipemen, arrangePump } from '../moves/siteTasks'
+import type { Car, Order } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { demoUser } from './projects'
@@ -18,6 +18,13 @@ const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
 const volumes = [96, 120, 64, 150, 80, 48, 110]
 const speeds = [30, 40, 25, 35]
 const pourWays = ['ptpw_pumping', 'ptpw_pumping', 'ptpw_self_dump', 'ptpw_pumping', 'ptpw_tower_crane']
+
+const twoTrucks = [{ type: 'ptpt_car', quantity: 2 }]
+const withPipes = [
+  { type: 'ptpt_car', quantity: 1 },
+  { type: 'ptpt_fixed', quantity: 1 },
+]
+const pumps = [twoTrucks, twoTrucks, [], withPipes, []]
 
 /** The plant always has a next pour in its books, ready to be opened soon. */
 export function bookWork(world: World, minute: number): void {
@@ -40,6 +47,9 @@ export function seedOrders(world: World): void {
     'ready',
     'ready',
     'ready',
+    'ready',
+    'ready',
+    'proportioning',
   ]
   waiting.forEach((progress, index) => prepare(world, index, 20 + index * 1.5, progress))
   const customer = demoUser(world, 'customer')
@@ -69,7 +79,6 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
   const order = createOrder(world, creatorOf(world, count), bookingOf(world, count, hours))
   if (progress === 'signing') return order
   approve(world, order, {})
-  if (order.pourWay === 'ptpw_pumping') assignPumps(world, order, count)
   const { estimatedVolume, targetVolume, estimatedTime = '', etCustomerEnd } = order
   const mixers = world.plants.rows
     .filter(({ tid }) => tid === order.tid)
@@ -87,7 +96,9 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
   }
   if (progress === 'arranging' || progress === 'reserved') return order
   arrange(world, order, { arrangeTime: estimatedTime, arrangeCA: estimatedVolume, arrangeCPH: targetVolume, mixers })
-  if (progress === 'ready') releaseRecipes(world, order)
+  if (progress !== 'ready') return order
+  if (order.pourWay === 'ptpw_pumping') sendCrews(world, order, count)
+  releaseRecipes(world, order)
   return order
 }
 
@@ -124,8 +135,9 @@ function bookingOf(world: World, count: number, hours: number): Fields {
     pumpHeight: isPumped ? 30 : 0,
     pumpLength: isPumped ? 50 : 0,
     pumpArm: isPumped ? 56 : 0,
+    pumpElbowCount: isPumped ? 6 : 0,
     points: isPumped ? 2 : 1,
-    prdTaskPump: isPumped ? [{ type: 'ptpt_car', quantity: 2 }] : [],
+    prdTaskPump: isPumped ? (of(pumps) ?? []) : [],
     estimatedVolume: of(volumes),
     targetVolume: of(speeds),
     estimatedTime: world.clock.text(hours * HOUR),
@@ -133,23 +145,25 @@ function bookingOf(world: World, count: number, hours: number): Fields {
   }
 }
 
-/** Two of the truck-mounted pumps, each with its crew. */
-function assignPumps(world: World, order: Order, count: number): void {
-  const pumps = world.cars.rows.filter(({ tid, species }) => tid === HOME_PLANT && species === 'scsp_portable_pump')
-  const chosen = [pumps[count % 2 === 0 ? 2 : 0], pumps[count % 2 === 0 ? 3 : 1]].filter((pump) => pump !== undefined)
-  order.pumps = chosen.map(({ carID }) => ({ pumpID: carID }))
-  order.pumpScheduledState = 'prdpss_scheduled'
-  order.prdTaskPumpDetail = chosen.map(({ carID, code, plateNumber, pumpManIDs = '' }): OrderPumpDetail => ({
-    sid: `${order.taskID}-${carID}`,
-    type: 'ptpt_car',
-    pumpSid: carID,
-    pumpCar: { sid: carID, code, plateNumber },
-    prdPumpTask: {
-      sid: `${order.taskID}-${carID}-work`,
-      prdPumpTaskPumpman: pumpManIDs.split(',').flatMap((id) => {
-        const user = world.users.find(id)
-        return user ? [{ pumpmanUser: { sid: user.id, name: user.name, mobileNo: user.mobileNo } }] : []
-      }),
-    },
-  }))
+/** A pump car of the right kind for each pump, with its crew, and pipemen for the fixed ones. */
+function sendCrews(world: World, order: Order, count: number): void {
+  const pumps = world.cars.rows.filter(({ tid, species }) => tid === HOME_PLANT && species !== 'scsp_mixer')
+  const isFixed = ({ species }: Car): boolean => species === 'scsp_fixed_pump'
+  const trucks = pumps.filter((car) => !isFixed(car)).slice(count % 2 === 0 ? 2 : 0)
+  const trailers = pumps.filter(isFixed)
+  for (const { sid, type } of order.prdTaskPumpDetail ?? []) {
+    const car = (type === 'ptpt_fixed' ? trailers : trucks).shift()
+    const pumpmanSids = car?.pumpManIDs?.split(',')
+    arrangePump(world, order, {
+      taskPumpDetailSid: sid,
+      pumpCarSid: car?.carID,
+      pumpmanSids,
+      pumpDriverSid: car?.driverIDs,
+    })
+  }
+  applyPumps(world, order)
+  const pipemanID = demoUser(world, 'pipe')?.id
+  for (const task of world.pipeTasks.rows) {
+    if (task.taskID === order.taskID) arrangePipemen(world, task, [{ pipemanID }])
+  }
 }

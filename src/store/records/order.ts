@@ -138,9 +138,12 @@ export interface OrderDistance extends TransportDistance {
 
 export interface OrderPumpDetail {
   sid: string
+  /** The same as its `sid`. */
+  taskPumpDetailID?: string
   type: OrderPumpType
   pumpSid?: string
   pumpCar?: { sid: string; code: string; plateNumber?: string }
+  driverUser?: Person
   prdPumpTask?: { sid: string; prdPumpTaskPumpman?: { pumpmanUser: Person }[] }
 }
 

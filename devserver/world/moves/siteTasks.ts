@@ -1,0 +1,163 @@
+import type { PipeTaskType } from '@/config/vocabulary/pipeTasks'
+import type { OrderPumpDetail, OrderPumpType } from '@/store/records/order'
+import { pickFields, type Fields } from '../../query'
+import { Refusal, text } from '../../route'
+import type { Car, Order, PipeTask, PumpTask } from '../plantTypes'
+import type { World } from '../world'
+import { rowsOf } from './values'
+
+const PIPE_TASK_TYPES: readonly PipeTaskType[] = ['pptt_previous', 'pptt_during']
+
+/** A row for each pump that an order asks for, with its tasks; what was arranged before stays. */
+function layOutPumps(world: World, order: Order): void {
+  const before = order.prdTaskPumpDetail ?? []
+  order.prdTaskPumpDetail = (order.prdTaskPump ?? []).flatMap(({ type, quantity }) => {
+    const kept = before.filter((row) => row.type === type)
+    return Array.from({ length: quantity }, (_, at) => kept[at] ?? newPump(world, order, type))
+  })
+  const count = (type: OrderPumpType): number => order.prdTaskPumpDetail?.filter((row) => row.type === type).length ?? 0
+  order.fixedQuantity = count('ptpt_fixed')
+  order.carQuantity = count('ptpt_car')
+  for (const row of before.filter((one) => !order.prdTaskPumpDetail?.includes(one))) {
+    const { pump, pipes } = tasksOf(world, row)
+    if (pump) world.pumpTasks.remove(pump)
+    for (const task of pipes) world.pipeTasks.remove(task)
+  }
+}
+
+function newPump(world: World, order: Order, type: OrderPumpType): OrderPumpDetail {
+  const isOwn = type === 'ptpt_fixed' || type === 'ptpt_car'
+  const id = world.pumpTasks.newID()
+  const sid = `${order.taskID}-${id}`
+  const shared = {
+    tid: order.tid,
+    ...orderFields(order),
+    createTime: world.clock.text(),
+    state: 'ppts_scheduling',
+  } as const
+  if (isOwn)
+    world.pumpTasks.add({ ...shared, pumpTaskID: id, pumpTaskNo: `BS${id.slice(-4)}`, pumpCarID: '', pumpmans: [] })
+  for (const pipeType of type === 'ptpt_fixed' ? PIPE_TASK_TYPES : []) {
+    const pipeTaskID = world.pipeTasks.newID()
+    world.pipeTasks.add({
+      ...shared,
+      pipeTaskID,
+      pipeTaskNo: `JG${pipeTaskID.slice(-4)}`,
+      type: pipeType,
+      taskPumpID: sid,
+      ...pickFields({ ...order }, ['pumpHeight', 'pumpLength', 'pumpElbowCount']),
+      pipemans: [],
+    })
+  }
+  return {
+    sid,
+    taskPumpDetailID: sid,
+    type,
+    pumpCar: { sid: '', code: '' },
+    driverUser: { sid: '', name: '' },
+    prdPumpTask: { sid: isOwn ? id : '', prdPumpTaskPumpman: [] },
+  }
+}
+
+/** Who and what stands at one pump of an order. */
+export function arrangePump(world: World, order: Order, body: Fields): void {
+  const row = order.prdTaskPumpDetail?.find(({ sid }) => sid === body.taskPumpDetailSid)
+  if (!row) throw new Refusal('not found')
+  if (body.pumpCarSid && !world.cars.find(body.pumpCarSid)) throw new Refusal('vehicle not found')
+  const car = world.cars.find(body.pumpCarSid)
+  const crew = listOf(body.pumpmanSids).flatMap((id) => personOf(world, id) ?? [])
+  row.pumpSid = car?.carID
+  row.pumpCar = { sid: car?.carID ?? '', code: car?.code ?? '', plateNumber: car?.plateNumber }
+  row.driverUser = personOf(world, body.pumpDriverSid) ?? { sid: '', name: '' }
+  row.prdPumpTask = {
+    sid: row.prdPumpTask?.sid ?? '',
+    prdPumpTaskPumpman: crew.map((pumpmanUser) => ({ pumpmanUser })),
+  }
+  order.pumps = order.prdTaskPumpDetail?.flatMap(({ pumpSid }) => (pumpSid ? [{ pumpID: pumpSid }] : []))
+
+  const { pump, pipes } = tasksOf(world, row)
+  const pumpCar = { pumpCarNo: car?.code, pumpCarPlateNumber: car?.plateNumber }
+  for (const task of pipes) Object.assign(task, pumpCar)
+  if (!pump) return
+  Object.assign(pump, pumpCar, {
+    pumpCarID: car?.carID ?? '',
+    pumpCarOnDutyPumpmanID: car?.onDutyPumpManID,
+    pumpmans: crew.map(({ sid, name }) => ({ pumpmanID: sid, pumpmanName: name })),
+  })
+}
+
+/** Hands the pump tasks of an order to their crews. */
+export function applyPumps(world: World, order: Order): void {
+  order.pumpScheduledState = 'prdpss_scheduled'
+  for (const task of world.pumpTasks.rows) {
+    if (task.taskID === order.taskID && task.state === 'ppts_scheduling') task.state = 'ppts_new'
+  }
+}
+
+export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown): void {
+  task.pipemans = rowsOf(pipemans).flatMap(({ pipemanID }) =>
+    world.users.find(pipemanID) ? { pipemanID: text(pipemanID) } : [],
+  )
+  if (task.state === 'ppts_scheduling' && task.pipemans.length > 0) task.state = 'ppts_new'
+  const order = world.orders.find(task.taskID)
+  if (order) order.pipeScheduledState = 'prdpss_scheduled'
+}
+
+/** Pipes laid in advance are done in one step. */
+export function finishPipes(world: World, task: PipeTask, measures: Fields): void {
+  if (task.state !== (task.type === 'pptt_previous' ? 'ppts_new' : 'ppts_executing')) throw new Refusal('state error')
+  Object.assign(task, pickFields(measures, ['pumpHeight', 'pumpLength', 'pumpElbowCount']), {
+    state: 'ppts_done',
+    updateTime: world.clock.text(),
+  })
+}
+
+/** Makes somebody the one on duty on a pump car, or nobody. */
+export function setPumpDuty(world: World, car: Car, pumpman: { id: string; name: string } | undefined): void {
+  Object.assign(car, { onDutyPumpManID: pumpman?.id ?? '', onDutyPumpManName: pumpman?.name ?? '' })
+  for (const task of world.pumpTasks.rows) {
+    if (task.pumpCarID === car.carID) task.pumpCarOnDutyPumpmanID = pumpman?.id ?? ''
+  }
+}
+
+/** The crews follow their order, whether or not they report each step. */
+export function followOrder(world: World, order: Order): void {
+  if (order.state === 'pts_arranging') layOutPumps(world, order)
+  const updateTime = world.clock.text()
+  const isOfOrder = ({ taskID }: PumpTask | PipeTask): boolean => taskID === order.taskID
+  for (const task of [...world.pumpTasks.rows.filter(isOfOrder), ...world.pipeTasks.rows.filter(isOfOrder)]) {
+    Object.assign(task, orderFields(order))
+    const state = stateAfter(task, order.state)
+    if (state !== task.state) Object.assign(task, { state, updateTime })
+  }
+}
+
+function stateAfter(task: PumpTask | PipeTask, order: Order['state']): PumpTask['state'] {
+  if (task.state === 'ppts_done') return 'ppts_done'
+  if (order === 'pts_cancelled') return 'ppts_cancelled'
+  if (task.state === 'ppts_scheduling') return 'ppts_scheduling'
+  const isLaidBefore = 'type' in task && task.type === 'pptt_previous'
+  if (order === 'pts_completed' || (order === 'pts_opening' && isLaidBefore)) return 'ppts_done'
+  return order === 'pts_opening' ? 'ppts_executing' : task.state
+}
+
+function orderFields(order: Order): Pick<PumpTask, 'taskID' | 'taskNo' | 'projectName' | 'constructionSite'> {
+  const { taskID, taskNo, projectName, constructionSite, strengthNo, scheduledCa, arrangeTime } = order
+  return { taskID, taskNo, projectName, constructionSite, ...{ strengthNo, scheduledCa, arrangeTime } }
+}
+
+function tasksOf(world: World, { sid, prdPumpTask }: OrderPumpDetail): { pump?: PumpTask; pipes: PipeTask[] } {
+  return {
+    pump: world.pumpTasks.find(prdPumpTask?.sid),
+    pipes: world.pipeTasks.rows.filter(({ taskPumpID }) => taskPumpID === sid),
+  }
+}
+
+function personOf(world: World, id: unknown): { sid: string; id: string; name: string; mobileNo: string } | undefined {
+  const user = world.users.find(id)
+  return user && { sid: user.id, id: user.id, name: user.name, mobileNo: user.mobileNo }
+}
+
+function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : []
+}
