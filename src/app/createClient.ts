@@ -6,7 +6,6 @@ import { DebugLog } from '@/util/debugLog'
 import { watchScreensLoad } from './loadingScreen'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
-import '@/styles/states.css'
 
 /** A page with the client's store and navigation behind it. */
 export function createClient(page: Component): App {
