@@ -85,7 +85,8 @@ describe('an order', () => {
       state: 'pts_proportioning',
       prdTaskMixer: [{ mixerID: 'mixer0002' }],
     })
-    Object.assign(server.world.orders.find(id) ?? {}, { state: 'pts_progressing' })
+    // Meanwhile the laboratory has made its mix design.
+    server.world.clock.advance(6 * 3_600_000)
     expect(await move('open', { reportCA: 10, arrangeCPH: 30 })).toMatchObject({ state: 'pts_opening', reportCa: 10 })
 
     server.world.clock.advance(3 * 3_600_000)

@@ -130,4 +130,14 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await button(page, '1号楼').click()
   await expect(design(page, 'concrete')).toHaveValue('310')
   await expect(design(page, 'lime')).toHaveValue('450')
+
+  // Another laboratory worker has thrown the mortar away: the concrete alone is in use.
+  await server.replace('recipes', [recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', concrete)])
+  await button(page, '启用1号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('配比不存在')).toBeVisible()
+  await expect(page.getByText('混凝土配比已启用')).toBeVisible()
+  await expect(button(page, '停用1号楼生产配方')).toBeEnabled()
+  await button(page, '返回').click()
+  await expect(card(page, '楼板')).toContainText('已启用')
 })
