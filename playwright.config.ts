@@ -1,6 +1,8 @@
+import { createServer } from 'node:net'
 import { defineConfig } from '@playwright/test'
 
-const port = Number(process.env.JOURNEY_PORT ?? 4180)
+/** Any free port, so that no other server is taken for this one; the workers inherit it. */
+const port = (process.env.JOURNEY_PORT ??= await freePort())
 
 /** Journeys run through the built client, served together with the local server. */
 export default defineConfig({
@@ -20,7 +22,15 @@ export default defineConfig({
   webServer: {
     command: `npx vite build --mode journey --outDir .cache/journey && npx vite preview --outDir .cache/journey --port ${port} --strictPort`,
     url: `http://localhost:${port}`,
-    reuseExistingServer: !process.env.CI,
     timeout: 120_000,
   },
 })
+
+function freePort(): Promise<string> {
+  return new Promise((resolve) => {
+    const server = createServer().listen(0, () => {
+      const address = server.address()
+      server.close(() => resolve(typeof address === 'object' ? String(address?.port) : ''))
+    })
+  })
+}

@@ -27,7 +27,9 @@ export default defineConfig({
   build: { target: 'es2020', chunkSizeWarningLimit: 1500 },
   // One by one the widgets come as in the build, and a new one does not reload the page.
   optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
-  server: { port: 5173 },
+  // What tests and builds write is none of a running client's business, and the demo accounts stay on the terminal.
+  server: { port: 5173, watch: { ignored: ['**/.cache/**', '**/dist/**', '**/test-results/**'] } },
+  clearScreen: false,
   preview: { port: 4173 },
   test: {
     environment: 'happy-dom',

@@ -1,13 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Duplex } from 'node:stream'
 import { getRequestListener } from '@hono/node-server'
-import { acceptChats } from './chat/sockets'
+import { acceptChat } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { LOST_CONNECTION } from './faults'
 
 /** Requests that carry this header meet a world of their own, so that browser tests run side by side. */
 const WORLD_HEADER = 'x-world'
 
-const servers = new Map<string, LocalServer>()
+export const servers = new Map<string, LocalServer>()
 
 const listener = getRequestListener(
   async (request, { incoming }) => {
@@ -26,8 +27,17 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
 }
 
 /** Chat connections come in at the same port. */
-export function joinChats(server: Parameters<typeof acceptChats>[0]): void {
-  acceptChats(server, ({ headers }) => serverOf(String(headers[WORLD_HEADER] ?? '')).world)
+export function joinChat(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+  acceptChat(request, socket, head, () => serverOf(String(request.headers[WORLD_HEADER] ?? '')).world)
+}
+
+/** After a change of this code the records are new ones; who was signed in stays so. */
+export function takeOver(before: { servers: ReadonlyMap<string, LocalServer> }): void {
+  for (const [name, { world }] of before.servers) {
+    const { sessions, fileTokens } = serverOf(name).world
+    for (const session of world.sessions.rows) sessions.add(session)
+    for (const token of world.fileTokens) fileTokens.add(token)
+  }
 }
 
 function serverOf(name: string): LocalServer {

@@ -1,33 +1,43 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
 import { createServer, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
 
-interface LocalServerModule {
-  middleware(request: IncomingMessage, response: ServerResponse, next: () => void): void
-  joinChats(server: object): void
-}
+type LocalServerModule = typeof import('./middleware')
 
 /** Mounts the local server on Vite's own, in development and in a preview of the built client. */
 export function localServer(): Plugin {
-  async function mount(host: ViteDevServer | PreviewServer, loader: ViteDevServer): Promise<void> {
-    const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as LocalServerModule
-    host.middlewares.use(module.middleware)
-    if (host.httpServer) module.joinChats(host.httpServer)
+  function mount(host: ViteDevServer | PreviewServer, loader: ViteDevServer): void {
+    let current: LocalServerModule | undefined
+    /** A changed file answers from the next request on. */
+    async function load(): Promise<LocalServerModule> {
+      const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as LocalServerModule
+      if (current && current !== module) module.takeOver(current)
+      return (current = module)
+    }
+
+    host.middlewares.use((request, response, next) => {
+      load().then(({ middleware }) => middleware(request, response, next), next)
+    })
+    host.httpServer?.on('upgrade', (request, socket, head) => {
+      load().then(
+        ({ joinChat }) => joinChat(request, socket, head),
+        () => socket.destroy(),
+      )
+    })
   }
 
   return {
     name: 'mixora-local-server',
     apply: (_config, { command }) => command === 'serve' && !process.env.VITEST,
-    async configureServer(server) {
-      if (server.config.server.middlewareMode) return
-      await mount(server, server)
+    configureServer(server) {
+      if (!server.config.server.middlewareMode) mount(server, server)
     },
     async configurePreviewServer(preview) {
       const loader = await createServer({
-        server: { middlewareMode: true, hmr: false, ws: false },
+        cacheDir: '.cache/preview',
+        server: { middlewareMode: true, hmr: false, ws: false, watch: null },
         optimizeDeps: { noDiscovery: true },
         appType: 'custom',
       })
-      await mount(preview, loader)
+      mount(preview, loader)
       preview.httpServer.on('close', () => void loader.close())
     },
   }

@@ -1,11 +1,39 @@
-import { prepareChromium, preparePackages, run } from './prepare.mjs'
+import { spawn } from 'node:child_process'
+import { prepareChromium, preparePackages } from './prepare.mjs'
 
 preparePackages()
 const CHROMIUM = prepareChromium()
 
-run('npx', ['prettier', '--check', '--log-level', 'warn', '.'])
-run('npx', ['eslint', '--max-warnings', '0', '.'])
-run('npx', ['vue-tsc', '--noEmit'])
-run('npx', ['vitest', 'run'])
-run('npx', ['vite', 'build'])
-run('npx', ['playwright', 'test'], { CHROMIUM })
+const steps = [
+  ['format', 'prettier --check --log-level warn .'],
+  ['lint', 'eslint --max-warnings 0 .'],
+  ['types', 'vue-tsc --noEmit'],
+  ['unit tests', 'vitest run --reporter dot'],
+  ['build', 'vite build'],
+  ['journeys', 'playwright test --reporter dot'],
+]
+for (const [title, command] of steps) await take(title.padEnd(10), command.split(' '))
+
+/** One line a step, with the tests that have passed; what a command says is shown when it fails. */
+async function take(title, command) {
+  const start = Date.now()
+  const said = []
+  let passed = 0
+  const { isTTY } = process.stdout
+  const show = (text) => process.stdout.write(isTTY ? `\r${title} ${text}` : ` ${text}`)
+  process.stdout.write(title)
+  const child = spawn('npx', command, { env: { ...process.env, CHROMIUM } })
+  for (const stream of [child.stdout, child.stderr]) {
+    stream.setEncoding('utf8').on('data', (text) => {
+      said.push(text)
+      passed += text.split('·').length - 1
+      if (isTTY && passed) show(passed)
+    })
+  }
+  const code = await new Promise((resolve) => child.on('close', resolve))
+  const seconds = Math.round((Date.now() - start) / 1000)
+  show([code === 0 ? 'ok' : 'failed', passed ? `${passed} tests` : [], `${seconds} s\n`].flat().join(', '))
+  if (code === 0) return
+  console.log(said.join(''))
+  process.exit(code ?? 1)
+}

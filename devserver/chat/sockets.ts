@@ -1,22 +1,21 @@
-import type { IncomingMessage, Server } from 'node:http'
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
 import type { World } from '../world/world'
 import { ChatPeer } from './peer'
 
 const PATH = '/v0/channels'
 
+const sockets = new WebSocketServer({ noServer: true })
 const peers = new WeakMap<World, ChatPeer>()
 
-/** Lets the server's port take chat connections as well; each joins the chat of its own world. */
-export function acceptChats(server: Pick<Server, 'on'>, worldOf: (request: IncomingMessage) => World): void {
-  const sockets = new WebSocketServer({ noServer: true })
-  server.on('upgrade', (request: IncomingMessage, socket, head) => {
-    if (!request.url?.startsWith(PATH)) return
-    sockets.handleUpgrade(request, socket, head, (connection) => {
-      const { receive, close } = peerOf(worldOf(request)).connect((text) => connection.send(text))
-      connection.on('message', (text) => receive(String(text)))
-      connection.on('close', close)
-    })
+/** Lets a connection that asks for the chat join that of its own world. */
+export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffer, worldOf: () => World): void {
+  if (!request.url?.startsWith(PATH)) return
+  sockets.handleUpgrade(request, socket, head, (connection) => {
+    const { receive, close } = peerOf(worldOf()).connect((text) => connection.send(text))
+    connection.on('message', (text) => receive(String(text)))
+    connection.on('close', close)
   })
 }
 

@@ -3,7 +3,7 @@ import type { AddressInfo, Socket } from 'node:net'
 import type { TopicMessage } from 'tinode-sdk'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { acceptChats } from '@devserver/chat/sockets'
+import { acceptChat } from '@devserver/chat/sockets'
 import { useLocalServer } from '@devserver/testing'
 import { Settings } from '@/config/settings'
 import { connectToServer, createdAccount } from '@/platform/chat/connect'
@@ -38,7 +38,7 @@ beforeEach(async () => {
   useEdition('Dev')
   chats = createServer()
   chats.on('connection', (socket: Socket) => connections.add(socket))
-  acceptChats(chats, () => server.world)
+  chats.on('upgrade', (request, socket, head) => acceptChat(request, socket, head, () => server.world))
   await new Promise<void>((listening) => chats.listen(0, '127.0.0.1', listening))
   const { port } = chats.address() as AddressInfo
   Object.assign(Settings, { chat: { ...chat, devAddress: `127.0.0.1:${port}` } })
