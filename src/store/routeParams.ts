@@ -18,7 +18,7 @@ export interface RouteParams {
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
-  historymsg: { nowpage: RouteName }
+  historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
   interruptedfeedstatisbaseproject: Variant
   materialdriverwaybilllist: Variant
   /** The way of the current car for the current order, or that of the given truck with material. */

@@ -1,4 +1,4 @@
-import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
+import { CAR_STATE_COLORS, CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import type { CarState, MixerCar } from '@/store/records/car'
 
 /** The texts of a truck's fields, by their names; a list says nothing for what is missing. */
@@ -35,9 +35,13 @@ const names: Readonly<Record<CarState, string>> = {
 }
 
 /** A state that is not known here shows its code. */
-export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; picture?: string } {
+export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue?: string; picture?: string } {
   const picture = pictures[state]
-  return { name: names[state] ?? state, picture: picture && `/imgs/svg/icon_car_${picture}.svg` }
+  return {
+    name: names[state] ?? state,
+    hue: CAR_STATE_COLORS[state],
+    picture: picture && `/imgs/svg/icon_car_${picture}.svg`,
+  }
 }
 
 /** The trucks that somebody drives for now, the newest last, and then those bound to him. */

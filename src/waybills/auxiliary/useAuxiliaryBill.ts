@@ -1,0 +1,20 @@
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { AppBus } from '@/store/appBus'
+import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
+import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
+
+/** The bill that the last screen chose. */
+export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
+  const bills = useDriverauxiliaryStore()
+  return useRecord({
+    load() {
+      void funcFetchRmcmanufacturer(AppBus.vm)
+      return bills.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: bills.getDriverAuxiliaryOID } } })
+    },
+    held() {
+      const bill = bills.getAuxiliarybillInfo
+      return bill && bill.auxiliaryID === bills.getDriverAuxiliaryOID ? { bill } : undefined
+    },
+  })
+}
