@@ -8,6 +8,8 @@ import { pageOf, pqeService } from './pqe'
 
 const DELIVERED = ['mrs_unloading', 'mrs_back', 'mrs_completed']
 
+const SECOND = 1000
+
 /** Deliveries of raw material. */
 export const materialReceipts: Route[] = [
   pqeService('PQE_MATERIAL_RECEIPT_SUMMARY_URL', (call) => {
@@ -15,7 +17,7 @@ export const materialReceipts: Route[] = [
     const totalNetWeight = delivered.reduce((sum, { netWeight }) => sum + netWeight, 0)
     return { totalCount: delivered.length, totalNetWeight }
   }),
-  pqeService('PQE_MATERIAL_RECEIPT_LIST_URL', (call) => pageOf(asked(call).reverse(), call.body)),
+  pqeService('PQE_MATERIAL_RECEIPT_LIST_URL', (call) => pageOf(asked(call, SECOND).reverse(), call.body)),
   pqeService('PQE_MATERIAL_RECEIPT_INFO_URL', (call) => ({ receipt: receiptOf(call) })),
   pqeService('PQE_CREATE_MATERIAL_RECEIPT', (call) => {
     createReceipt(call.world, call.session.tid, call.user, call.body)
@@ -54,14 +56,14 @@ export const materialReceipts: Route[] = [
   }),
 ]
 
-/** The receipts of a driver, or of everybody, in some states and a span of time. */
-function asked(call: SignedInCall): MaterialReceipt[] {
+/** The receipts of a driver, or of everybody, in some states and a span of time, whose unit is the service's own. */
+function asked(call: SignedInCall, unit = 1): MaterialReceipt[] {
   const { driverMobile, state, startTime, endTime } = call.body
   return ofPlant(call, call.world.receipts).filter(
     (receipt) =>
       matches(receipt, { ...(driverMobile ? { driverMobile } : {}), ...(state ? { state } : {}) }) &&
-      (!startTime || receipt.createTime >= Number(startTime)) &&
-      (!endTime || receipt.createTime < Number(endTime)),
+      (!startTime || receipt.createTime >= Number(startTime) * unit) &&
+      (!endTime || receipt.createTime < Number(endTime) * unit),
   )
 }
 

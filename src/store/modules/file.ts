@@ -66,9 +66,12 @@ export const useFileStore = defineStore('file', {
   },
 })
 
-/** Where a stored file is read; its thumbnail is 128 pixels wide. */
+/** Where a stored file is read; its thumbnail is 128 pixels wide. No other server gets the token. */
 export function storedAddress(uri: string, token: string | undefined, size?: 'thumbnail'): string {
-  return `${ApiEndpoints.FS_BASE_URL}${uri}?token=${pathPart(token)}${size ? '&thumb=128x128' : ''}`
+  const service = ApiEndpoints.FS_BASE_URL
+  const path = uri.startsWith(`${service}/`) ? uri.slice(service.length) : uri
+  if (/^\w+:/.test(path)) return path
+  return `${service}${path}?token=${pathPart(token)}${size ? '&thumb=128x128' : ''}`
 }
 
 /** What a record carries of its uploaded files; nothing when the upload failed. */

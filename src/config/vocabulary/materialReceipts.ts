@@ -1,0 +1,77 @@
+import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from './otherRecords'
+import { mapRows, type FieldTitles, type StepModel } from './tables'
+
+/** How a list names a delivery's state, and its picture. */
+export const MATERIAL_RECEIPT_LABELS: Readonly<
+  Record<MaterialReceiptState, { name: string; hue: string; picture: string }>
+> = {
+  mrs_signing: label('待审核', 'green', 'queuing'),
+  mrs_not_pass: label('未通过', 'red', 'invalid'),
+  mrs_transportation: label('运输中', '#07f', 'delivering'),
+  mrs_waiting: label('等待中', '#07f', 'waiting'),
+  mrs_unloading: label('卸料中', '#fb6b4c', 'unloading'),
+  mrs_back: label('返程中', '#07f', 'returning'),
+  mrs_completed: label('已完成', '#909090', 'done'),
+}
+
+function label(name: string, hue: string, picture: string) {
+  return { name, hue, picture: `/imgs/svg/icon_waybill_${picture}.svg` }
+}
+
+const underWay = ['运输中', '等待中', '卸料中', '返程中']
+
+/** Deliveries that the plant has not passed have no way yet. */
+export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptState, StepModel>>> = {
+  mrs_transportation: { step: 1, title: underWay },
+  mrs_waiting: { step: 2, title: underWay },
+  mrs_unloading: { step: 3, title: underWay },
+  mrs_back: { step: 4, title: underWay },
+  mrs_completed: { step: 5, title: ['运输完成', '排队完成', '卸料完成', '回厂完成'] },
+}
+
+/** What the plant's own weighbridge has found by then. */
+const weighed: Partial<Record<MaterialReceiptState, FieldTitles>> = {
+  mrs_unloading: { mixerGrossWeight: '过磅毛重' },
+  mrs_back: { mixerTareWeight: '过磅皮重', mixerGrossWeight: '过磅毛重', mixerNetWeight: '过磅净重' },
+  mrs_completed: { mixerTareWeight: '过磅皮重', mixerGrossWeight: '过磅毛重', mixerNetWeight: '过磅净重' },
+}
+
+export const MATERIAL_RECEIPT_FIELD_TITLES = mapRows(MATERIAL_RECEIPT_STATE_NAMES, (_, state): FieldTitles => ({
+  batchNumber: '发货批号',
+  deliveryNo: '发货编号',
+  customer: '客户名称',
+  materialSpeciesContent: '货物类型',
+  materialName: '货物名称',
+  driverName: '司机',
+  plateNumber: '车牌号',
+  ...(state in weighed && { inventoryName: '卸料仓位' }),
+  tareWeight: '出厂皮重',
+  grossWeight: '出厂毛重',
+  netWeight: state === 'mrs_signing' ? '货物净重' : '出厂净重',
+  ...weighed[state],
+  stateContent: '状态',
+  deliveryTime: '出厂时间',
+  ...(state === 'mrs_completed' ? { updateTime: '到达时间' } : { distance: '估计运距' }),
+}))
+
+const loaded = { driverName: '司机', netWeight: '出厂净重' }
+const departed = { deliveryTime: '出发时间' }
+const stored = { driverName: '司机', inventoryName: '卸料仓位' }
+const weighedTwice = { netWeight: '出厂净重', mixerNetWeight: '过磅净重' }
+
+/** What a list tells of a delivery. */
+export const MATERIAL_RECEIPT_CARD_TITLES: Readonly<Record<MaterialReceiptState, FieldTitles>> = {
+  mrs_signing: { ...loaded, createTime: '创建时间', deliveryTime: '预计出发' },
+  mrs_not_pass: { ...loaded, createTime: '创建时间', deliveryTime: '预计出发' },
+  mrs_transportation: { ...loaded, ...departed, estimatedArrivalTime: '预计到达' },
+  mrs_waiting: { ...loaded, ...departed, updateTime: '到达时间' },
+  mrs_unloading: {
+    ...stored,
+    isWarehousing: '是否爆仓',
+    netWeight: '出厂净重',
+    ...departed,
+    updateTime: '到达时间',
+  },
+  mrs_back: { ...stored, ...weighedTwice, ...departed, returnTime: '预计到达' },
+  mrs_completed: { ...stored, ...weighedTwice, ...departed, updateTime: '到达时间' },
+}

@@ -1,0 +1,45 @@
+import type { MaterialReceipt } from '@/store/records/materialReceipt'
+import { DateUtil } from '@/util/dateUtil'
+import { keepTwoDecimal } from '@/util/values'
+
+type Fields = Record<string, unknown>
+
+/** The texts of a card; a driver knows his own name. */
+export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields {
+  const { updateTime = 0, estimatedArrivalTime = 0, deliveryTime = 0 } = receipt
+  return {
+    driverName: isDriver ? null : receipt.driverName,
+    inventoryName: receipt.inventoryName ?? '',
+    isWarehousing: receipt.isWarehousing ? '是' : '否',
+    netWeight: `${tons(receipt.netWeight).toFixed(2)}吨`,
+    mixerNetWeight: `${tons(receipt.mixerNetWeight).toFixed(2)}吨`,
+    createTime: timeText(receipt.createTime),
+    deliveryTime: timeText(deliveryTime),
+    estimatedArrivalTime: timeText(estimatedArrivalTime),
+    updateTime: timeText(updateTime),
+    // The way back takes as long as the way here.
+    returnTime: timeText(updateTime + estimatedArrivalTime - deliveryTime),
+  }
+}
+
+export function receiptFields(receipt: MaterialReceipt): Fields {
+  const weights = ['tareWeight', 'grossWeight', 'netWeight', 'mixerTareWeight', 'mixerGrossWeight', 'mixerNetWeight']
+  return {
+    ...receipt,
+    ...Object.fromEntries(
+      weights.map((name) => [name, `${keepTwoDecimal(tons(receipt[name as keyof MaterialReceipt]))}吨`]),
+    ),
+    inventoryName: receipt.inventoryName ?? '',
+    deliveryTime: timeText(receipt.deliveryTime),
+    updateTime: timeText(receipt.updateTime),
+    distance: `${keepTwoDecimal(receipt.distance ?? 0)}公里`,
+  }
+}
+
+function tons(kilograms: unknown): number {
+  return Number(kilograms ?? 0) / 1000
+}
+
+function timeText(milliseconds = 0): string {
+  return String(DateUtil.timestamp2LocalTime(milliseconds / 1000) || '')
+}

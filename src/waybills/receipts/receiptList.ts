@@ -1,0 +1,47 @@
+import type { KeptSearch } from '@/common/list/listSearch'
+import { codesOf } from '@/common/list/listSearch'
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import { FILTER_MATERIAL_RECEIPT_STATES, FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
+import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import type { MaterialReceiptState } from '@/store/records/materialReceipt'
+import type { SearchFilterData } from '@/store/searchData'
+import { DateUtil } from '@/util/dateUtil'
+import { convertFilterTimestampDate } from '@/util/filterSpans'
+
+type ReceiptFilter = 'state' | 'createTime'
+
+export const receiptFilters: ListFilter<ReceiptFilter>[] = [
+  { field: 'state', title: '原料小票状态', heading: '选择原料小票状态', options: FILTER_MATERIAL_RECEIPT_STATES },
+  { field: 'createTime', title: '时间选择', heading: '选择创建时间', options: FILTER_PERIODS_PAST, single: true },
+]
+
+/** The store keeps this search without a keyword. */
+export function keptReceiptSearch(): KeptSearch<ReceiptFilter> {
+  const receipts = useMaterialdriverStore()
+  return {
+    get() {
+      const { state, createTime } = receipts.getMaterialReceiptSearchData.filter
+      return { keyword: '', filter: { state, createTime: createTime || [] } }
+    },
+    set: ({ filter }) => receipts.setMaterialReceiptSearchData({ filter }),
+  }
+}
+
+/** Without a driver's number, the deliveries of all. Here the service counts in seconds. */
+export function receiptQuery({ filter }: SearchFilterData<ReceiptFilter>, driverMobile = '') {
+  const [startTime, endTime] = convertFilterTimestampDate(filter.createTime[0])
+  return {
+    driverMobile,
+    state: codesOf(filter.state) as MaterialReceiptState[],
+    ...(startTime !== undefined && { startTime, endTime }),
+  }
+}
+
+/** From the first of the month to the end of today; here the service counts in milliseconds. */
+export function monthQuery(driverMobile = '') {
+  return {
+    driverMobile,
+    startTime: DateUtil.getThisMonthTimestamp() * 1000,
+    endTime: (DateUtil.getTodayTimestamp() + 86_400) * 1000,
+  }
+}
