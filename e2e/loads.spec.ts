@@ -257,3 +257,82 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
   await expect(page.getByText('消息发送成功')).toBeVisible()
   expect((await reports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
 })
+
+test('a driver starts and finishes a task beside his waybills', async ({ page, server, signIn }) => {
+  const { driver } = await openSite(page, server)
+  const bill = { typeName: '转运砂浆', driverID: driver, mixingCarNo: '08', createTime: NOW, updateTime: NOW }
+  await server.replace('auxiliaryBills', [
+    { ...bill, auxiliaryID: 'bill', auxiliaryNo: 'FZ01', state: 'pas_new' },
+    { ...bill, auxiliaryID: 'gone', auxiliaryNo: 'FZ02', state: 'pas_cancelled' },
+  ])
+  await signIn('driver')
+  await openPage(page, '辅助单')
+  await row(page, 'FZ02').click()
+  await expect(page.getByText('取消原因 : 未填写')).toBeVisible()
+  await expect(button(page, '开始任务')).toBeHidden()
+  await button(page, '返回').click()
+
+  await row(page, 'FZ01').click()
+  await expect(page.getByText('订单编号')).toBeHidden()
+  await button(page, '异常反馈').click()
+  await button(page, '发送').click()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  expect((await reports(server)).at(-1)).toMatchObject({
+    subtaskID: 'bill',
+    type: 'report_apply_driverauxiliarybill_cancel',
+    body: '轮胎炸了。请求取消辅助单。',
+  })
+  await button(page, '开始任务').click()
+  await expect(page.locator('[aria-current=step]')).toHaveText('工作中')
+  await button(page, '完成任务').click()
+  await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
+  await button(page, '返回').click()
+  await expect(row(page, 'FZ01')).toContainText('已完成')
+})
+
+test('a load of cement is weighed, and closed by its driver once the truck is empty', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openSite(page, server)
+  const now = Date.parse(NOW)
+  const receipt = {
+    driverMobile: demoMobileNo('materialDriver'),
+    deliveryNo: 'FH01',
+    materialSpeciesContent: '水泥',
+    grossWeight: 45_000,
+    tareWeight: 15_000,
+    netWeight: 30_000,
+    createTime: now,
+    deliveryTime: now,
+    estimatedArrivalTime: now,
+    updateTime: now,
+  }
+  await server.replace('receipts', [
+    { ...receipt, sid: 'cement', state: 'mrs_waiting' },
+    { ...receipt, sid: 'sand', materialSpeciesContent: '砂', state: 'mrs_signing' },
+  ])
+  await signIn('materialDriver')
+  await openPage(page, '货单')
+  await row(page, '砂').click()
+  await button(page, '撤销').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('撤销货单成功')).toBeVisible()
+  await expect(row(page, '砂')).toHaveCount(0)
+
+  await server.wait(11 * 60_000)
+  await row(page, '水泥').click()
+  await expect(page.locator('[aria-current=step]')).toHaveText('卸料中')
+  await expect(page.getByText('44.96吨')).toBeVisible()
+  await button(page, '返回').click()
+
+  await server.wait(21 * 60_000)
+  await row(page, '水泥').click()
+  await expect(page.getByText('29.94吨')).toBeVisible()
+  await button(page, '完成').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('完成货单成功')).toBeVisible()
+  await expect(page.getByText('到达时间')).toBeVisible()
+  await expect(button(page, '完成')).toBeHidden()
+})
