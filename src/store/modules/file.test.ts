@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './app'
-import { useFileStore } from './file'
+import { storedAddress, useFileStore } from './file'
 
 const server = useLocalServer()
 useShell()
@@ -33,4 +34,12 @@ it('tells the user when an upload holds no file', async () => {
 
   await expect(file.putFs({ token: file.getFstoken, formdata: photos() })).rejects.toThrow()
   expect(useAppStore().snackbar.text).toBe('没有找到可以上传的文件')
+})
+
+it('gives the token of the file service to no other server', () => {
+  const own = '/fs/files/receipt/1.jpg'
+  const address = storedAddress(own, 'secret')
+  expect(address).toBe(`${ApiEndpoints.FS_BASE_URL}${own}?token=secret`)
+  expect(storedAddress(ApiEndpoints.FS_BASE_URL + own, 'secret')).toBe(address)
+  expect(storedAddress('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
 })
