@@ -62,5 +62,13 @@ export const screens: Screens = {
   orderreport: () => import('@/orders/KroOrderReport.vue'),
   appointment: () => import('@/orders/KroAppointmentInfo.vue'),
   commentorder: () => import('@/orders/KroCommentOrder.vue'),
+  pumptasklist: () => import('@/pumps/KroPumpTaskList.vue'),
+  pumptaskinfo: () => import('@/pumps/KroPumpTaskInfo.vue'),
+  pumpreport: () => import('@/pumps/KroPumpReport.vue'),
+  mappump: () => import('@/pumps/KroPumpPosition.vue'),
+  pipetasklist: () => import('@/pumps/KroPipeTaskList.vue'),
+  pipetaskinfo: () => import('@/pumps/KroPipeTaskInfo.vue'),
+  pipeconfirm: () => import('@/pumps/KroPipeConfirm.vue'),
+  pipereport: () => import('@/pumps/KroPipeReport.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
 }

@@ -1,5 +1,5 @@
 import { checkOf, partyOf } from '@/common/waybills/waybillChecks'
-import type { Contact } from '@/common/sheets/contacts'
+import { dutyScheduler, type Contact } from '@/common/sheets/contacts'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import {
   COMMON_BUTTONS,
@@ -67,6 +67,6 @@ export function waybillContacts(
   return [
     ...site,
     ...(isDriver ? [] : [{ name: driverName, mobileNo: driverMobileNo, role: '司机' }]),
-    ...(plant ? [{ name: plant.tenantName, mobileNo: plant.schedulerTel, role: '值班调度' }] : []),
+    ...dutyScheduler(plant),
   ]
 }

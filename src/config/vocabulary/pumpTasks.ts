@@ -1,4 +1,4 @@
-import { mapRows, pick, stepsOf, type FieldTitles } from './tables'
+import { mapRows, pick, stepsOf } from './tables'
 
 const steps = ['新建', '施工中', '已完成'] as const
 const planned = { arrangeTime: '计划时间' }
@@ -28,7 +28,7 @@ export type PumpTaskState = keyof typeof states
 export const PUMP_TASK_STATE_NAMES = pick(states, 'label')
 export const PUMP_TASK_STATE_COLORS = pick(states, 'colour')
 export const PUMP_TASK_STATE_STEPS = stepsOf(states)
-export const PUMP_TASK_FIELD_TITLES = mapRows(states, ({ lastField }): FieldTitles => ({
+export const PUMP_TASK_FIELD_TITLES = mapRows(states, ({ lastField }) => ({
   taskNo: '订单编号',
   pumpTaskNo: '任务编号',
   createTime: '提交时间',

@@ -1,0 +1,45 @@
+import { PIPE_TASK_STEPS_DURING, PIPE_TASK_STEPS_PREVIOUS, PIPE_TASK_TYPE_NAMES } from '@/config/vocabulary/pipeTasks'
+import type { StepModel } from '@/config/vocabulary/tables'
+import type { Order } from '@/store/records/order'
+import type { PipeTask, PumpTask } from '@/store/records/siteTask'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+
+export function withUnit(value: number | null | undefined, unit: string): string {
+  return value == null ? '' : `${value}${unit}`
+}
+
+/** The texts of a pump task's rows. */
+export function pumpTaskFields(
+  task: PumpTask,
+  { signVolume = 0, reportCa = 0 }: Pick<Order, 'signVolume' | 'reportCa'>,
+) {
+  return { ...task, ...plan(task), amount: `${signVolume}方/${reportCa}方` }
+}
+
+export function pipeTaskFields(task: PipeTask) {
+  return {
+    ...task,
+    ...plan(task),
+    pipeType: pipeTypeName(task),
+    pumpHeight: withUnit(task.pumpHeight, '米'),
+    pumpLength: withUnit(task.pumpLength, '米'),
+    pumpElbowCount: withUnit(task.pumpElbowCount, '个'),
+  }
+}
+
+export function pipeTypeName({ type }: Pick<PipeTask, 'type'>): string {
+  return PIPE_TASK_TYPE_NAMES[type] ?? PIPE_TASK_TYPE_NAMES.pptt_during
+}
+
+/** Pipes laid in advance take one step less. */
+export function pipeTaskSteps({ type, state }: Pick<PipeTask, 'type' | 'state'>): StepModel | undefined {
+  return (type === 'pptt_previous' ? PIPE_TASK_STEPS_PREVIOUS : PIPE_TASK_STEPS_DURING)[state]
+}
+
+function plan({ createTime, arrangeTime, scheduledCa }: PumpTask | PipeTask) {
+  return {
+    createTime: IsoDateUtil.time2LocalTime(createTime),
+    arrangeTime: IsoDateUtil.time2LocalTime(arrangeTime),
+    scheduledCa: scheduledCa ? `${scheduledCa}方` : '',
+  }
+}

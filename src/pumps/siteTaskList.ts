@@ -1,0 +1,66 @@
+import { codesOf, spanOf } from '@/common/list/listSearch'
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import {
+  FILTER_PERIODS_PAST,
+  FILTER_PIPE_TASK_STATES,
+  FILTER_PIPE_TASK_TYPES,
+  FILTER_PUMP_TASK_STATES,
+} from '@/config/vocabulary/filterOptions'
+import { PUMP_TASK_STATE_COLORS, type PumpTaskState } from '@/config/vocabulary/pumpTasks'
+import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { FilterOption } from '@/store/searchData'
+import type { ListQuery } from '@/store/types'
+
+/** Only pipe tasks are of several types. */
+interface TaskSearch {
+  keyword: string
+  filter: Record<'state' | 'createTime', FilterOption[]> & { type?: FilterOption[] }
+}
+
+/** What a crew's list of its own tasks asks for. */
+export function taskQuery({ keyword, filter }: TaskSearch): ListQuery {
+  const [state, type] = [codesOf(filter.state), codesOf(filter.type)]
+  return {
+    sort: '-createTime',
+    ...(keyword && { keyword }),
+    filter: {
+      ...(state.length && { state }),
+      ...(type.length && { type }),
+      ...spanOf('createTime', filter.createTime),
+    },
+  }
+}
+
+const created = {
+  field: 'createTime',
+  title: '时间选择',
+  heading: '选择创建时间',
+  options: FILTER_PERIODS_PAST,
+  single: true,
+} as const
+
+export const PUMP_TASK_FILTERS: ListFilter<'state' | 'createTime'>[] = [
+  { field: 'state', title: '泵送单状态', heading: '选择泵送单状态', options: FILTER_PUMP_TASK_STATES },
+  created,
+]
+export const PIPE_TASK_FILTERS: ListFilter<'state' | 'type' | 'createTime'>[] = [
+  { field: 'state', title: '接管状态', heading: '选择接管状态', options: FILTER_PIPE_TASK_STATES },
+  { field: 'type', title: '接管类型', heading: '选择接管类型', options: FILTER_PIPE_TASK_TYPES, single: true },
+  created,
+]
+
+/** Crews read other words than the office. */
+const labels: Readonly<Record<PumpTaskState, string>> = {
+  ppts_new: '新任务',
+  ppts_executing: '工作中',
+  ppts_done: '已完成',
+  ppts_cancelled: '已取消',
+}
+
+export function taskState(state: PumpTaskState): { name: string; colour?: string } {
+  return { name: labels[state] ?? '有异常', colour: PUMP_TASK_STATE_COLORS[state] }
+}
+
+export function monthText([month]: readonly StatisticsRow[], figure: Figure): string {
+  return `本月完成${month?.values?.[figure] ?? 0}单`
+}

@@ -1,0 +1,53 @@
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { AppBus } from '@/store/appBus'
+import { useOrderStore } from '@/store/modules/order'
+import { usePipeStore } from '@/store/modules/pipe'
+import { usePumpStore } from '@/store/modules/pump'
+import type { Order } from '@/store/records/order'
+import type { PipeTask, PumpTask } from '@/store/records/siteTask'
+
+/** The pump task that the last screen chose. */
+export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
+  const pumps = usePumpStore()
+  return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), held: heldPumpTask })
+}
+
+/** The same with its order, whose trucks the crew waits for. */
+export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Order }> {
+  const [pumps, orders] = [usePumpStore(), useOrderStore()]
+  return useRecord({
+    async load() {
+      void funcFetchRmcmanufacturer(AppBus.vm)
+      const { data } = await pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID })
+      orders.setOrderOID(data)
+      await orders.fetchOrderByOID({ id: data.taskID })
+    },
+    held() {
+      const [task, order] = [heldPumpTask()?.task, orders.getOrderInfo]
+      return task && order?.taskID === task.taskID ? { task, order } : undefined
+    },
+  })
+}
+
+function heldPumpTask(): { task: PumpTask } | undefined {
+  const { getPumpTaskInfo: task, getPumpTaskOID } = usePumpStore()
+  return task?.pumpTaskID === getPumpTaskOID ? { task } : undefined
+}
+
+/** The pipe task that the last screen chose. */
+export function usePipeTask(loaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
+  const pipes = usePipeStore()
+  return useRecord({
+    async load() {
+      void funcFetchRmcmanufacturer(AppBus.vm)
+      const { data } = await pipes.fetchPipeTaskByOID({ id: pipes.getPipeTaskOID })
+      useOrderStore().setOrderOID(data)
+      loaded?.(data)
+    },
+    held() {
+      const { getPipeTaskInfo: task, getPipeTaskOID } = pipes
+      return task?.pipeTaskID === getPipeTaskOID ? { task } : undefined
+    },
+  })
+}
