@@ -47,6 +47,7 @@ export const screens: Screens = {
   scheorderstart: () => import('@/dispatch/schedule/KroScheOrderStart.vue'),
   scheorderterminate: () => import('@/dispatch/schedule/KroScheOrderTerminate.vue'),
   scheordercancelschedule: () => import('@/dispatch/schedule/KroScheOrderCancelSchedule.vue'),
+  vehiclestate: () => import('@/dispatch/fleet/KroVehicleState.vue'),
   vehicleposition: () => import('@/dispatch/maps/KroVehiclePosition.vue'),
   mapnavigation: () => import('@/dispatch/maps/KroMapNavigation.vue'),
   mapcar: () => import('@/dispatch/maps/KroMapLocation.vue'),

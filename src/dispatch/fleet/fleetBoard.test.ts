@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { CarState, MixerCar } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import { fleetBoard } from './fleetBoard'
+
+const car = (carID: string, state: CarState) => ({ carID, code: carID, state }) as MixerCar
+const load = (taskDetailID: string, carID: string, mixerID: string, state: Waybill['state']) =>
+  ({ taskDetailID, carID, mixerID, state }) as Waybill
+const plant = (mixerID: string, state: string) => ({ mixerID, code: mixerID, state }) as Rmcplant
+
+const records = {
+  plants: [plant('1', 'sms_mixing'), plant('2', 'sms_mixing'), plant('3', 'sms_pause')],
+  cars: [
+    car('waits', 'scst_queuing'),
+    car('loads', 'scst_loading'),
+    car('second', 'scst_queuing'),
+    car('ready', 'scst_in'),
+    car('drives', 'scst_delivering'),
+    car('lost', 'scst_unloading'),
+    car('gone', 'scst_disabled'),
+  ],
+  atPlant: [
+    load('A', 'waits', '1', 'ptds_waiting'),
+    load('B', 'loads', '1', 'ptds_producing'),
+    load('C', 'second', '2', 'ptds_waiting'),
+    load('D', 'stranger', '2', 'ptds_waiting'),
+  ],
+  queue: [{ carID: 'stranger' }, { carID: 'waits' }, { carID: 'ready' }],
+  onRoad: [
+    { ...load('E', 'drives', '1', 'ptds_delivering'), taskDetailCompute: { carLocation: '{"dateTime":7}' } },
+    { ...load('F', 'lost', '1', 'ptds_unloading'), taskDetailCompute: { carLocation: '{"dateTime' } },
+  ],
+}
+
+it('puts each truck under the plant that loads it, or under what it does', () => {
+  const { plants, sections } = fleetBoard(records)
+  expect(plants.map(({ colour, trucks }) => [colour, trucks.map((truck) => truck.lastTaskDetailID)])).toEqual([
+    ['#40d976', ['A', 'B']],
+    ['#1890ff', ['C']],
+    ['#ff9300', []],
+  ])
+  const listed = sections.filter(({ trucks }) => trucks.length)
+  expect(listed.map(({ title, trucks }) => [title, ...trucks.map(({ carID }) => carID)])).toEqual([
+    ['就绪', 'ready'],
+    ['工作', 'drives', 'lost'],
+  ])
+})
+
+it('knows where working trucks are, if their position can be read', () => {
+  const [, working] = fleetBoard(records).sections
+  expect(working?.trucks.map(({ vehicleLocation }) => vehicleLocation)).toEqual([{ dateTime: 7 }, undefined])
+})

@@ -1,0 +1,79 @@
+import { carLocationOf, type CarLocation } from '@/common/waybills/carLocation'
+import { funcRmcplantColor } from '@/flow/steps/rmcplants'
+import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { CarState, MixerCar, MixerQueueEntry } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+
+export interface FleetRecords {
+  plants: Rmcplant[]
+  cars: MixerCar[]
+  /** Waiting or loading at the plant, by plant and time. */
+  atPlant: Waybill[]
+  /** Ready trucks in the order in which they get work. */
+  queue: MixerQueueEntry[]
+  /** Between the plant and the sites, and there. */
+  onRoad: Waybill[]
+}
+
+export interface BoardTruck extends MixerCar {
+  vehicleLocation?: CarLocation
+}
+
+interface PlantQueue extends Pick<Rmcplant, 'mixerID' | 'code'> {
+  colour: string
+  trucks: BoardTruck[]
+}
+
+interface FleetSection {
+  title: string
+  trucks: BoardTruck[]
+}
+
+interface FleetBoard {
+  plants: PlantQueue[]
+  sections: FleetSection[]
+}
+
+const BY_STATE: Readonly<Record<string, readonly CarState[]>> = {
+  工作: ['scst_delivering', 'scst_waiting', 'scst_unloading'],
+  返程: ['scst_returning'],
+  暂停: ['scst_suspended'],
+  休班: ['scst_offduty'],
+  维修: ['scst_maintenance'],
+}
+
+/** Every truck under what it is doing. */
+export function fleetBoard({ plants, cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
+  const places = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
+  const trucks = new Map<string, BoardTruck>(
+    cars.map((car) => [car.carID, { ...car, vehicleLocation: places.get(car.carID) }]),
+  )
+  const loading = new Set(atPlant.map(({ carID }) => carID))
+  const ready = queue.filter(({ carID }) => !loading.has(carID)).flatMap(({ carID }) => trucks.get(carID) ?? [])
+  const inStates = (states: readonly CarState[]) => [...trucks.values()].filter(({ state }) => states.includes(state))
+  return {
+    plants: plants.map((plant) => plantQueue(plant, atPlant, trucks)),
+    sections: [
+      { title: '就绪', trucks: ready },
+      ...Object.entries(BY_STATE).map(([title, states]) => ({ title, trucks: inStates(states) })),
+    ],
+  }
+}
+
+function plantQueue(
+  { mixerID, code, state }: Rmcplant,
+  atPlant: readonly Waybill[],
+  trucks: ReadonlyMap<string, BoardTruck>,
+): PlantQueue {
+  const waybills = atPlant.filter((waybill) => waybill.mixerID === mixerID)
+  const has = (state: Waybill['state']) => waybills.some((waybill) => waybill.state === state)
+  return {
+    mixerID,
+    code,
+    colour: funcRmcplantColor(state, has('ptds_waiting'), has('ptds_producing')),
+    trucks: waybills.flatMap(({ carID, taskDetailID }) => {
+      const truck = trucks.get(carID)
+      return truck ? { ...truck, lastTaskDetailID: taskDetailID } : []
+    }),
+  }
+}
