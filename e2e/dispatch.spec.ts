@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2024-05-20T10:00:00+08:00'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
+/** The button below the form, not that of a dialog. */
+const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
+const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+
+const slab = {
+  taskID: 'slab',
+  taskNo: 'D240520-001',
+  contractID: 'garden',
+  projectName: '湖滨花园二期',
+  constructionSite: '3层梁板',
+  state: 'pts_arranging',
+  pourWay: 'ptpw_pumping',
+  prdTaskPump: [{ type: 'ptpt_car', quantity: 1 }],
+  strengthNo: 'C30',
+  createTime: NOW,
+  estimatedTime: '2024-05-20T12:00:00+08:00',
+  etCustomerEnd: '2024-05-20T18:00:00+08:00',
+  estimatedVolume: 120,
+  targetVolume: 35,
+}
+
+/** The plant's only order, as the production plan shows it. */
+async function openPlan(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>, order: object) {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  await server.replace('projects', [{ contractID: 'garden', projectName: slab.projectName }])
+  await server.replace('orders', [{ ...slab, ...order }])
+  await signIn('scheduler')
+  await page.getByText('生产计划', { exact: true }).click()
+  await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
+}
+
+async function choose(page: Page, name: string, ...options: string[]): Promise<void> {
+  await field(page, name).getByRole('button').click()
+  for (const option of options) await button(page, option).click()
+}
+
+async function type(page: Page, name: string, text: string): Promise<void> {
+  await field(page, name).getByRole('textbox').fill(text)
+}
+
+async function pickFromMenu(page: Page, entry: string): Promise<void> {
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: entry }).click()
+}
+
+async function sent(server: Server, verb: string): Promise<(Record<string, unknown> | undefined)[]> {
+  const requests = await server.requests()
+  return requests.filter(({ path }) => path.endsWith(`/actions/${verb}/slab`)).map(({ body }) => body)
+}
+
+test('a dispatcher plans an order, arranges it, moves it and takes it back', async ({ page, server, signIn }) => {
+  await openPlan(page, server, signIn, {})
+
+  await button(page, '计划开盘').click()
+  await type(page, '计划供货速度', '40')
+  await choose(page, '开启楼号', '1号线')
+  await closeDialog(page)
+  await confirm(page)
+  await expect(button(page, '安排生产')).toBeVisible()
+  expect(await sent(server, 'reserve')).toMatchObject([{ ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 }])
+
+  await button(page, '安排生产').click()
+  await field(page, '安排开盘日期').getByRole('button').click()
+  await page.getByRole('dialog').getByText('20', { exact: true }).click()
+  await closeDialog(page)
+  await choose(page, '安排开盘时间', '09:00')
+  await expect(page.getByText('安排开盘时间必须是未来时间，系统已自动为您调整到下一个整点')).toBeVisible()
+  await expect(field(page, '安排开盘时间').getByRole('button')).toHaveText('11:00')
+  await type(page, '安排供货方量', '118.8')
+  await type(page, '安排供货速度', '40')
+  await confirm(page)
+  await expect(button(page, '变更安排')).toBeVisible()
+  expect(await sent(server, 'arrange')).toMatchObject([
+    { arrangeTime: '2024-05-20T11:00:00+08:00', arrangeCA: 118, arrangeCPH: 40, remark: null },
+  ])
+
+  const question = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
+  await button(page, '变更安排').click()
+  await choose(page, '安排开盘时间', '14:00')
+  await confirm(page)
+  await expect(question).toBeVisible()
+  await button(page, '否').click()
+  await expect(question).toBeHidden()
+  expect(await sent(server, 'rearrange')).toEqual([])
+  await confirm(page)
+  await button(page, '是').click()
+  await expect(page.getByText('2024-05-20 14:00')).toBeVisible()
+  await expect(button(page, '变更安排')).toBeVisible()
+
+  await pickFromMenu(page, '取消安排')
+  await confirm(page)
+  await expect(page.getByText('取消原因不能为空')).toBeVisible()
+  await type(page, '取消原因', '工地停电')
+  await confirm(page)
+  await expect(button(page, '安排生产')).toBeVisible()
+  expect(await sent(server, 'unarrange')).toEqual([{ remark: '工地停电' }])
+})
+
+test('a dispatcher opens an order when its site is ready, and cancels it with party and reason', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const site = { type: 'ptcdt_construction', state: 'ptcds_confirmed' }
+  await openPlan(page, server, signIn, {
+    state: 'pts_progressing',
+    arrangeTime: '2024-05-20T11:00:00+08:00',
+    scheduledCa: 118,
+    scheduledEcph: 40,
+    prdTaskCheckStatus: [site],
+    prdTaskCheckDetail: [
+      {
+        ...site,
+        checkTime: '2024-05-20T09:30:00+08:00',
+        checkerUser: { name: '顾建华' },
+        params: JSON.stringify({ stageConstructionCubic: 30, estimatedConstructionSpeed: 101 }),
+        attachments: [{ uri: '/fs/files/attachments/site.png' }],
+      },
+    ],
+  })
+
+  await button(page, '开盘').click()
+  await expect(page.getByText('工地就绪')).toBeVisible()
+  await expect(page.getByText('05-20 09:30 顾建华已确认')).toBeVisible()
+  await expect(button(page, '查看图片')).toBeVisible()
+  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('30')
+  await confirm(page)
+  await expect(page.getByText('供货速度不能超过100方/小时')).toBeVisible()
+  await type(page, '供货速度', '100')
+  await confirm(page)
+  await expect(page.getByText('供应中').first()).toBeVisible()
+  expect(await sent(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
+
+  await button(page, '取消订单').click()
+  await confirm(page)
+  await expect(page.getByText('责任方不能为空')).toBeVisible()
+  await choose(page, '责任方', '施工方')
+  await choose(page, '取消原因', '施工计划变更')
+  await confirm(page)
+  await expect(page.getByText('已取消')).toBeVisible()
+  await expect(button(page, '取消订单')).toBeHidden()
+})
