@@ -65,7 +65,7 @@ export function seedProjects(world: World): void {
       strength: ['C20', 'C30', 'C35', 'C40'].map((strengthNo) => ({ strengthNo })),
       characteristic: [{ name: '抗渗P6' }, { name: '早强' }],
       slumpDeviation: 20,
-      pump: [{ pumpID: 'pump01' }, { pumpID: 'pump02' }, { pumpID: 'pump03' }],
+      pump: ['pump01', 'pump02', 'pump03', 'pump05'].map((pumpID) => ({ pumpID })),
       navRoutes: [
         { return: 0, waypoints: [waypoint] },
         { return: 1, waypoints: [waypoint] },

@@ -51,6 +51,8 @@ export const usePumpStore = defineStore('pump', {
       pump: emptySearch('state', 'arrangeTime') as OrderSearch,
     },
     pumpOrderSearchData: emptySearch('state', 'arrangeTime') as OrderSearch,
+    /** The tenant arranges the customers' own pumps, too; known on the way back to the list. */
+    arrangesOwnPumps: false,
   }),
 
   getters: {

@@ -1,0 +1,131 @@
+import type { Option } from '@/common/form/options'
+import { pumpCount } from '@/common/orders/orderFields'
+import { OrderTables } from '@/config/vocabulary/orders'
+import type { OrderPumpType } from '@/config/vocabulary/pumpTasks'
+import type { OrderPumpBody } from '@/store/modules/pump'
+import type { UserRecord } from '@/store/modules/user'
+import type { PumpCar } from '@/store/records/car'
+import type { Order, OrderPumpDetail } from '@/store/records/order'
+import { withUnit } from './siteTaskFields'
+
+/** What is chosen for one pump of an order, by ids. */
+export interface PumpChoice {
+  row: OrderPumpDetail
+  carID: string
+  pumpmanIDs: string[]
+  driverID: string
+}
+
+export function savedChoice(row: OrderPumpDetail): PumpChoice {
+  return {
+    row,
+    carID: row.pumpCar?.sid ?? '',
+    pumpmanIDs: savedPumpmen(row).flatMap(({ sid }) => sid ?? []),
+    driverID: row.driverUser?.sid ?? '',
+  }
+}
+
+export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
+  return (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
+}
+
+type Person = Partial<Pick<UserRecord, 'name' | 'mobileNo'>> & { sid?: string }
+
+/** The plant sends people with its own pumps only. */
+export function hasCrew({ type }: Pick<OrderPumpDetail, 'type'>): boolean {
+  return type === 'ptpt_car' || type === 'ptpt_fixed'
+}
+
+/** The tenant may keep an order to the pumps of its contract: never (0), always (1), or where it names some. */
+export function pumpsInScope(
+  pumps: readonly PumpCar[],
+  contract: readonly { pumpID: string }[],
+  scope: number,
+): readonly PumpCar[] {
+  if (scope === 0 || (scope !== 1 && !contract.length)) return pumps
+  return contract.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
+}
+
+/** The pumps of a row's kind. One of the plant's stands at one place only; the saved one stays on offer. */
+export function carOptions(
+  pumps: readonly PumpCar[],
+  choice: PumpChoice,
+  all: readonly PumpChoice[],
+): Option<string>[] {
+  const { type, pumpCar } = choice.row
+  const taken = hasCrew(choice.row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
+  const offered = pumps
+    .filter((car) => kindOf(car) === type)
+    .map(({ carID, code }) => ({ value: carID, name: code, disabled: taken.includes(carID) }))
+  return withSaved(offered, pumpCar?.sid ? [{ value: pumpCar.sid, name: pumpCar.code }] : [])
+}
+
+function kindOf({ pumpType, type }: PumpCar): OrderPumpType {
+  const isTruck = pumpType === 'scpt_auto_pump'
+  if (type === 'scty_outside') return isTruck ? 'ptpt_selfcar' : 'ptpt_selfprepare'
+  return isTruck ? 'ptpt_car' : 'ptpt_fixed'
+}
+
+/** People by name; who shares his name is told apart by the end of his number. */
+export function staffOptions(staff: readonly UserRecord[], saved: readonly Person[] = []): Option<string>[] {
+  const offered = staff.map(({ id, name, mobileNo }) => {
+    const isAlone = staff.filter((other) => other.name === name).length === 1
+    return { value: id, name: isAlone || !mobileNo ? name : `${name} (${mobileNo.slice(-4)})` }
+  })
+  return withSaved(
+    offered,
+    saved.flatMap(({ sid, name = '' }) => (sid ? { value: sid, name } : [])),
+  )
+}
+
+/** Who or what an order came with can stay, even where it would not be offered any more. */
+function withSaved(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
+  return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
+}
+
+/** The people who belong to a pump car. */
+export function boundTo(ids: string | undefined, staff: readonly UserRecord[]): UserRecord[] {
+  const bound = ids?.split(',') ?? []
+  return staff.filter(({ id }) => bound.includes(id))
+}
+
+/** A newly chosen car brings its own people. */
+export function crewOf(
+  car: PumpCar | undefined,
+  pumpmen: readonly UserRecord[],
+  drivers: readonly UserRecord[],
+): Pick<PumpChoice, 'pumpmanIDs' | 'driverID'> {
+  const [first] = car?.driverIDs?.split(',') ?? []
+  return {
+    pumpmanIDs: boundTo(car?.pumpManIDs, pumpmen).map(({ id }) => id),
+    driverID: drivers.find(({ id }) => id === first)?.id ?? '',
+  }
+}
+
+export function pumpBody({ row, carID, pumpmanIDs, driverID }: PumpChoice): OrderPumpBody {
+  return {
+    taskPumpDetailSid: row.taskPumpDetailID ?? row.sid,
+    pumpType: row.type,
+    pumpCarSid: carID,
+    pumpmanSids: hasCrew(row) ? pumpmanIDs : [],
+    pumpDriverSid: hasCrew(row) ? driverID : '',
+  }
+}
+
+/** The order above the crews that are sent to it. */
+export function crewOrderFields(order: Order) {
+  const { taskNo, projectName, constructionSite, state, scheduledCa } = order
+  return {
+    taskNo,
+    projectName,
+    constructionSite,
+    stateCN: OrderTables.order_status[state],
+    truckMountedPumpCount: String(pumpCount(order, 'ptpt_car')),
+    fixedPumpCount: String(pumpCount(order, 'ptpt_fixed')),
+    pumpHeight: withUnit(order.pumpHeight, '米'),
+    pumpLength: withUnit(order.pumpLength, '米'),
+    pumpArm: withUnit(order.pumpArm, '米'),
+    pumpElbowCount: withUnit(order.pumpElbowCount, '个'),
+    scheduledCa: scheduledCa ? `${scheduledCa}方` : '',
+  }
+}

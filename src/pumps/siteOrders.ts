@@ -1,0 +1,124 @@
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import { codesOf, spanOf } from '@/common/list/listSearch'
+import {
+  FILTER_ORDER_STATES_ALL,
+  FILTER_ORDER_STATES_FROM_PROPORTIONING,
+  FILTER_PERIODS_AHEAD,
+  FILTER_PERIODS_PAST,
+  FILTER_SCHEDULE_STATES,
+  type FilterOptions,
+} from '@/config/vocabulary/filterOptions'
+import type { OrderState } from '@/store/records/order'
+import type { SearchFilterData } from '@/store/searchData'
+import type { ListQuery } from '@/store/types'
+
+type OrderFilter = 'state' | 'arrangeTime'
+export type SiteOrderSearch = SearchFilterData<OrderFilter>
+
+/** Orders that need pumps or pipes, as one list of them is asked for and narrowed. */
+export interface SiteOrderList {
+  keyword: string
+  empty: string
+  filters: ListFilter<OrderFilter>[]
+  query: (search: SiteOrderSearch) => ListQuery
+  /** Leads to the crews of an order; the others show the order itself, and the sum of their volumes. */
+  arranges?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
+}
+
+const withPump: OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_opening', 'pts_suspending']
+const listed: OrderState[] = ['pts_signing', 'pts_arranging', ...withPump, 'pts_completed']
+const someFixed = { 'fixedQuantity@BETWEEN': [1, 100] }
+
+export const PUMP_ORDERS: SiteOrderList = {
+  keyword: '订单编号/工程名称',
+  empty: '暂没有订单信息！',
+  filters: [
+    {
+      field: 'state',
+      title: '泵送订单状态',
+      heading: '选择订单状态',
+      options: FILTER_ORDER_STATES_ALL,
+      defaults: listed,
+    },
+    period(FILTER_PERIODS_AHEAD),
+  ],
+  query: byState({ pourWay: ['ptpw_pumping'] }, listed),
+}
+
+export const PIPE_ORDERS: SiteOrderList = {
+  keyword: '订单编号/工程名称',
+  empty: '暂没有订单信息！',
+  filters: [
+    {
+      field: 'state',
+      title: '固定泵单状态',
+      heading: '选择订单状态',
+      options: FILTER_ORDER_STATES_FROM_PROPORTIONING,
+    },
+    period(FILTER_PERIODS_AHEAD),
+  ],
+  query: byState({ ...someFixed, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] }, withPump),
+}
+
+const schedule = [
+  { field: 'state', title: '安排状态', heading: '选择安排状态', options: FILTER_SCHEDULE_STATES, single: true },
+  period(FILTER_PERIODS_PAST),
+] satisfies ListFilter<OrderFilter>[]
+
+/** Some tenants arrange the customers' own pumps, too, and so orders without any of the plant's. */
+export function pumpSchedule(withOwnPumps: boolean): SiteOrderList {
+  return {
+    keyword: '泵送订单编号',
+    empty: '暂没有泵送信息！',
+    filters: schedule,
+    arranges: 'pumptaskarrangelist',
+    query: byArrangement('pumpScheduledState', [
+      { pourWay: 'ptpw_pumping' },
+      { $or: [{ state: withPump }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
+      ...(withOwnPumps ? [] : [{ $or: [someFixed, { 'carQuantity@BETWEEN': [1, 100] }] }]),
+    ]),
+  }
+}
+
+export const PIPE_SCHEDULE: SiteOrderList = {
+  keyword: '订单编号/施工部位',
+  empty: '暂没有接管信息！',
+  filters: schedule,
+  arranges: 'pipetaskarrangelist',
+  query: byArrangement('pipeScheduledState', [{ state: withPump }, someFixed]),
+}
+
+function period(options: FilterOptions): ListFilter<OrderFilter> {
+  return {
+    field: 'arrangeTime',
+    title: '时间选择',
+    heading: '选择预约时间/计划时间/安排时间',
+    options,
+    single: true,
+  }
+}
+
+function byState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {
+  return ({ keyword, filter }) => ({
+    sort: '-createTime',
+    gather: JSON.stringify(['scheduledCa']),
+    ...(keyword && { keyword }),
+    filter: { ...condition, state: codesOf(filter.state, states), ...spanOf('arrangeTime', filter.arrangeTime) },
+  })
+}
+
+/** An order on which nobody has worked yet has an empty state. */
+function byArrangement(field: string, conditions: readonly object[]): SiteOrderList['query'] {
+  return ({ keyword, filter }) => {
+    const [chosen] = codesOf(filter.state)
+    const state = chosen === 'prdpss_scheduling' ? ['', chosen] : chosen
+    return {
+      sort: '-arrangeTime,-createTime',
+      ...(keyword && { keyword }),
+      filter: {
+        $and: [...conditions, ...(state ? [{ [field]: state }] : [])],
+        ...spanOf('arrangeTime', filter.arrangeTime),
+      },
+    }
+  }
+}
