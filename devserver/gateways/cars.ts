@@ -8,24 +8,20 @@ import { materialTruck } from '../world/moves/materialReceipts'
 import type { Car } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
-import { checkOwn, found, ofPlant } from './plantRecords'
-
-const keywordFields = ['code', 'plateNumber', 'onDutyDriverName'] as const
+import { kinds } from './kinds'
+import { found, ofPlant } from './plantRecords'
+import { detail, list, move } from './rows'
 
 export const cars: Route[] = [
   route('GET', 'CAR_URL', (call) =>
     listRows(
       ofPlant(call, call.world.cars).map((car) => inSystem(car, call.query.coordsys)),
       call.query,
-      { keywordFields },
+      { keywordFields: kinds.cars?.keyword },
     ),
   ),
-  route('GET', 'CAR_URL/:id', (call) => ({ data: inSystem(carOf(call), call.query.coordsys) })),
-  route('GET', 'CAR_DRIVER_BIND_CARS_URL/:id', (call) => {
-    checkOwn(call)
-    const bound = ofPlant(call, call.world.cars).filter(({ driverIDs }) => driverIDs.split(',').includes(call.user.id))
-    return listRows(bound, call.query)
-  }),
+  detail('CAR_URL', 'cars', (car, { query }) => inSystem(car, query.coordsys)),
+  list('CAR_DRIVER_BIND_CARS_URL/:id', 'cars', ({ driverIDs }, { user }) => driverIDs.split(',').includes(user.id)),
   route('GET', 'MIXING_TRUCK_QUEUE_URL', ({ world, session }) => {
     const data = readyTrucks(world, session.tid).map(({ carID, readyTime }) => ({ carID, createTime: readyTime }))
     return { data, total: data.length }
@@ -58,12 +54,8 @@ export const cars: Route[] = [
   }),
 ]
 
-function duty(verb: string, move: (world: World, car: Car, user: User) => void): Route {
-  return route('PUT', `MIXING_TRUCK_URL/${verb}/:id`, (call) => {
-    const car = carOf(call)
-    move(call.world, car, call.user)
-    return { data: car }
-  })
+function duty(verb: string, change: (world: World, car: Car, user: User) => void): Route {
+  return move(`MIXING_TRUCK_URL/${verb}`, 'cars', ({ world, user }, car) => change(world, car, user))
 }
 
 function carOf(call: SignedInCall): Car {

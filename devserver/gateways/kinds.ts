@@ -12,13 +12,22 @@ export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T 
 interface Words<T> {
   /** Where a keyword is looked for; in every text of a record when absent. */
   keyword?: readonly (keyof T & string)[]
+  /** Rows that an "exists" condition may ask for, by relation name. */
+  related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
   /** Refusals, when a record is not there or not ready for a step. */
   missing?: string
   wrongState?: string
 }
 
 export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
-  orders: { keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'] },
+  orders: {
+    keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
+    related: (rows) => ({
+      PrdTaskProportion: rows.flatMap(({ taskID, prdTaskProportion = [] }) =>
+        prdTaskProportion.map((recipe) => ({ ...recipe, TaskSid: taskID })),
+      ),
+    }),
+  },
   waybills: {
     keyword: [
       'taskDetailNo',
@@ -34,6 +43,7 @@ export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
   cars: { keyword: ['code', 'plateNumber', 'onDutyDriverName'], missing: 'vehicle not found' },
   pumpTasks: { keyword: ['taskNo', 'pumpTaskNo', 'projectName', 'pumpCarNo'] },
   pipeTasks: { keyword: ['taskNo', 'pipeTaskNo', 'projectName', 'pumpCarNo'] },
+  messages: { wrongState: 'order message has been processed' },
   auxiliaryBills: {
     keyword: ['auxiliaryNo', 'typeName', 'projectName'],
     wrongState: 'auxiliary task state error',

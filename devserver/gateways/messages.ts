@@ -1,23 +1,25 @@
-import { listRows, type Fields } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import type { Fields } from '../query'
+import { route, text, type Route, type SignedInCall } from '../route'
 import type { TaskMessage } from '../world/types'
+import { checkOwn } from './plantRecords'
+import { detail, list, move, now } from './rows'
 
 export const messages: Route[] = [
-  route('GET', 'PRD_TASK_MSG_USER_MESSAGE_URL/:id', (call) =>
-    listOwn(
-      call,
-      ({ category, receiverID, roleGroup }) =>
-        category === 'ptmcr_message' &&
-        receiverID === call.user.id &&
-        (!roleGroup || !call.query.rolegroup || roleGroup === call.query.rolegroup),
-    ),
+  list(
+    'PRD_TASK_MSG_USER_MESSAGE_URL/:id',
+    'messages',
+    ({ category, receiverID, roleGroup }, { user, query }) =>
+      category === 'ptmcr_message' &&
+      receiverID === user.id &&
+      (!roleGroup || !query.rolegroup || roleGroup === query.rolegroup),
   ),
-  route('GET', 'PRD_TASK_MSG_USER_REPORT_URL/:id', (call) =>
-    listOwn(call, ({ category, senderID }) => category === 'ptmcr_report' && senderID === call.user.id),
+  list(
+    'PRD_TASK_MSG_USER_REPORT_URL/:id',
+    'messages',
+    ({ category, senderID }, { user }) => category === 'ptmcr_report' && senderID === user.id,
   ),
-
-  route('GET', 'PRD_TASK_MSG_URL', (call) => listRows(ofPlant(call), call.query)),
-  route('GET', 'PRD_TASK_MSG_URL/:id', (call) => ({ data: found(call) })),
+  list('PRD_TASK_MSG_URL', 'messages'),
+  detail('PRD_TASK_MSG_URL', 'messages'),
   route('POST', 'PRD_TASK_MSG_URL', ({ world, session, user, body }) => {
     const message = world.messages.add({
       ...reportFields(body),
@@ -32,54 +34,36 @@ export const messages: Route[] = [
     return { data: message }
   }),
 
-  route('PUT', 'PRD_TASK_MSG_URL_CANCEL/:id', (call) => {
-    const message = found(call)
-    if (message.senderID !== call.user.id) throw new Refusal('access denied')
-    return settle(call, message, 'ptms_cancelled')
+  move('PRD_TASK_MSG_URL_CANCEL', 'messages', {
+    from: ['ptms_new'],
+    to: 'ptms_cancelled',
+    set: processed,
+    by: ({ senderID }, { user }) => senderID === user.id,
   }),
-  route('PUT', 'PRD_TASK_MSG_URL_PROCESS/:id', (call) => {
-    const message = found(call)
-    if (message.receiverID && message.receiverID !== call.user.id) throw new Refusal('access denied')
-    return settle(call, message, 'ptms_processed')
+  move('PRD_TASK_MSG_URL_PROCESS', 'messages', {
+    from: ['ptms_new'],
+    to: 'ptms_processed',
+    set: processed,
+    by: ({ receiverID }, { user }) => !receiverID || receiverID === user.id,
   }),
   route('PUT', 'PRD_TASK_MSG_BATCH_IGNORE_USER_URL/:id', (call) => {
     checkOwn(call)
     for (const message of call.world.messages.rows) {
-      if (message.receiverID === call.user.id && message.state === 'ptms_new') settle(call, message, 'ptms_ignored')
+      if (message.receiverID === call.user.id && message.state === 'ptms_new')
+        Object.assign(message, processed(call), { state: 'ptms_ignored' })
     }
     return {}
   }),
 ]
 
-function listOwn(call: SignedInCall, test: (message: TaskMessage) => boolean): object {
-  checkOwn(call)
-  return listRows(ofPlant(call).filter(test), call.query)
-}
-
-function checkOwn({ params, user }: SignedInCall): void {
-  if (params.id !== user.id) throw new Refusal('access denied')
-}
-
-function ofPlant({ world, session }: SignedInCall): TaskMessage[] {
-  return world.messages.rows.filter(({ tid }) => tid === session.tid)
-}
-
-function found(call: SignedInCall): TaskMessage {
-  const message = ofPlant(call).find(({ taskMsgID }) => taskMsgID === call.params.id)
-  if (!message) throw new Refusal('not found')
-  return message
-}
-
-function settle({ world, user, body }: SignedInCall, message: TaskMessage, state: TaskMessage['state']): object {
-  if (message.state !== 'ptms_new') throw new Refusal('order message has been processed')
-  Object.assign(message, {
-    state,
+function processed(call: SignedInCall): Partial<TaskMessage> {
+  const { user, body } = call
+  return {
     processorID: user.id,
     processorName: user.name,
-    processTime: world.clock.text(),
+    processTime: now(call),
     processRemark: text(body.processRemark),
-  })
-  return { data: message }
+  }
 }
 
 /** What the author of a report says; the rest is the server's. */

@@ -1,12 +1,13 @@
 import type { EndpointName } from '@/config/endpoints'
 import { listRows, recordOf } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { Refusal, route, text, type Route } from '../route'
 import * as moves from '../world/moves/orders'
 import { createPlan } from '../world/moves/batchPlans'
 import { rowsOf } from '../world/moves/values'
 import type { Order, SaleOrder } from '../world/plantTypes'
 import { isOnSite } from './orders'
 import { found, ofPlant } from './plantRecords'
+import { detail, list, type Test } from './rows'
 
 /** Orders made or changed several at a time, and the orders of the trading platform. */
 export const orderGroups: Route[] = [
@@ -27,7 +28,7 @@ export const orderGroups: Route[] = [
     return listRows(sequences, { ...call.query, filter })
   }),
 
-  route('GET', 'TASKS_BATCH_PLAN_URL', (call) => listRows(ofPlant(call, call.world.batchPlans), call.query)),
+  list('TASKS_BATCH_PLAN_URL', 'batchPlans'),
   route('POST', 'TASKS_BATCH_PLAN_URL', (call) => {
     found(call, call.world.projects, { id: recordOf(call.body.prdTask).contractID })
     return { data: createPlan(call.world, call.user, call.body) }
@@ -43,8 +44,8 @@ export const orderGroups: Route[] = [
     const orders = ofPlant(call, call.world.saleOrders).map(headOf)
     return listRows(orders, { skip: offset, limit, filter: recordOf(where) })
   }),
-  route('GET', 'DWN_ORDER_INFO/:id', (call) => ({ data: headOf(found(call, call.world.saleOrders)) })),
-  route('GET', 'DWN_ORDER_DTL/:id', (call) => ({ data: found(call, call.world.saleOrders).lines })),
+  detail('DWN_ORDER_INFO', 'saleOrders', headOf),
+  detail('DWN_ORDER_DTL', 'saleOrders', ({ lines }) => lines),
 
   route('GET', 'EVALUATION_TEMPLATE', ({ query }) => {
     if (!text(query.evaluationType)) throw new Refusal('not found')
@@ -63,12 +64,12 @@ function changeAll(
   url: EndpointName,
   states: readonly Order['state'][],
   change: typeof moves.changeOrder,
-  mayChange: (call: SignedInCall, order: Order) => boolean = () => true,
+  mayChange: Test<Order> = () => true,
 ): Route {
   return route('PUT', url, (call) => {
     found(call, call.world.sequences, { id: call.body.sid, refusal: 'order sequence not found' })
     moves.changeSequence(call.world, call.body, states, (order, changes) => {
-      if (!mayChange(call, order)) throw new Refusal('access denied')
+      if (!mayChange(order, call)) throw new Refusal('access denied')
       change(call.world, order, changes)
     })
     return {}

@@ -2,12 +2,13 @@ import { GATEWAY_PREFIXES } from '@/config/endpointPaths'
 import type { EndpointName } from '@/config/endpoints'
 import type { CheckParty, CheckState } from '@/store/records/waybill'
 import { drawPdf } from '../pdf'
-import { listRows, type Fields } from '../query'
+import type { Fields } from '../query'
 import { Refusal, route, text, type Route, type SignedInCall } from '../route'
 import { createTempProject } from '../world/moves/projects'
 import { checkWaybill } from '../world/moves/waybills'
-import { found, ofPlant } from './plantRecords'
+import { found } from './plantRecords'
 import { pqeService } from './pqe'
+import { list } from './rows'
 
 const PARTIES: readonly CheckParty[] = ['ptdct_customer', 'ptdct_sale', 'ptdct_producer']
 const CHECKS: readonly CheckState[] = ['ptdccs_normal', 'ptdccs_abnormal']
@@ -60,7 +61,7 @@ export const paperwork: Route[] = [
     return { data: { msg: '', pdfUrl: job.asked > 1 ? job.pdfUrl : '' } }
   }),
 
-  route('GET', 'INVENTORY_URL', (call) => listRows(ofPlant(call, call.world.stock), call.query)),
+  list('INVENTORY_URL', 'stock'),
 ]
 
 /** Draws a document into the file service, with the caller's own token for it. */

@@ -30,7 +30,7 @@ import { pageOf, pqeService } from './pqe'
 
 /** Fields of a service's own and what they mean: a field of the record, with an operator if need be. */
 type Meanings = Readonly<Record<string, string>>
-type Test<T> = (record: T, call: SignedInCall) => boolean
+export type Test<T> = (record: T, call: SignedInCall) => boolean
 
 /** The plant's records of a kind, or those of them that the caller has to do with. */
 export function list<K extends Kind>(
@@ -47,7 +47,9 @@ export function list<K extends Kind>(
   if (isService(address)) return pqeService(address, (call) => pageOf(rowsFor(call), call.body))
   return route('GET', address, (call) => {
     if (address.endsWith('/:id')) checkOwn(call)
-    return listRows(rowsFor(call), call.query, { keywordFields: kinds[kind]?.keyword })
+    const rows = rowsFor(call)
+    const { keyword: keywordFields, related } = kinds[kind] ?? {}
+    return listRows(rows, call.query, { keywordFields, relations: related?.(rows) })
   })
 }
 
