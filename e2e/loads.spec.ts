@@ -147,6 +147,11 @@ test('a customer signs for less, and then no more for all', async ({ page, serve
   await button(page, '方量多送').click()
   await button(page, '提交').click()
   await expect(page.getByText('确定签收9方？')).toBeVisible()
+  // The way back is a no, and the form stays as it was.
+  await page.goBack()
+  await expect(page.getByText('确定签收9方？')).toBeHidden()
+  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('9.00')
+  await button(page, '提交').click()
   await button(page, '确认').click()
   await expect(page.getByText('剩退料回报成功')).toBeVisible()
   const [report] = await reports(server)

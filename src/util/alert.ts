@@ -1,5 +1,6 @@
 import type { DialogOptions } from 'vant/es/dialog'
 import { DebugLog } from './debugLog'
+import { addLayer } from './layers'
 
 export interface AlertOptions {
   title: string
@@ -61,10 +62,17 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   }
   if (dialog !== latest) return false
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
-  const answer = loaded.showDialog(options)
+  // The way back is a no to a question, and does not lose the form below it.
+  const isAnswered = options.showConfirmButton !== false
+  const remove = isAnswered ? addLayer(closeAlert) : undefined
+  const answer = loaded.showDialog({ ...options, closeOnPopstate: !isAnswered })
   return new Promise((resolve) => {
-    giveUp = () => resolve(false)
-    answer.then(() => resolve(true), giveUp)
+    const settle = (yes: boolean) => {
+      remove?.()
+      resolve(yes)
+    }
+    giveUp = () => settle(false)
+    answer.then(() => settle(true), giveUp)
   })
 }
 

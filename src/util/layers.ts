@@ -1,0 +1,20 @@
+type Close = () => void
+
+/** What lies over the screen, the topmost last. */
+const layers: Close[] = []
+
+/** Names something that lies over the screen; gives the way to take it off the list when it closes by itself. */
+export function addLayer(close: Close): () => void {
+  layers.push(close)
+  return () => {
+    const at = layers.lastIndexOf(close)
+    if (at >= 0) layers.splice(at, 1)
+  }
+}
+
+/** Tells whether there was something to close. */
+export function closeTopLayer(): boolean {
+  const close = layers.at(-1)
+  close?.()
+  return close !== undefined
+}

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import type { Waybill } from '@/store/records/waybill'
+import { findingOf, keepFinding, keptFinding } from './waybillCheck'
+
+it.each([
+  [null, 'ptdccs_normal', 8],
+  [8, 'ptdccs_normal', 8],
+  [0, 'ptdccs_abnormal', 0],
+])('finds a load signed for 8 with %s to be %s', (signVolume, checkState, actualSignVolume) => {
+  const finding = findingOf({ signVolume: 8 } as Waybill, { signVolume, reason: '' })
+  expect(finding).toEqual({ checkState, actualSignVolume, reason: '' })
+  keepFinding('load', finding)
+  expect(keptFinding('load')).toEqual(finding)
+})

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { reportMessage, type ReportValues } from '@/common/reports/exceptionReport'
+import type { RoleGroupName } from '@/config/roles/roleGroups'
+import type { WaybillState } from '@/store/records/waybill'
+import { waybillReport } from './exceptions'
+
+it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
+  ['driver', 'ptds_returning', '轮胎炸了。请求请求转料。预计处理时间: 半小时内。', 'transfermaterial'],
+  ['fleet', 'ptds_delivering', '轮胎炸了。请求请求转料。预计处理时间: 半小时内。', 'transfermaterial'],
+  ['customer', 'ptds_delaying', '工地未准备好。请求暂停发货。预计处理时间: 半小时内。', 'common'],
+  ['customer', 'ptds_unloading', '质量不合格。请求回厂处理。预计处理时间: 半小时内。', 'backtreat'],
+  ['customer', 'ptds_completed', '漏浆。请求回电。', 'common'],
+])('offers %s a report of a load in %s that says "%s"', (role, state, body, type) => {
+  const subject = waybillReport({ taskDetailID: 'w', taskDetailNo: 'W', state }, { taskID: 'o', taskNo: 'O' }, role)
+  const chosen = { exceptionSelected: '', handleSelected: '', handleTimeSelected: '', ...subject.start }
+  const typed = chosen.handleSelected ? {} : { exceptionText: '漏浆', handleText: '回电' }
+  const values: ReportValues = { exceptionText: '', handleText: '', ...chosen, ...typed }
+  expect(reportMessage(subject, values)).toMatchObject({ body, type: `report_apply_prd_task_detail_${type}` })
+})
