@@ -48,4 +48,5 @@ export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
     keyword: ['auxiliaryNo', 'typeName', 'projectName'],
     wrongState: 'auxiliary task state error',
   },
+  recipes: { missing: '配比不存在' },
 }
