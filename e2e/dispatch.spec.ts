@@ -148,3 +148,63 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await expect(page.getByText('已取消')).toBeVisible()
   await expect(button(page, '取消订单')).toBeHidden()
 })
+
+/** Twenty sites with three trucks each; the later ones are the larger. */
+async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>): Promise<void> {
+  const sites = Array.from({ length: 20 }, (_, at) => ({
+    ...slab,
+    taskID: `site ${at}`,
+    taskNo: `D${at}`,
+    state: at % 5 ? 'pts_opening' : 'pts_suspending',
+    constructionSite: `${at}号工地`,
+    createTime: new Date(Date.parse(NOW) - at * 60_000).toISOString(),
+    reportCa: 100 + at,
+    statisticsCa: 10,
+  }))
+  const states = ['ptds_producing', 'ptds_delivering', 'ptds_unloading']
+  const trucks = sites.flatMap(({ taskID }, site) =>
+    states.map((state, at) => ({
+      taskDetailID: `${site} ${at}`,
+      taskID,
+      state,
+      carNo: `${site * 3 + at}`,
+      createTime: NOW,
+    })),
+  )
+  await server.replace('orders', sites)
+  await server.replace('waybills', trucks)
+  await signIn('scheduler')
+  await page.getByText('生产调度', { exact: true }).click()
+}
+
+test('the board of running orders answers a new sort at once and keeps its place when it is loaded anew', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await page.clock.install({ time: NOW })
+  await openBoard(page, server, signIn)
+  const strips = page.locator('.kro-diagram-order-info')
+  await expect(strips).toHaveCount(20)
+  await expect(strips.first()).toContainText('0号工地')
+
+  await server.fail({ path: '/ibase/api/v1/prd-task', delay: 3000, times: 1 })
+  await pickFromMenu(page, '设置')
+  await button(page, '暂停中').click()
+  await button(page, '待发方量').click()
+  await confirm(page)
+  await expect(strips.first()).toContainText('15号工地', { timeout: 1000 })
+  await expect(strips).toHaveCount(4)
+
+  await pickFromMenu(page, '设置')
+  await button(page, '重置').click()
+  await confirm(page)
+  await expect(strips).toHaveCount(20)
+  const site = strips.filter({ hasText: '12号工地' })
+  await site.scrollIntoViewIfNeeded()
+  const place = await site.boundingBox()
+  await server.change('orders', 'site 12', { statisticsCa: 55 })
+  await page.clock.runFor(31_000)
+  await expect(site).toContainText('55/112')
+  expect(await site.boundingBox()).toEqual(place)
+})

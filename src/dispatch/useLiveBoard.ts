@@ -11,6 +11,8 @@ interface LiveBoard<T> {
   /** Nothing has been loaded since the board was opened. */
   readonly outdated: boolean
   readonly state: LoadState
+  /** Offset in pixels at which the board was left. */
+  top: number
   refresh: () => Promise<boolean>
 }
 
@@ -61,6 +63,7 @@ export function useLiveBoard<T extends object>(
     get state() {
       return state.value
     },
+    top,
     async refresh() {
       await updateNow()
       return state.value === LoadState.finished
