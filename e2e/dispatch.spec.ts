@@ -188,7 +188,7 @@ test('the board of running orders answers a new sort at once and keeps its place
   await expect(strips).toHaveCount(20)
   await expect(strips.first()).toContainText('0号工地')
 
-  await server.fail({ path: '/ibase/api/v1/prd-task', delay: 3000, times: 1 })
+  await server.fail({ path: '/bills/api/v1/prd-task', delay: 3000, times: 1 })
   await pickFromMenu(page, '设置')
   await button(page, '暂停中').click()
   await button(page, '待发方量').click()
