@@ -77,5 +77,7 @@ export const screens: Screens = {
   pipetaskinfo: () => import('@/pumps/KroPipeTaskInfo.vue'),
   pipeconfirm: () => import('@/pumps/KroPipeConfirm.vue'),
   pipereport: () => import('@/pumps/KroPipeReport.vue'),
+  orderinfo: () => import('@/orders/KroOrderInfo.vue'),
+  orderinfochange: () => import('@/orders/KroOrderInfo.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
 }

@@ -1,5 +1,5 @@
+import { dutyScheduler, siteContacts, type Contact } from '@/common/sheets/contacts'
 import { checkOf, partyOf } from '@/common/waybills/waybillChecks'
-import { dutyScheduler, type Contact } from '@/common/sheets/contacts'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import {
   COMMON_BUTTONS,
@@ -55,17 +55,13 @@ export function ownCheck(role: Role, { checking }: Waybill): { party: CheckParty
 /** Whom the viewer may want to call about the load; not himself. */
 export function waybillContacts(
   { driverName = '', driverMobileNo }: Waybill,
-  { constructionManager = [], prdTaskWorker = [] }: Order,
+  order: Order,
   me: Pick<UserInfo, 'name' | 'mobileNo'> | undefined,
   plant: TenantInfo | undefined,
 ): Contact[] {
-  const site = [
-    ...constructionManager.map(({ managerUser }) => ({ ...managerUser, role: '施工经理' })),
-    ...prdTaskWorker.map(({ memberUser }) => ({ ...memberUser, role: '施工员' })),
-  ].filter(({ mobileNo }) => mobileNo !== me?.mobileNo)
   const isDriver = driverMobileNo === me?.mobileNo || driverName === me?.name
   return [
-    ...site,
+    ...siteContacts(order, me),
     ...(isDriver ? [] : [{ name: driverName, mobileNo: driverMobileNo, role: '司机' }]),
     ...dutyScheduler(plant),
   ]

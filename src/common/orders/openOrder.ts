@@ -1,10 +1,14 @@
 import { AppBus } from '@/store/appBus'
 import type { Order, OrderState } from '@/store/records/order'
 
-const planned: OrderState[] = ['pts_signing', 'pts_arranging', 'pts_proportioning', 'pts_progressing']
+const sinceOpening: OrderState[] = ['pts_opening', 'pts_suspending', 'pts_completed', 'pts_cancelled']
+
+export function isOpened({ state }: Pick<Order, 'state'>): boolean {
+  return sinceOpening.includes(state)
+}
 
 /** Shows an order on its own page. */
 export function openOrder(order: Pick<Order, 'taskID' | 'state'>): void {
   AppBus.vm.setOrderOID(order)
-  AppBus.vm.openRoute(planned.includes(order.state) ? 'orderinfo' : 'orderinfochange')
+  AppBus.vm.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')
 }

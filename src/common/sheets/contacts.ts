@@ -1,4 +1,6 @@
+import type { UserInfo } from '@/store/modules/login'
 import type { TenantInfo } from '@/store/modules/rmcmanufacturer'
+import type { Order } from '@/store/records/order'
 
 /** Somebody to call about a record. */
 export interface Contact {
@@ -17,4 +19,15 @@ export function dutyScheduler(plant: TenantInfo | undefined): Contact[] {
 export function callable(people: readonly Contact[]): Contact[] {
   const byNumber = new Map(people.map((person) => [person.mobileNo, person]))
   return [...byNumber.values()].filter((person) => person.mobileNo)
+}
+
+/** Who answers for the site of an order; nobody calls himself. */
+export function siteContacts(
+  { constructionManager = [], prdTaskWorker = [] }: Order,
+  me: Pick<UserInfo, 'mobileNo'> | undefined,
+): Contact[] {
+  return [
+    ...constructionManager.map(({ managerUser }) => ({ ...managerUser, role: '施工经理' })),
+    ...prdTaskWorker.map(({ memberUser }) => ({ ...memberUser, role: '施工员' })),
+  ].filter(({ mobileNo }) => mobileNo !== me?.mobileNo)
 }

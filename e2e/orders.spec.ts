@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page, site: string) => page.getByRole('article').filter({ hasText: site })
+
+/** Twenty-five orders of one project, numbered from the newest. */
+async function bookOrders(server: Server): Promise<void> {
+  const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
+  const customer = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
+  const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
+  const place = { contractID: 'garden', projectName: '湖滨花园二期' }
+  const people = { constructionManager: [contact], constructionMember: [] }
+  const project = { ...place, ...people, state: 'scs_progressing', totalDistances: [] }
+  await server.replace('projects', [project])
+  const orders = Array.from({ length: 25 }, (_, at) => ({
+    ...place,
+    taskID: `order ${at + 1}`,
+    taskNo: `2405200${String(at + 1).padStart(2, '0')}`,
+    constructionSite: `第${at + 1}段`,
+    state: 'pts_signing',
+    createTime: new Date(Date.UTC(2024, 4, 20, 2, 60 - at)).toISOString(),
+    estimatedVolume: 120,
+    pourWay: 'ptpw_self_dump',
+    strengthNo: 'C30',
+    stoneSpecification: '5-25',
+    age: 28,
+    slump: 180,
+    points: 1,
+    targetVolume: 30,
+    contactName: customer?.name,
+    contactMobileNo: customer?.mobileNo,
+  }))
+  await server.replace('orders', orders)
+}
+
+test('the list of orders comes back to the same row without asking, and begins at its top after a copy', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await bookOrders(server)
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await card(page, '第10段').scrollIntoViewIfNeeded()
+  await card(page, '第15段').scrollIntoViewIfNeeded()
+  await expect(card(page, '第20段')).toBeAttached()
+  const place = await card(page, '第15段').boundingBox()
+  const pages = async () =>
+    (await server.requests()).filter(({ path }) => path.includes('/prd-task-worker-manager/')).length
+  const loaded = await pages()
+
+  await card(page, '第15段').click()
+  await expect(page.getByText('施工部位:第15段')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(card(page, '第15段')).toBeVisible()
+  const back = await card(page, '第15段').boundingBox()
+  expect(Math.abs((back?.y ?? 0) - (place?.y ?? 99))).toBeLessThan(1)
+  expect(await pages()).toBe(loaded)
+
+  await card(page, '第15段').click()
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: '拷贝下单' }).click()
+  await button(page, '下一步').click()
+  await button(page, '确认下单').click()
+  await expect(page.getByText('创建1个订单成功')).toBeVisible()
+  await expect(page.getByRole('article').first()).toContainText('第15段')
+  await expect(page.getByRole('article').first()).toBeInViewport()
+  await expect(card(page, '第1段')).toHaveCount(1)
+  const orders = await server.records<{ contractID: string }>('orders')
+  expect(orders.filter(({ contractID }) => contractID === 'garden')).toHaveLength(26)
+})

@@ -1,0 +1,28 @@
+import { AppBus } from '@/store/appBus'
+import { useCustomerStore } from '@/store/modules/customer'
+import type { Order } from '@/store/records/order'
+import { tell } from '@/store/tell'
+import { askUser } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+
+/** Whether the user is the order's contact at the site. */
+export function isOnDuty({ contactMobileNo }: Order): boolean {
+  return contactMobileNo === AppBus.vm.getUserInfo()?.mobileNo
+}
+
+/** Makes the user the order's contact at the site, or lets him go, once he agrees. Tells whether anything may have changed. */
+export async function changeDuty(order: Order): Promise<boolean> {
+  const customers = useCustomerStore()
+  const leaves = isOnDuty(order)
+  const title = leaves ? '休班' : '当班'
+  if (!(await askUser(title, question(order, leaves), { yes: '确认', no: '取消' }))) return false
+  const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
+  await change({ id: order.taskID }).then(() => tell(`${title}成功`, 'success'), DebugLog.log)
+  return true
+}
+
+function question({ taskNo, contactName = '', contactMobileNo }: Order, leaves: boolean): string {
+  if (leaves) return `确定不再是订单${taskNo}的现场联系人？`
+  const present = contactMobileNo ? `${contactName}（${contactMobileNo}）正在当班，` : ''
+  return `${present}确定成为订单${taskNo}的现场联系人？`
+}

@@ -1,0 +1,50 @@
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { AppBus } from '@/store/appBus'
+import { useOrderStore } from '@/store/modules/order'
+import { useProjectStore } from '@/store/modules/project'
+import type { Order } from '@/store/records/order'
+import type { Project } from '@/store/records/project'
+import { DebugLog } from '@/util/debugLog'
+
+interface CurrentOrder {
+  record: ShownRecord<{ order: Order }>
+  /** Rejects while the project cannot be had. */
+  projectOf: (order: Order) => Promise<Project>
+}
+
+/** The order that the last screen chose. Its project becomes the current one, and until it is there none is. */
+export function useCurrentOrder(): CurrentOrder {
+  const orders = useOrderStore()
+  const projects = useProjectStore()
+
+  const record = useRecord({
+    load,
+    held() {
+      const order = orders.getOrderInfo
+      return order && order.taskID === orders.getOrderOID ? { order } : undefined
+    },
+  })
+
+  async function load() {
+    void funcFetchRmcmanufacturer(AppBus.vm)
+    const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+    orders.setOrderByOID(order)
+    projects.judgeOrderRight(order)
+    if (projects.getCurProjectInfo?.contractID !== order.contractID) projects.setCurProjectInfo(null)
+    fetchProject(order).catch(DebugLog.log)
+  }
+
+  async function fetchProject({ contractID }: Order): Promise<Project> {
+    const { data } = await projects.fetchProjectByOID({ id: contractID })
+    projects.setCurProjectInfo(data)
+    return data
+  }
+
+  async function projectOf(order: Order): Promise<Project> {
+    const current = projects.getCurProjectInfo
+    return current?.contractID === order.contractID ? current : fetchProject(order)
+  }
+
+  return { record, projectOf }
+}
