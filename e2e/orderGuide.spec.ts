@@ -81,3 +81,53 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
     etCustomerEnd: '2024-05-23T06:00:00+08:00',
   })
 })
+
+test('a salesman approves a pour with a change, at the second try', async ({ page, server, signIn }) => {
+  await openSite(page, server)
+  const stage = {
+    contractID: 'garden',
+    projectName: '湖滨花园二期',
+    state: 'pts_signing',
+    pourWay: 'ptpw_pumping',
+    prdTaskPump: [{ type: 'ptpt_car', quantity: 1 }],
+    pumpArm: 37,
+    strengthNo: 'C30',
+    stoneSpecification: '5-25',
+    age: 28,
+    slump: 160,
+    slumpDeviation: 30,
+    targetVolume: 35,
+    contactName: '王海涛',
+    contactMobileNo: '13800000004',
+    estimatedTime: '2024-05-22T06:00:00+08:00',
+    etCustomerEnd: '2024-05-23T06:00:00+08:00',
+    createTime: NOW,
+    prdSequenceTask: { sid: 'pour' },
+  }
+  await server.replace('orders', [
+    { ...stage, taskID: 'slab', taskNo: '240520-0001', constructionSite: '3层梁板', estimatedVolume: 120 },
+    { ...stage, taskID: 'column', taskNo: '240520-0002', constructionSite: '3层柱', estimatedVolume: 30 },
+  ])
+  await server.replace('sequences', [{ sid: 'pour', sequenceTask: [{ taskSid: 'slab' }, { taskSid: 'column' }] }])
+  await signIn('sale')
+  const row = (part: string) => page.getByRole('button').filter({ hasText: part })
+  await row('3层梁板').click()
+  await button(page, '审核').click()
+
+  await button(page, '下一步').click()
+  await fill(page, '审核供货方量', '118')
+  await button(page, '下一步').click()
+  await server.fail({ path: '/ibase/api/v1/prd-task-sequence/actions/approve', message: 'order state error', times: 1 })
+  await button(page, '确认审核').click()
+  await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
+  await expect(page.getByText('118方')).toBeVisible()
+  await button(page, '确认审核').click()
+  await expect(page.getByText('修改2个订单成功，并审核通过')).toBeVisible()
+
+  await expect(button(page, '撤销审核')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(row('3层梁板')).toContainText('待计划')
+  await expect(row('3层柱')).toContainText('待计划')
+  const orders = await server.records<{ taskID: string; ecaSalesman: number }>('orders')
+  expect(orders.find(({ taskID }) => taskID === 'slab')?.ecaSalesman).toBe(118)
+})
