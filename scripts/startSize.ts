@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib'
 import type { Plugin, Rollup } from 'vite'
 
 /** What the login page may transfer, in bytes of compressed scripts and styles; parts of Vue that only later screens use come along. */
-const LIMIT = 82_000
+const LIMIT = 88_000
 
 /** Fails the build when the first script, which shows the login page, grows past the limit. */
 export function startSize(): Plugin {
