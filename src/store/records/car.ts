@@ -18,7 +18,9 @@ export interface CarPosition {
 }
 
 export interface GnssPosition extends CarPosition {
+  /** The truck's number, under one name or the other. */
   code?: string
+  carNo?: string
   state?: string
   /** Whether the truck stands on the plant's ground; given only when asked for. */
   insideBaseGeoFence?: boolean

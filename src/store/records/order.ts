@@ -50,7 +50,7 @@ export interface Order {
 
   strengthNo: string
   strengthID?: string
-  prdTaskCharacteristic?: { characteristicID: string; numberCubic?: number | string; data2?: number | string }[]
+  prdTaskCharacteristic?: OrderFeature[]
   stoneSpecification?: string
   /** Days. */
   age?: number
@@ -123,6 +123,13 @@ export interface Order {
   prdTaskProportion?: { type: string; state: string }[]
   /** The sequence in which the order was created. */
   prdSequenceTask?: { sid: string }
+}
+
+interface OrderFeature {
+  characteristicID: string
+  numberCubic?: number | string
+  data2?: number | string
+  price?: number
 }
 
 interface Person {

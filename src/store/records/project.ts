@@ -32,7 +32,7 @@ export interface SiteContact {
 
 export interface TransportDistance {
   contractTotalDistID: string
-  name: string
+  name?: string
   /** Kilometres. */
   totalDist: number
 }
