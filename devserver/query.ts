@@ -11,6 +11,8 @@ export interface ListOptions<T> {
   relations?: Readonly<Record<string, readonly object[]>>
   /** What a keyword is looked for in; every text of a row when absent. */
   keywordFields?: readonly (keyof T & string)[]
+  /** The identifier comes with every row, whatever else is asked for. */
+  key?: keyof T & string
 }
 
 /** Answers a list query: the rows asked for, the number of all that match and the sums over them. */
@@ -30,7 +32,7 @@ export function listRows<T extends object>(
   const limit = Number(query.limit) || 0
   const page = sortRows(matching, toText(query.sort)).slice(skip, limit > 0 ? skip + limit : undefined)
   return {
-    data: page.map((row) => pick(row, recordOf(query.select))),
+    data: page.map((row) => pick(row, recordOf(query.select), options.key)),
     total: matching.length,
     ...(names.length > 0 && { gatherResult: sums(matching, names) }),
   }
@@ -156,10 +158,10 @@ function sums(rows: readonly object[], names: string[]): Record<string, number> 
 }
 
 /** The fields marked 1 in `select`; the whole row when none is. */
-function pick<T extends object>(row: T, select: Fields): T {
+function pick<T extends object>(row: T, select: Fields, key?: string): T {
   const names = Object.keys(select).filter((name) => Number(select[name]) === 1)
   if (names.length === 0) return row
-  return Object.fromEntries(Object.entries(row).filter(([name]) => names.includes(name))) as T
+  return Object.fromEntries(Object.entries(row).filter(([name]) => name === key || names.includes(name))) as T
 }
 
 function textsOf<T extends object>(row: T, fields?: readonly (keyof T & string)[]): string[] {

@@ -49,7 +49,8 @@ export function list<K extends Kind>(
     if (address.endsWith('/:id')) checkOwn(call)
     const rows = rowsFor(call)
     const { keyword: keywordFields, related } = kinds[kind] ?? {}
-    return listRows(rows, call.query, { keywordFields, relations: related?.(rows) })
+    const { key } = recordsOf(call.world, kind)
+    return listRows(rows, call.query, { key, keywordFields, relations: related?.(rows) })
   })
 }
 

@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name })
+const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
+
+async function fill(page: Page, name: string, value: string): Promise<void> {
+  await field(page, name).getByRole('textbox').fill(value)
+  await field(page, name).getByRole('textbox').blur()
+}
+
+async function choose(page: Page, name: string, option: string): Promise<void> {
+  await field(page, name).getByRole('button').first().click()
+  await button(page, option).click()
+}
+
+/** From the open guide to the new order. */
+async function orderPart(page: Page, part: string): Promise<void> {
+  await choose(page, '浇筑方式', '自卸')
+  await button(page, '下一步').click()
+  await fill(page, '施工部位', part)
+  await fill(page, '预约供货方量', '60')
+  await choose(page, '强度编号', 'C30')
+  await button(page, '下一步').click()
+  await fill(page, '现场联系人', '潘志远')
+  await fill(page, '联系方式', '13500000001')
+  await button(page, '确认下单').click()
+  await expect(page.getByText('创建1个订单成功')).toBeVisible()
+  await expect(row(page, '施工部位').first()).toContainText(part)
+}
+
+async function lastOrder(server: Server): Promise<Record<string, unknown> | undefined> {
+  const orders = await server.records<Record<string, unknown>>('orders')
+  return orders.at(-1)
+}
+
+test('a sales manager finds the contract of an order, and finds it again', async ({ page, server, signIn }) => {
+  await signIn('sale')
+  await button(page, '我要下单').click()
+  await page.getByPlaceholder('*支持查询').fill('游泳馆')
+  await expect(page.getByText('搜索结果(0)')).toBeVisible()
+  await page.getByPlaceholder('*支持查询').fill('污水')
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 1 })
+  await row(page, '闻堰污水处理厂扩建').click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await row(page, '闻堰污水处理厂扩建').click()
+  await orderPart(page, '沉淀池底板')
+  expect(await lastOrder(server)).toMatchObject({ projectName: '闻堰污水处理厂扩建', constructionSite: '沉淀池底板' })
+
+  await button(page, '我要下单').click()
+  await button(page, '闻堰污水处理厂扩建').click()
+  await expect(page.getByText('搜索结果(1)')).toBeVisible()
+})
+
+test('a salesman orders under a contract that he has just created', async ({ page, server, signIn }) => {
+  const users = await server.records<{ id: string; mobileNo: string; rights: string[] }>('users')
+  const salesman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('sale'))
+  const rights = salesman?.rights.filter((right) => right !== 'salesman-login.manage')
+  await server.change('users', salesman?.id ?? '', { rights })
+  await signIn('sale')
+  await button(page, '我要下单').click()
+  await expect(page.getByText('搜索结果(7)')).toBeVisible()
+
+  await button(page, '创建临时合同').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('请填写')).toHaveCount(2)
+  await expect(page.getByText('运距需大于零')).toBeVisible()
+  await fill(page, '客户名称', '城南建筑公司')
+  await fill(page, '合同名称', '城南公园')
+  await fill(page, '运距', '7')
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcCreateTempContract/', status: 500 })
+  await button(page, '确认').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await server.mend()
+
+  await button(page, '创建临时合同').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('创建成功')).toBeVisible()
+  const creations = (await server.requests()).filter(({ path }) => path.includes('SvcCreateTempContract'))
+  expect(creations.at(-1)?.body).toMatchObject({
+    customerName: '城南建筑公司',
+    projectName: '城南公园',
+    distance: '7.0',
+  })
+  await row(page, '城南公园').click()
+  await orderPart(page, '园路')
+  expect(await lastOrder(server)).toMatchObject({ projectName: '城南公园', constructionSite: '园路' })
+})

@@ -1,0 +1,32 @@
+import { computed, ref } from 'vue'
+import { LocalStore } from '@/util/localStore'
+
+const LIMIT = 10
+
+/** What was looked for on this phone, the newest first. */
+export function useSearchHistory() {
+  const stored = ref(LocalStore.readJson('historysearched', isTexts) ?? [])
+  let wasUsed = false
+
+  function save(texts: string[]): void {
+    stored.value = texts
+    LocalStore.set('historysearched', JSON.stringify(texts))
+  }
+
+  return {
+    history: computed(() => [...stored.value].reverse()),
+    /** Whoever goes back to an older search adds nothing more on this visit. */
+    use: () => void (wasUsed = true),
+    record(text: string): void {
+      if (wasUsed) return
+      const kept = stored.value.length < LIMIT ? stored.value : stored.value.slice(1)
+      save(kept.includes(text) ? kept : [...kept, text])
+    },
+    forget: (text: string) => save(stored.value.filter((other) => other !== text)),
+    clear: () => save([]),
+  }
+}
+
+function isTexts(value: unknown): value is string[] {
+  return Array.isArray(value) && value.every((text) => typeof text === 'string')
+}
