@@ -1,0 +1,141 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import type { Order, PipeTask, PumpTask, Waybill } from '../devserver/world/plantTypes'
+import type { User } from '../devserver/world/types'
+import { expect, test, type Server } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
+const sentTo = async (server: Server, path: string, method: string) =>
+  (await server.requests()).filter((request) => request.path.includes(path) && request.method === method)
+
+/** A pour with trucks on their way whose two pumps nobody has arranged, and a second pumpman of one name. */
+async function openPour(server: Server): Promise<{ order: Order; pumpman: User; namesake: User }> {
+  const [orders, waybills] = [await server.records<Order>('orders'), await server.records<Waybill>('waybills')]
+  const order = orders.find(
+    ({ taskID, state, carQuantity }) =>
+      state === 'pts_opening' &&
+      carQuantity === 2 &&
+      waybills.some((waybill) => waybill.taskID === taskID && waybill.state === 'ptds_delivering'),
+  )
+  const users = await server.records<User>('users')
+  const pumpman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('pump'))
+  if (!order || !pumpman) throw new Error('nothing is poured')
+  const namesake = { ...pumpman, id: 'namesake', mobileNo: '13700009999' }
+  await server.add('users', namesake)
+
+  const rows = order.prdTaskPumpDetail?.map((row) => ({
+    ...row,
+    pumpCar: { sid: '', code: '' },
+    driverUser: { sid: '', name: '' },
+    prdPumpTask: { sid: row.prdPumpTask?.sid, prdPumpTaskPumpman: [] },
+  }))
+  await server.change('orders', order.taskID, { pumpScheduledState: '', prdTaskPumpDetail: rows })
+  for (const { taskID, pumpTaskID } of await server.records<PumpTask>('pumpTasks')) {
+    if (taskID === order.taskID) await server.change('pumpTasks', pumpTaskID, { state: 'ppts_scheduling' })
+  }
+  return { order, pumpman, namesake }
+}
+
+test('two pumps are sent to an order once all is saved, and a pumpman takes his task to its end', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const { order, pumpman, namesake } = await openPour(server)
+  await signIn('pump')
+  await page.getByRole('navigation').getByRole('button', { name: '泵送派单' }).click()
+  await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await expect(page.getByRole('article')).toContainText('安排中')
+  await page.getByRole('article').click()
+
+  const field = (pump: number, name: string) =>
+    page.locator('section').nth(pump).getByRole('group', { name }).getByRole('button')
+  await field(0, '泵车:').click()
+  await button(page, '泵车1').click()
+  await expect(field(0, '泵工:')).toContainText('吴永刚 (0008)')
+  await field(1, '泵车:').click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: '泵车1' })).toBeDisabled()
+  await button(page, '泵车2').click()
+  await field(1, '泵工:').click()
+  await expect(page.getByText(/^绑定泵工:/)).toBeVisible()
+  await button(page, '吴永刚 (9999)').click()
+  await button(page, '确定').click()
+
+  await server.fail({ path: '/ibase/api/v1/prd-task/pumps', status: 400, message: '泵车已停用', times: 1 })
+  await button(page, '确认').click()
+  await expect(page.getByText('泵车已停用')).toBeVisible()
+  await expect(button(page, '确认')).toBeEnabled()
+  expect(await sentTo(server, '/prd-pump-task-batch-apply', 'PUT')).toEqual([])
+  await expect(page.getByText('安排成功')).toBeHidden()
+
+  await button(page, '确认').click()
+  await expect(page.getByText('安排成功')).toBeVisible()
+  await expect(page.getByRole('article')).toContainText('已安排')
+  expect(await sentTo(server, '/prd-pump-task-batch-apply', 'PUT')).toHaveLength(1)
+  const saves = (await sentTo(server, '/prd-task/pumps', 'POST')).slice(2).map(({ body }) => body)
+  expect(saves).toMatchObject([{ pumpCarSid: 'pump01' }, { pumpCarSid: 'pump02' }])
+  expect(saves[0]?.pumpmanSids).toContain(pumpman.id)
+  expect(saves[1]?.pumpmanSids).toContain(namesake.id)
+  expect(saves[1]?.pumpmanSids).not.toContain(pumpman.id)
+
+  await page.goto('/#/pumptasklist')
+  await expect(card(page, order.taskNo)).toContainText('新任务')
+  await card(page, order.taskNo).click()
+  await button(page, '泵送就绪').click()
+  await expect(card(page, order.taskNo)).toContainText('工作中')
+  await card(page, order.taskNo).click()
+  await expect(page.getByText(/^第\d+车/).first()).toBeVisible()
+  await button(page, '完成任务').click()
+  await button(page, '否').click()
+  expect(await sentTo(server, '/prd-pump-task-complete', 'PUT')).toEqual([])
+  await button(page, '完成任务').click()
+  await button(page, '是').click()
+  await expect(card(page, order.taskNo)).toContainText('已完成')
+})
+
+test('a pipeman hands over what he has laid in advance with its measures, and works on site', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const tasks = (await server.records<PipeTask>('pipeTasks')).filter(({ state }) => state === 'ppts_new')
+  const [before, onSite] = ['pptt_previous', 'pptt_during'].map((type) => tasks.find((task) => task.type === type))
+  const [first, second] = [before?.pipeTaskNo ?? '', onSite?.pipeTaskNo ?? '']
+  await signIn('pipe')
+  await page.getByRole('navigation').getByRole('button', { name: '接管任务' }).click()
+
+  // Without the task there is nothing to confirm.
+  await card(page, first).click()
+  await expect(button(page, '接管完成')).toBeVisible()
+  await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found' })
+  await button(page, '接管完成').click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(button(page, '确认')).toBeHidden()
+  await server.mend()
+  await button(page, '返回').click()
+  await button(page, '接管完成').click()
+
+  const field = (name: string) => page.getByRole('group', { name })
+  await field('实际接管高度').getByRole('textbox').fill('')
+  await button(page, '确认').click()
+  await expect(page.getByText('信息填写有误')).toBeVisible()
+  await field('实际接管高度').getByRole('textbox').fill('28.5')
+  await field('实际弯管数量').getByRole('textbox').fill('1')
+  await field('实际弯管数量').getByRole('button', { name: '减少' }).click()
+  await field('实际弯管数量').getByRole('button', { name: '减少' }).click()
+  await button(page, '确认').click()
+  await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
+  const [handover] = await sentTo(server, '/prd-pipe-task-complete', 'PUT')
+  expect(handover?.body).toEqual({ pumpHeight: 28.5, pumpLength: 50, pumpElbowCount: 0 })
+
+  await button(page, '返回').click()
+  await expect(card(page, first)).toContainText('已完成')
+  await card(page, second).click()
+  await button(page, '开始任务').click()
+  await expect(card(page, second)).toContainText('工作中')
+  await card(page, second).click()
+  await button(page, '完成任务').click()
+  await expect(card(page, second)).toContainText('已完成')
+})

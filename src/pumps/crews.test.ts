@@ -1,0 +1,74 @@
+import { expect, it } from 'vitest'
+import type { PumpCar } from '@/store/records/car'
+import type { OrderPumpDetail } from '@/store/records/order'
+import { carOptions, crewOf, pumpBody, pumpsInScope, savedChoice, staffOptions } from './crews'
+
+const car = (code: string, more: Partial<PumpCar> = {}): PumpCar => ({
+  ...{ carID: `id ${code}`, code, plateNumber: code, state: 'scst_in', pumpType: 'scpt_trailer_pump' },
+  ...more,
+})
+const trailers = [car('A'), car('B')]
+const truck = car('T', { pumpType: 'scpt_auto_pump', pumpManIDs: 'p2,p1', driverIDs: 'd2,d1' })
+const customers = car('C', { type: 'scty_outside' })
+const cars = [...trailers, truck, customers]
+
+const row = (type: OrderPumpDetail['type'], code = ''): OrderPumpDetail => ({
+  ...{ sid: `row ${code}`, type, pumpCar: { sid: code && `id ${code}`, code } },
+  driverUser: { sid: 'gone', name: '老赵' },
+  prdPumpTask: { sid: 't', prdPumpTaskPumpman: [{ pumpmanUser: { sid: 'left', name: '老钱' } }] },
+})
+
+it.each<[scope: number, contract: string[], offered: string]>([
+  [0, ['B'], 'ABTC'],
+  [1, ['T', 'unknown', 'A'], 'TA'],
+  [1, [], ''],
+  [2, ['B'], 'B'],
+  [2, [], 'ABTC'],
+])('scope %i with the contract pumps %j offers "%s"', (scope, contract, offered) => {
+  const named = contract.map((code) => ({ pumpID: `id ${code}` }))
+  expect(
+    pumpsInScope(cars, named, scope)
+      .map(({ code }) => code)
+      .join(''),
+  ).toBe(offered)
+})
+
+it('offers each of the plant’s pumps at one place, those of a customer at several', () => {
+  const choices = [row('ptpt_fixed', 'A'), row('ptpt_fixed'), row('ptpt_selfprepare', 'C'), row('ptpt_selfprepare')]
+  const all = choices.map(savedChoice)
+  const offered = all.map((choice) =>
+    carOptions(cars, choice, all).map(({ name, disabled }) => (disabled ? `(${name})` : name)),
+  )
+  expect(offered).toEqual([['A', 'B'], ['(A)', 'B'], ['C'], ['C']])
+})
+
+it('saves what the order came with, though it is not offered any more, until it is changed', () => {
+  const choice = savedChoice(row('ptpt_car', 'sold'))
+  expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T', 'sold'])
+  expect(pumpBody(choice)).toEqual({
+    taskPumpDetailSid: 'row sold',
+    pumpType: 'ptpt_car',
+    pumpCarSid: 'id sold',
+    pumpmanSids: ['left'],
+    pumpDriverSid: 'gone',
+  })
+  expect(pumpBody({ ...choice, row: row('ptpt_selfcar') })).toMatchObject({ pumpmanSids: [], pumpDriverSid: '' })
+})
+
+it('sends a car with its own people, and nobody with a car that has none', () => {
+  const people = (...ids: string[]) => ids.map((id) => ({ id, name: id }))
+  expect(crewOf(truck, people('p1', 'p2', 'p3'), people('d1', 'd2'))).toEqual({
+    pumpmanIDs: ['p1', 'p2'],
+    driverID: 'd2',
+  })
+  expect(crewOf(trailers[0], people('p1'), people('d1'))).toEqual({ pumpmanIDs: [], driverID: '' })
+})
+
+it('tells people of one name apart', () => {
+  const staff = [
+    { id: '1', name: '王伟', mobileNo: '13800001111' },
+    { id: '2', name: '王伟', mobileNo: '13800002222' },
+    { id: '3', name: '李强', mobileNo: '13800003333' },
+  ]
+  expect(staffOptions(staff).map(({ name }) => name)).toEqual(['王伟 (1111)', '王伟 (2222)', '李强'])
+})
