@@ -15,7 +15,7 @@ export function createPlan(world: World, user: User, body: Fields): BatchPlan {
   return world.batchPlans.add({
     sid: world.batchPlans.newID(),
     tid,
-    state: 'enabled',
+    state: 'ptbps_doing',
     createTime: world.clock.text(),
     creatorID: user.id,
     prdTask: { ...recordOf(body.prdTask), projectName, customerName },
@@ -36,6 +36,7 @@ export function followPlans(world: World): void {
     const begin = Date.parse(plan.etCustomerBegin) + shift
     const isOver = begin >= Date.parse(plan.endTime) + DAY
     const user = world.users.find(plan.creatorID)
+    if (isOver) plan.state = 'ptbps_done'
     if (!user || isOver || !(begin - DAY <= now)) continue
     plan.booked += 1
     createOrder(world, user, {

@@ -18,6 +18,18 @@ export interface SaleOrder {
   status: '1' | '2' | '3'
 }
 
+/** One truck on the scales of the plant. */
+export interface TruckWeighing {
+  order_dtl_number: string
+  car_number: string
+  driver: string
+  weight_in?: number
+  time_in?: string
+  weight_out?: number
+  time_out?: string
+  act_qty?: number
+}
+
 export interface SaleOrderProduct {
   id: string
   product_id: string
@@ -26,8 +38,7 @@ export interface SaleOrderProduct {
   expect_amount: number
   act_qty: number
   act_amount: number
-  /** The deliveries of this line. */
-  carInfo?: object[]
+  carInfo?: TruckWeighing[]
 }
 
 /** The trading platform pages in its own way. */

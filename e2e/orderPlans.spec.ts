@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
+
+async function personOf(server: Server, role: DemoRole) {
+  const users = await server.records<{ id: string; mobileNo: string; rights: string[] }>('users')
+  return users.find(({ mobileNo }) => mobileNo === demoMobileNo(role)) ?? { id: '', rights: [] }
+}
+
+const plan = (sid: string, contractID: string, projectName: string) => ({
+  sid,
+  state: 'ptbps_doing',
+  beginTime: '2024-05-20T00:00:00+08:00',
+  endTime: '2024-05-26T00:00:00+08:00',
+  frequency: 2,
+  prdTask: { contractID, projectName, constructionSite: `部位${sid}`, pourWay: 'ptpw_self_dump', strengthNo: 'C30' },
+})
+
+test('a salesman sees the plans of his own contracts, and gives one up', async ({ page, server, signIn }) => {
+  const { id, rights } = await personOf(server, 'sale')
+  await server.change('users', id, { rights: rights.filter((right) => right !== 'salesman-login.manage') })
+  const contracts = await server.records<{ contractID: string; salesman: { userID: string }[] }>('projects')
+  const isOwn = ({ salesman }: (typeof contracts)[number]) => salesman.some(({ userID }) => userID === id)
+  const own = contracts.filter(isOwn)
+  const other = contracts.find((contract) => !isOwn(contract))
+  await server.replace('batchPlans', [
+    plan('1', own[0]?.contractID ?? '', '湖滨花园'),
+    plan('2', own[1]?.contractID ?? '', '湖滨花园'),
+    plan('3', other?.contractID ?? '', '临浦大桥'),
+  ])
+  await signIn('sale')
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  await button(page, '任务计划').click()
+  await expect(row(page, '工程:')).toHaveText([/湖滨花园.*共2个/])
+  await expect(page.getByText('2024-05-20~2024-05-26')).toHaveCount(2)
+
+  await button(page, '删除').first().click()
+  await button(page, '确认').click()
+  await expect(page.getByText('该任务计划已被删除')).toBeVisible()
+  await expect(row(page, '工程:')).toHaveText([/湖滨花园.*共1个/])
+
+  // Without a contract he has no plans, though the server would list everybody's.
+  for (const { contractID } of own) await server.change('projects', contractID, { salesman: [] })
+  await button(page, '返回').click()
+  await button(page, '任务计划').click()
+  await expect(page.getByText('暂没有任务计划！')).toBeVisible()
+})
+
+test('an order of the trading platform is found by its state, with its trucks', async ({ page, signIn }) => {
+  await signIn('dwn')
+  await expect(page.getByRole('navigation')).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/saleorder'))
+  await expect(row(page, 'XS')).toHaveCount(15)
+  await button(page, '订单状态').click()
+  await button(page, '已审核').click()
+  await button(page, '确定').click()
+  await expect(row(page, 'XS')).toHaveCount(7)
+  await row(page, 'XS0005').click()
+  await expect(page.getByRole('heading', { name: 'XS0005' })).toBeVisible()
+  await button(page, '车辆信息').first().click()
+  await expect(page.getByText('车牌号:')).toBeVisible()
+})

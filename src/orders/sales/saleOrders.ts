@@ -1,0 +1,31 @@
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import { codesOf } from '@/common/list/listSearch'
+import type { SaleOrderQuery } from '@/store/modules/saleorder'
+import type { SearchFilterData } from '@/store/searchData'
+
+/** The pill of each state of a sales order. */
+export const SALE_ORDER_STATES: Partial<Record<string | number, { name: string; colour: string }>> = {
+  1: { name: '待审批', colour: 'color_order_status_new' },
+  2: { name: '已审批', colour: 'color_order_status_formulating' },
+  3: { name: '未通过', colour: 'color_order_status_suspend' },
+}
+
+export const saleOrderFilters: ListFilter<'status'>[] = [
+  {
+    field: 'status',
+    title: '订单状态',
+    heading: '选择订单状态',
+    single: true,
+    options: [
+      { name: '待审核', value: '1' },
+      { name: '已审核', value: '2' },
+      { name: '未通过', value: '3' },
+    ],
+  },
+]
+
+/** What the trading platform is asked for, besides the page. */
+export function saleOrderQuery({ filter }: SearchFilterData<'status'>): SaleOrderQuery {
+  const status = codesOf(filter.status)
+  return { source: 'supplier', ...(status.length && { where: JSON.stringify({ status }) }) }
+}
