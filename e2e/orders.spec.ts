@@ -71,3 +71,29 @@ test('the list of orders comes back to the same row without asking, and begins a
   const orders = await server.records<{ contractID: string }>('orders')
   expect(orders.filter(({ contractID }) => contractID === 'garden')).toHaveLength(26)
 })
+
+test('an order of another project is copied under its own contract or not at all', async ({ page, server, signIn }) => {
+  await bookOrders(server)
+  const [garden] = await server.records<object>('projects')
+  await server.add('projects', { ...garden, contractID: 'harbour', projectName: '海港仓库' })
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await expect(card(page, '第1段')).toBeVisible()
+  await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
+  await card(page, '第1段').click()
+
+  const copy = async () => {
+    await button(page, '菜单').click()
+    await page.getByRole('menuitem', { name: '拷贝下单' }).click()
+  }
+  await copy()
+  await expect(page.getByRole('heading', { name: '订单详情' })).toBeVisible()
+  await server.mend()
+  await copy()
+  await button(page, '下一步').click()
+  await button(page, '确认下单').click()
+  await expect(page.getByText('创建1个订单成功')).toBeVisible()
+  const orders = await server.records<{ contractID: string }>('orders')
+  expect(orders.filter(({ contractID }) => contractID === 'harbour')).toHaveLength(2)
+})

@@ -41,6 +41,7 @@ export const screens: Screens = {
   taskplanforproject: () => import('@/orders/plans/KroTaskPlanForProject.vue'),
   saleorder: () => import('@/orders/sales/KroSaleOrder.vue'),
   saleorderdetail: () => import('@/orders/sales/KroSaleOrderDetail.vue'),
+  orderchooseproject: () => import('@/orders/projects/KroOrderChooseProject.vue'),
   orderchooseprojectsaleman: () => import('@/orders/projects/KroOrderChooseProjectSaleman.vue'),
   orderchooseprojectsalemanager: () => import('@/orders/projects/KroOrderChooseProjectSaleManager.vue'),
   rwborderlist: () => import('@/orders/KroOrderList.vue'),

@@ -3,6 +3,8 @@ export interface Project {
   contractID: string
   contractNo: string
   projectName: string
+  /** The same in other words of the server. */
+  name?: string
   customerName: string
   /** Only "scs_progressing" admits new orders. */
   state?: string
