@@ -5,6 +5,7 @@ import type { Fields } from './query'
 import { as, useLocalServer } from './testing'
 import type { Order } from './world/plantTypes'
 import { demoUser } from './world/seed/projects'
+import { HOME_PLANT } from './world/seed/tenants'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 
@@ -235,7 +236,8 @@ test('figures are those of the records, by hour, day and person', async () => {
   const sum = (rows: { values: Record<string, number> }[]) =>
     rows.reduce((total, { values }) => total + (values['manufactured-cubic-amount'] ?? 0), 0)
   const today = server.world.waybills.rows.filter(
-    ({ endProductionTime, state }) => endProductionTime?.startsWith('2024-05-20') && state !== 'ptds_cancelled',
+    ({ tid, endProductionTime, state }) =>
+      tid === HOME_PLANT && endProductionTime?.startsWith('2024-05-20') && state !== 'ptds_cancelled',
   )
   const made = today.reduce((total, { totalVolume }) => total + totalVolume, 0)
   const midnight = Date.parse('2024-05-20T00:00:00+08:00') / 1000

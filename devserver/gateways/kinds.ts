@@ -12,6 +12,8 @@ export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T 
 interface Words<T> {
   /** Where a keyword is looked for; in every text of a record when absent. */
   keyword?: readonly (keyof T & string)[]
+  /** The field of a filter that a part of its text is enough for. */
+  partly?: keyof T & string
   /** Rows that an "exists" condition may ask for, by relation name. */
   related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
   /** Refusals, when a record is not there or not ready for a step. */
@@ -29,6 +31,7 @@ export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
     }),
   },
   waybills: {
+    partly: 'taskDetailNo',
     keyword: [
       'taskDetailNo',
       'projectName',

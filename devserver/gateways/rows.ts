@@ -1,6 +1,6 @@
 import { ENDPOINT_PATHS } from '@/config/endpointPaths'
 import type { EndpointName } from '@/config/endpoints'
-import { listRows, matches, type Fields } from '../query'
+import { listRows, matches, recordOf, type Fields } from '../query'
 import { Refusal, route, text, type Address, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
 import type { World } from '../world/world'
@@ -47,10 +47,11 @@ export function list<K extends Kind>(
   if (isService(address)) return pqeService(address, (call) => pageOf(rowsFor(call), call.body))
   return route('GET', address, (call) => {
     if (address.endsWith('/:id')) checkOwn(call)
-    const rows = rowsFor(call)
-    const { keyword: keywordFields, related } = kinds[kind] ?? {}
+    const { keyword: keywordFields, related, partly } = kinds[kind] ?? {}
+    const { [partly ?? '']: part, ...filter } = recordOf(call.query.filter)
+    const rows = rowsFor(call).filter((row) => !partly || text(row[partly]).includes(text(part)))
     const { key } = recordsOf(call.world, kind)
-    return listRows(rows, call.query, { key, keywordFields, relations: related?.(rows) })
+    return listRows(rows, { ...call.query, filter }, { key, keywordFields, relations: related?.(rows) })
   })
 }
 

@@ -21,10 +21,10 @@ export class Clock {
   }
 
   /** Lets something happen at a moment that has passed. */
-  at(moment: number, act: () => void): void {
+  at<T>(moment: number, act: () => T): T {
     this.standing = moment
     try {
-      act()
+      return act()
     } finally {
       this.standing = undefined
     }

@@ -13,7 +13,10 @@ export class Collection<T extends object> {
     return this.byID.get(id)
   }
 
+  /** Takes the place of a record with the same identifier. */
   add(row: T): T {
+    const before = this.find(row[this.key])
+    if (before) this.remove(before)
     this.rows.push(row)
     this.byID.set(row[this.key], row)
     return row

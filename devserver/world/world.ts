@@ -29,6 +29,8 @@ import { seedOffice } from './seed/office'
 import { seedPeople } from './seed/people'
 import { demoUser, seedProjects } from './seed/projects'
 import { seedReference } from './seed/reference'
+import { seedSecondPlant } from './seed/secondPlant'
+import { seedSettings } from './seed/settings'
 import { seedTenants } from './seed/tenants'
 import type {
   ChatAccount,
@@ -110,6 +112,7 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   if (now) world.clock.set(now)
   seedTenants(world)
   seedReference(world)
+  seedSettings(world)
   seedPeople(world)
   seedMessages(world)
   seedProjects(world)
@@ -123,6 +126,8 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedOrders(world)
   seedReceipts(world)
   seedOffice(world)
+  seedSecondPlant(world)
+  runPlant(world)
   world.clock.shifted = () => runPlant(world)
   return world
 }

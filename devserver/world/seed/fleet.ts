@@ -87,7 +87,7 @@ function seedPumps(world: World): void {
   }
 }
 
-function carFields(world: World, index: number, species: Car['species']): Omit<Car, 'carID' | 'code' | 'state'> {
+export function carFields(world: World, index: number, species: Car['species']): Omit<Car, 'carID' | 'code' | 'state'> {
   return {
     tid: HOME_PLANT,
     species,

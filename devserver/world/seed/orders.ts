@@ -108,7 +108,7 @@ function creatorOf(world: World, count: number): User {
   return user
 }
 
-function bookingOf(world: World, count: number, hours: number): Fields {
+export function bookingOf(world: World, count: number, hours: number): Fields {
   const of = <T>(list: readonly T[]): T | undefined => list[count % list.length]
   const project = world.projects.rows[of(projects) ?? 0]
   const contact = project?.constructionManager[0]

@@ -56,22 +56,6 @@ export function seedReference(world: World): void {
   ] as const
   for (const [type, code, content] of codes) world.codes.add({ type, code, content })
 
-  const reason = (value: string, label: string) => ({ value, label })
-  world.configs.add({
-    code: 'default',
-    key: 'order-cancel-reasons',
-    value: [
-      {
-        ...reason('customer', '施工方'),
-        children: [reason('not_ready', '现场未准备好'), reason('plan_changed', '施工计划变更')],
-      },
-      { ...reason('producer', '搅拌站'), children: [reason('breakdown', '设备故障'), reason('material', '原料不足')] },
-      { ...reason('other', '其他'), children: [reason('weather', '天气原因')] },
-    ],
-  })
-  world.configs.add({ code: 'app', key: 'app-set-vehicle-state', value: true })
-  world.configs.add({ code: 'order', key: 'default-slump', value: 160 })
-
   const jobs = [
     ['sajt_rmcmanufacturers', ['调度员', '搅拌车司机', '泵工', '试验员']],
     ['sajt_rental', ['搅拌车司机', '泵工', '其他']],

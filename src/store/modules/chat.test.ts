@@ -74,7 +74,7 @@ it('adds a page of contacts and keeps the total of the first one', async () => {
   const chat = useChatStore()
   await chat.fetchContactsForRefresh({ data: { limit: 2 } })
   const total = chat.getContactsTotal
-  server.world.users.rows.pop()
+  server.world.users.rows.splice(30, 1)
   await chat.fetchContactsForAppend({ data: { skip: 2, limit: 2 } })
   expect(new Set(chat.getContacts.map((contact) => contact.id)).size).toBe(4)
   expect(chat.getContactsTotal).toBe(total)

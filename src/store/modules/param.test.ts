@@ -21,6 +21,7 @@ it('keeps the built-in booking periods until the tenant sets its own', async () 
 it('has no cancel reasons as long as the tenant names none', async () => {
   const param = useParamStore()
   await signInAs('scheduler', server)
+  server.world.configs.clear()
   await param.fetchConfigOrderCancelScheduleReasons()
   expect(param.getConfigOrderCancelScheduleReasons).toBeUndefined()
 })

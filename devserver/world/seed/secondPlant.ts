@@ -1,0 +1,62 @@
+import { dutyOf } from '../moves/cars'
+import { approve, arrange, createOrder, open } from '../moves/orders'
+import { createTempProject } from '../moves/projects'
+import { releaseRecipes } from '../moves/recipes'
+import { goOn, sendTruck } from '../moves/waybills'
+import type { Place } from '../plantTypes'
+import type { World } from '../world'
+import { carFields } from './fleet'
+import { bookingOf } from './orders'
+import { addColleague, demoUser } from './projects'
+import { SECOND_PLANT } from './tenants'
+
+const MINUTE = 60_000
+const drivers = ['洪建军', '莫国强', '叶小明', '方永康', '倪志刚', '盛海平', '包立群', '柴文龙']
+const sites: [name: string, customer: string, address: string, center: Place][] = [
+  ['江南世纪大厦', '钱塘住宅建筑公司', '滨江区江南大道588号', [120.2109, 30.2012]],
+  ['浦沿社区服务中心', '越州市政工程有限公司', '滨江区浦沿路120号', [120.1622, 30.1889]],
+]
+
+/** A smaller plant across the river with two long pours, each truck a stage further than the next. */
+export function seedSecondPlant(world: World): void {
+  const dispatcher = demoUser(world, 'severalPlants')
+  if (!dispatcher) return
+  const mixers = world.plants.rows.filter(({ tid }) => tid === SECOND_PLANT).map(({ mixerID }) => mixerID)
+  const manager = addColleague(world, '樊志远', '13500020001', '施工端', [])
+  manager.tids = [SECOND_PLANT]
+  const { id: contactID, name: contactName, mobileNo: contactMobileNo } = manager
+  const orders = sites.map(([projectName, customerName, address, center], at) => {
+    const project = createTempProject(world, SECOND_PLANT, dispatcher, { projectName, customerName, distance: 6 + at })
+    Object.assign(project, {
+      address,
+      geoFence: { type: 'circle', center, radius: 200 },
+      constructionManager: [{ name: contactName, mobileNo: contactMobileNo, contactID }],
+    })
+    const order = createOrder(world, dispatcher, {
+      ...bookingOf(world, at, -2),
+      ...{ contractID: project.contractID, contactName, contactMobileNo },
+      ...{ pourWay: 'ptpw_self_dump', prdTaskPump: [], estimatedVolume: 600, targetVolume: 40 },
+    })
+    approve(world, order, {})
+    arrange(world, order, { arrangeTime: order.estimatedTime, arrangeCA: 600, arrangeCPH: 40, mixers })
+    releaseRecipes(world, order)
+    world.clock.at(world.clock.now().getTime() - 120 * MINUTE, () => open(world, order, {}))
+    return order
+  })
+
+  const now = world.clock.now().getTime()
+  drivers.forEach((name, at) => {
+    const driver = addColleague(world, name, `1370002${String(at + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
+    driver.tids = [SECOND_PLANT]
+    const car = world.cars.add({
+      ...carFields(world, 60 + at, 'scsp_mixer'),
+      ...{ carID: world.cars.newID(), tid: SECOND_PLANT, code: `Q${at + 1}`, state: 'scst_in', capacityNominal: 12 },
+      ...{ driverIDs: driver.id, ...dutyOf(driver) },
+    })
+    const order = orders[at % orders.length]
+    if (!order || at === drivers.length - 1) return
+    const left = now - (at + 1) * 8 * MINUTE
+    const waybill = world.clock.at(left, () => sendTruck(world, order, car, 12))
+    for (let stage = 1; stage <= at; stage += 1) world.clock.at(left + stage * 8 * MINUTE, () => goOn(world, waybill))
+  })
+}
