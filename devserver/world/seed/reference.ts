@@ -6,10 +6,10 @@ const PACKAGE_SIZE = 200_000
 
 export function seedReference(world: World): void {
   const mixers = [
-    [HOME_PLANT, '1#', '1号线'],
-    [HOME_PLANT, '2#', '2号线'],
-    [HOME_PLANT, '3#', '3号线'],
-    [SECOND_PLANT, '1#', '钱江1号线'],
+    [HOME_PLANT, '1', '1号线'],
+    [HOME_PLANT, '2', '2号线'],
+    [HOME_PLANT, '3', '3号线'],
+    [SECOND_PLANT, '1', '钱江1号线'],
   ] as const
   mixers.forEach(([tid, code, name], index) =>
     world.plants.add({
@@ -17,7 +17,7 @@ export function seedReference(world: World): void {
       tid,
       code,
       name,
-      state: code === '3#' ? 'sms_pause' : 'sms_standby',
+      state: code === '3' ? 'sms_pause' : 'sms_standby',
       index: index + 1,
     }),
   )

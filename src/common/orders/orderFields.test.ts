@@ -120,7 +120,7 @@ describe('the card of an order', () => {
 
   it('names the plants once they are known', async () => {
     const { card } = await show('pts_opening')
-    await expect.poll(() => card.text()).toContain(`${plants}:1#,2#`)
+    await expect.poll(() => card.text()).toContain(`${plants}:1,2`)
 
     server.fail({ path: '/base/api/v1/rmcplants', message: 'access denied' })
     await card.setProps({ orderInfo: { ...card.props('orderInfo'), state: 'pts_completed' } as Order })

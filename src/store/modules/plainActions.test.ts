@@ -70,7 +70,7 @@ const actions: PlainAction[] = [
     name: 'mixing plants',
     act: () => useRmcplantsStore().fetchRmcplants(),
     asks: ['GET base/api/v1/rmcplants', { sort: 'index' }],
-    gives: [() => useRmcplantsStore().getAllRmcplants.map(({ code }) => code), ['1#', '2#', '3#']],
+    gives: [() => useRmcplantsStore().getAllRmcplants.map(({ code }) => code), ['1', '2', '3']],
   },
   {
     name: 'the company',
