@@ -53,3 +53,14 @@ it('rests while nobody sees the screen or needs it', async () => {
   await vi.advanceTimersByTimeAsync(10_000)
   expect(refresh).toHaveBeenCalledTimes(2)
 })
+
+it('looks again after a change that came while it was looking', async () => {
+  const refresh = vi.fn(() => new Promise<void>((done) => setTimeout(done, 1000)))
+  const { vm } = screenWith(refresh)
+  void vm.refreshNow()
+  void vm.refreshNow({ anew: true })
+  void vm.refreshNow({ anew: true })
+  expect(refresh).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(refresh).toHaveBeenCalledTimes(2)
+})

@@ -3,7 +3,8 @@ import { DebugLog } from '@/util/debugLog'
 
 /**
  * Repeats a refresh while the screen lives and can be seen, one at a time. Gives the refresh itself, for a user who
- * does not want to wait: the next one is then due a whole period later.
+ * does not want to wait: the next one is then due a whole period later. One that is under way will do for him, unless
+ * he has just changed something (`anew`).
  */
 export function useTimedRefresh(
   refresh: () => Promise<unknown>,
@@ -11,15 +12,16 @@ export function useTimedRefresh(
   period: number,
   /** While it says no, the time passes without a refresh. */
   needed: () => boolean = () => true,
-): () => Promise<void> {
+): (options?: { anew?: boolean }) => Promise<void> {
   let running: Promise<void> | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastEnd = Date.now()
   let alive = true
 
-  function refreshNow(): Promise<void> {
+  async function refreshNow({ anew = false } = {}): Promise<void> {
+    if (anew) await running
     running ??= run().finally(() => (running = undefined))
-    return running
+    await running
   }
 
   async function run(): Promise<void> {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { MixerCar } from '@/store/records/car'
 import type { Point } from '@/util/coordinates'
 import { fleetTrucks } from './fleetTrucks'
-import { isOffRoute } from './offRoute'
+import { isOffRoute } from '@/common/map/offRoute'
 import { leftAhead, leftOfWaybill } from './wayLeft'
 
 const METRES_NORTH = 111_319.49

@@ -8,7 +8,7 @@ import type { GnssPosition } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import type { RouteParams } from '@/store/routeParams'
 import { toMapPoint } from '@/util/coordinates'
-import { speedTitle, truckAt } from './trucks'
+import { speedTitle, truckAt } from '@/common/map/truckAt'
 import type { Way } from './way'
 import { leftAhead, leftOfWaybill, NOT_KNOWN, type WayLeft } from './wayLeft'
 

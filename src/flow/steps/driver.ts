@@ -3,39 +3,35 @@ import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import { platform, type Position } from '@/platform'
 import type { AppVm } from '@/store/appBus'
 import type { FocusedMixer } from '@/store/modules/driver'
-import type { GeoFence } from '@/store/modules/rmcmanufacturer'
 import type { CarState, MixerCar } from '@/store/records/car'
 import { RequestError } from '@/store/request'
 import { tell } from '@/store/tell'
-import { distanceBetween, wgs84ToGcj02 } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import type { StepParams } from '../types'
+import { metresToPlant } from './map'
 import { step, STOP } from './skeleton'
 
 export const funcDriverPause = step({
-  asks: false,
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
-    await root.driverPause(focusedMixer(root))
+    await root.driverPause(focusedMixer(root, params))
     showState(params, 'scst_suspended')
   },
 })
 
 export const funcDriverStandby = step({
-  asks: false,
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
-    await root.driverStandby(focusedMixer(root))
+    await root.driverStandby(focusedMixer(root, params))
     showState(params, 'scst_in')
   },
 })
 
 export const funcDriverOffDuty = step({
-  asks: false,
   onFailure: 'reportAndCarryOn',
-  async act(root) {
-    await root.driverOffDuty(focusedMixer(root))
+  async act(root, params) {
+    await root.driverOffDuty(focusedMixer(root, params))
     tell('状态切换成功', 'success')
     root.setDriverFocuseMixerIsOnDutyDriver({ value: false })
   },
@@ -43,34 +39,35 @@ export const funcDriverOffDuty = step({
 
 /** A driver goes on duty at the plant only. */
 export const funcDriverOnDuty = step({
-  asks: false,
   onFailure: 'end',
-  async act(root) {
-    const { isTest, isDev, isTavTest } = EditionFlags
-    const anywhere = isDevMode() && (isTest || isDev || isTavTest)
-    if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root) : STOP
+  async act(root, params) {
+    const anywhere = worksAnywhere()
+    if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root, params) : STOP
 
     const position = await platform.position.current().catch(DebugLog.log)
     if (!position) return tell('您的定位获取失败，当班请联系调度！')
     await root.fetchRmcmanufacturer()
-    const refusal = anywhere ? undefined : judgePlace(position, root.getRmcmanufacturer()?.geoFence)
-    return refusal ? tell(refusal) : goOnDuty(root)
+    const refusal = anywhere ? undefined : judgePlace(root, position)
+    return refusal ? tell(refusal) : goOnDuty(root, params)
   },
 })
 
-/** Why the driver can't go on duty where he is; nothing when he can. */
-function judgePlace({ longitude, latitude }: Position, fence: GeoFence | null | undefined): string | undefined {
-  const [plantLongitude, plantLatitude] = fence?.center ?? []
-  if (plantLongitude === undefined || plantLatitude === undefined || !fence?.radius) {
-    return '搅拌站未设置地理围栏，当班请联系调度！'
-  }
-  const here = wgs84ToGcj02(Math.abs(longitude), latitude)
-  const distance = distanceBetween(here, wgs84ToGcj02(plantLongitude, plantLatitude))
-  return distance <= fence.radius ? undefined : '您当前不在搅拌站，无法当班！'
+/** Developers try the duty of a driver without a phone and a plant around them. */
+export function worksAnywhere(): boolean {
+  const { isTest, isDev, isTavTest } = EditionFlags
+  return isDevMode() && (isTest || isDev || isTavTest)
 }
 
-async function goOnDuty(root: AppVm): Promise<void> {
-  await root.driverOnDuty(focusedMixer(root))
+/** Why the driver can't go on duty where he is; nothing when he can. */
+function judgePlace(root: AppVm, here: Position): string | undefined {
+  const radius = root.getRmcmanufacturer()?.geoFence?.radius
+  const metres = metresToPlant(here)
+  if (metres === undefined || !radius) return '搅拌站未设置地理围栏，当班请联系调度！'
+  return metres <= radius ? undefined : '您当前不在搅拌站，无法当班！'
+}
+
+async function goOnDuty(root: AppVm, params: StepParams): Promise<void> {
+  await root.driverOnDuty(focusedMixer(root, params))
   tell('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
@@ -81,8 +78,8 @@ export const funcFetchDriverFocuseMixerInfo = step({
   onFailure: 'end',
   async act(root) {
     const id = root.getUserId()
-    const { data: bound } = await root.fetchDriverBoundMixers({ id })
-    const waybill = await root.fetchDriverDutyMixerWaybill({ id })
+    const { data: bound } = await root.fetchDriverBoundMixers({ id, stay: true })
+    const waybill = await root.fetchDriverDutyMixerWaybill({ id, stay: true })
     const isBound = (carID: string) => bound.filter((car) => car.carID === carID).length === 1
     if (waybill) {
       const { carID, carNo } = waybill
@@ -103,7 +100,7 @@ export const funcFetchDriverFocuseMixerInfo = step({
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
   try {
-    const reply = await root.fetchAllMixerCars({ data: { sort: '-createTime', limit: -1, filter } })
+    const reply = await root.fetchAllMixerCars({ data: { sort: '-createTime', limit: -1, filter }, stay: true })
     return reply.data
   } catch (error) {
     if (error instanceof RequestError) return undefined
@@ -125,8 +122,9 @@ function focus(
   root.setDriverFocuseMixerInfo({ carID: mixer?.carID ?? null, carNo: mixer?.code ?? null, ...flags })
 }
 
-function focusedMixer(root: AppVm) {
-  return { id: root.getDriverFocuseMixerOID() ?? undefined }
+/** The truck that the screen names, else the one in focus by now. */
+function focusedMixer(root: AppVm, { id }: StepParams) {
+  return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }
 
 function showState(params: StepParams, state: CarState): void {

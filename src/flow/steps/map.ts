@@ -5,7 +5,7 @@ import { AppBus } from '@/store/appBus'
 import type { GeoFence } from '@/store/records/project'
 import { RequestError } from '@/store/requestError'
 import { tell } from '@/store/tell'
-import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
+import { metresBetween, toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
 import type { Waypoint } from '../types'
 
 /** One way of a delivery, as the servers keep positions; an end without a geofence is absent. */
@@ -77,6 +77,14 @@ export function markRmcmanufacturer(map: WebMap): void {
 export function getMapInitCenter(): Point {
   const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
   return plant ? toMapPoint([plant.longitude, plant.latitude]) : [...Settings.region.center]
+}
+
+/** Metres from a phone or a truck to the middle of the plant's ground; nothing while that is not known. */
+export function metresToPlant({ longitude, latitude }: Coordinates): number | undefined {
+  const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
+  if (!plant) return undefined
+  const here = toMapPoint([Math.abs(Number(longitude)), latitude])
+  return metresBetween(here, toMapPoint([plant.longitude, plant.latitude]))
 }
 
 function endOf(fence: GeoFence | null | undefined): RouteEnd | undefined {

@@ -1,4 +1,4 @@
-import type { MapTruck } from '@/common/map/truckMarkers'
+import type { MapTruck } from './truckMarkers'
 import type { GnssPosition } from '@/store/records/car'
 
 /** On its way back; positions have a word of their own for it. */

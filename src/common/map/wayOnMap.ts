@@ -1,0 +1,30 @@
+import type { RouteEnd, RouteRecord } from '@/flow/steps/map'
+import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
+import type { MapPlaceMark } from './LiveMap.vue'
+
+interface WayOnMap {
+  center?: Point
+  plant?: MapPlaceMark
+  site?: MapPlaceMark
+  stops?: Point[]
+}
+
+/** A truck's way as the map draws it; `plantAt` says which of its ends is the plant. */
+export function wayOnMap({ src, dest, navRoutes }: RouteRecord, plantAt: 'src' | 'dest'): WayOnMap {
+  const [plant, site] = plantAt === 'src' ? [src, dest] : [dest, src]
+  const end = dest ?? src
+  return {
+    center: end && onMap(end),
+    plant: mark(plant),
+    site: mark(site),
+    stops: src && dest && [src, ...navRoutes, dest].map(onMap),
+  }
+}
+
+function onMap({ longitude, latitude }: Coordinates): Point {
+  return toMapPoint([longitude, latitude])
+}
+
+function mark(end: RouteEnd | undefined): MapPlaceMark | undefined {
+  return end && { position: onMap(end), radius: end.radius }
+}
