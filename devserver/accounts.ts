@@ -38,6 +38,7 @@ const people = [
   ['noPlant', '未加入搅拌站'],
   ['noRights', '无权限'],
   ['driverAndCustomer', '司机端 + 施工端'],
+  ['groupBoss', 'BOSS端, 集团'],
 ] as const
 
 export type DemoRole = (typeof people)[number][0]

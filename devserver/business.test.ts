@@ -270,6 +270,27 @@ test('figures are those of the records, by hour, day and person', async () => {
   expect(late.every(({ values }: { values: Record<string, number> }) => Number(values['return-amount']) > 0)).toBe(true)
 })
 
+test('a boss reads one company, and the head of a group all of its companies', async () => {
+  const single = await signedIn('boss')
+  const group = await signedIn('groupBoss')
+  const companies = (await group('get', '/user/api/v1/role-able-tenants')).data
+  expect(companies.map((company: { tenant_id: string }) => company.tenant_id)).toEqual(['plant0001', 'plant0002'])
+  expect((await single('get', '/user/api/v1/tenant-by-token')).data.group_id).not.toBe('plant0001')
+
+  const own = (await single('get', '/boss/api/v1/app/produce-all')).data
+  const all = (await group('get', '/boss/api/v1/group/tenants-produce-all', { tenants: "'plant0001','plant0002'" }))
+    .data
+  expect(own.todayQty).toBeGreaterThan(0)
+  expect(all.todayQty).toBeGreaterThan(own.todayQty)
+  const count = '/boss/api/v1/group/tenants-produce-count'
+  const hours = (await group('get', count, { tenants: 'plant0001', timeLimit: 'today', produceType: 'total' })).data
+  expect(hours[0].value).toHaveLength(15)
+  expect(hours[0].value.reduce((sum: number, { value }: { value: number }) => sum + value, 0)).toBe(own.todayQty)
+  const { pump, unPump } = (await single('get', '/boss/api/v1/app/produce-count', { timeLimit: 'lastYear' })).data
+  expect([pump.length, unPump.length]).toEqual([12, 12])
+  expect(await group('get', count, { tenants: 'plant0004' })).toBe('tenant access denied')
+})
+
 test('the pqe services say in the reply what is wrong', async () => {
   const token = await server.signIn(demoMobileNo('materialDriver'))
   const anybody = as('')

@@ -1,5 +1,6 @@
 import type { Route } from '../route'
 import { auxiliaryBills } from './auxiliaryBills'
+import { bosses } from './bosses'
 import { cars } from './cars'
 import { chats } from './chats'
 import { files } from './files'
@@ -45,4 +46,5 @@ export const routes: readonly Route[] = [
   ...paperwork,
   ...recipes,
   ...statistics,
+  ...bosses,
 ]

@@ -2,22 +2,8 @@ import type { DemoRole } from '../accounts'
 
 /** What each kind of person may open and do: the login right of the group first. */
 export const RIGHTS: Readonly<Record<DemoRole, readonly string[]>> = {
-  boss: [
-    'boss_app_login',
-    ...[
-      'SALE',
-      'PROD',
-      'QUALITY',
-      'PURCHASE',
-      'RISK',
-      'FINANCE_TOTAL',
-      'PRICE_INFO',
-      'HR',
-      'SALE_GROUP',
-      'PROD_GROUP',
-      'QUALITY_GROUP',
-    ].map((menu) => `BOSS_APP_MENU_${menu}`),
-  ],
+  boss: boss(),
+  groupBoss: boss(),
   senior: group(
     'senior_manager-login',
     [
@@ -80,6 +66,25 @@ export const RIGHTS: Readonly<Record<DemoRole, readonly string[]>> = {
   noPlant: [],
   noRights: [],
   driverAndCustomer: [...driver(), ...customer()],
+}
+
+function boss(): string[] {
+  return [
+    'boss_app_login',
+    ...[
+      'SALE',
+      'PROD',
+      'QUALITY',
+      'PURCHASE',
+      'RISK',
+      'FINANCE_TOTAL',
+      'PRICE_INFO',
+      'HR',
+      'SALE_GROUP',
+      'PROD_GROUP',
+      'QUALITY_GROUP',
+    ].map((menu) => `BOSS_APP_MENU_${menu}`),
+  ]
 }
 
 function scheduler(): string[] {

@@ -173,7 +173,7 @@ const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, month
 const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, monthly: 7, yearly: 4 }
 
 /** A period's name, such as "2024-05-20 14" for an hour. */
-function nameOf(time: number, period: Period): string {
+export function nameOf(time: number, period: Period): string {
   return new Date(time + OFFSET).toISOString().slice(0, NAME_LENGTHS[period]).replace('T', ' ')
 }
 

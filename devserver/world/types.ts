@@ -13,6 +13,8 @@ export interface Tenant {
   /** Login codes of the editions that may open it. */
   appAccessablePlatform: string
   updateUrl: string
+  /** The plant that heads its group; none for one that stands alone. */
+  groupID?: string
 }
 
 /** A person; `id` is their one identifier at every service. */

@@ -32,6 +32,7 @@ const names: Readonly<Record<DemoRole, string>> = {
   noPlant: '曹新来',
   noRights: '严小松',
   driverAndCustomer: '魏双全',
+  groupBoss: '姚振华',
 }
 
 export function seedPeople(world: World): void {
@@ -55,5 +56,6 @@ export function seedPeople(world: World): void {
 
 function plantsOf(role: DemoRole): string[] {
   if (role === 'noPlant') return []
+  if (role === 'groupBoss') return [SECOND_PLANT]
   return role === 'severalPlants' ? [HOME_PLANT, SECOND_PLANT, BOSS_PLANT] : [HOME_PLANT]
 }

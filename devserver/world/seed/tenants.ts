@@ -32,8 +32,8 @@ export function seedTenants(world: World): void {
       ...more,
     })
   }
-  plant('湘湖混凝土有限公司', '湘湖站', '杭州市萧山区湘湖路1188号', [120.2144, 30.1532])
-  plant('钱江新材搅拌站', '钱江站', '杭州市滨江区江南大道96号', [120.1935, 30.2086])
+  plant('湘湖混凝土有限公司', '湘湖站', '杭州市萧山区湘湖路1188号', [120.2144, 30.1532], { groupID: SECOND_PLANT })
+  plant('钱江新材搅拌站', '钱江站', '杭州市滨江区江南大道96号', [120.1935, 30.2086], { groupID: SECOND_PLANT })
   plant('BOSS系统', 'BOSS系统', '杭州市上城区富春路18号', [120.2107, 30.2451], {
     tenantType: 2,
     appAccessablePlatform: 'BOSSAPP_LOGIN_NEW',

@@ -1,0 +1,66 @@
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { productionOf, type Production } from '../world/production'
+import type { Tenant } from '../world/types'
+
+/** Ten thousands, in which bosses count cubic metres and yuan. */
+const WAN = 10_000
+const PRICE = 450
+
+/** The production of a company, or of the group that it heads. */
+export const bosses: Route[] = [
+  route('GET', 'BOSS_IS_GROUP', ({ session, tenant }) => ({
+    data: { tenant_id: session.tid, group_id: tenant?.groupID ?? '' },
+  })),
+  route('GET', 'BOSS_ALL_TENANTS', (call) => ({
+    data: groupOf(call).map(({ tid, name }) => ({ tenant_id: tid, tenant_name: name })),
+  })),
+
+  route('GET', 'BOSS_PRODUCE_ALL', (call) => {
+    const totals = totalsOf(call, [call.session.tid])
+    const sales = (totals.yearQty * PRICE) / WAN
+    const ordered = call.world.projects.rows.filter(({ tid }) => tid === call.session.tid)
+    const yearDeliveryQty = ordered.reduce((sum, { estimatedNumber = 0 }) => sum + estimatedNumber, 0) / WAN
+    return { data: { ...totals, yearDeliveryQty, yearSales: sales, yearRebate: sales * 0.7 } }
+  }),
+  route('GET', 'BOSS_PRODUCE_COUNT', ({ world, session, query }) => {
+    const slots = productionOf(world, session.tid, text(query.timeLimit))
+    return { data: { pump: valuesOf(slots, 'pump'), unPump: valuesOf(slots, 'unPump') } }
+  }),
+
+  route('GET', 'BOSS_TENANTS_PRODUCE_ALL', (call) => ({ data: totalsOf(call, asked(call)) })),
+  route('GET', 'BOSS_TENANTS_PRODUCE_COUNT', (call) => {
+    const { timeLimit, produceType } = call.query
+    const kind = produceType === 'pump' || produceType === 'unPump' ? produceType : 'total'
+    const data = asked(call).map((tid) => {
+      const slots = productionOf(call.world, tid, text(timeLimit))
+      return { tenant_id: tid, value: slots.map(({ date, [kind]: value }) => ({ date, value })) }
+    })
+    return { data }
+  }),
+]
+
+function groupOf({ world, session }: SignedInCall): Tenant[] {
+  return world.tenants.rows.filter(({ groupID }) => groupID === session.tid)
+}
+
+/** The companies that are named, each with or without quotes; all of them belong to the caller's group. */
+function asked(call: SignedInCall): string[] {
+  const tids = text(call.query.tenants).replaceAll("'", '').split(',').filter(Boolean)
+  const members = groupOf(call).map(({ tid }) => tid)
+  if (!tids.every((tid) => members.includes(tid))) throw new Refusal('tenant access denied')
+  return tids
+}
+
+function totalsOf({ world }: SignedInCall, tids: string[]): Record<'todayQty' | 'monthQty' | 'yearQty', number> {
+  const sum = (rows: Production[]): number => rows.reduce((all, { total }) => all + total, 0)
+  const all = (count: (tid: string) => number): number => tids.reduce((total, tid) => total + count(tid), 0)
+  return {
+    todayQty: all((tid) => sum(productionOf(world, tid, 'today'))),
+    monthQty: all((tid) => sum(productionOf(world, tid, 'thisYear').slice(-1))),
+    yearQty: all((tid) => sum(productionOf(world, tid, 'thisYear'))),
+  }
+}
+
+function valuesOf(slots: Production[], kind: 'pump' | 'unPump'): { value: number }[] {
+  return slots.map(({ [kind]: value }) => ({ value }))
+}

@@ -1,0 +1,44 @@
+import { DAY } from './clock'
+import { countStatistics, nameOf, type Period } from './statistics'
+import type { World } from './world'
+
+/** What a plant made in an hour, a day or a month. */
+export interface Production {
+  date: string
+  total: number
+  pump: number
+  unPump: number
+}
+
+/** The slots of a time limit from its beginning until now, also those in which nothing was made. */
+export function productionOf(world: World, tid: string, timeLimit: string): Production[] {
+  const { period, from, to } = spanOf(world, timeLimit)
+  const made = new Map(countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]))
+  const step = period === 'hourly' ? DAY / 24 : DAY
+  const names = new Set<string>()
+  for (let time = from; time < to; time += step) names.add(nameOf(time, period))
+  return [...names].map((name) => {
+    const total = made.get(name)?.['manufactured-cubic-amount'] ?? 0
+    const pump = made.get(name)?.['manufactured-pump-cubic-amount'] ?? 0
+    return { date: period === 'hourly' ? name.slice(-2) : name, total, pump, unPump: total - pump }
+  })
+}
+
+function spanOf({ clock }: World, timeLimit: string): { period: Period; from: number; to: number } {
+  const now = clock.now().getTime()
+  const day = (after: number): number => Date.parse(clock.day(after))
+  const year = Number(clock.text().slice(0, 4))
+  const january = (of: number): number => Date.parse(`${of}-01-01T00:00:00+08:00`)
+  switch (timeLimit) {
+    case 'yesterday':
+      return { period: 'hourly', from: day(-1), to: day(0) }
+    case 'tenDays':
+      return { period: 'daily', from: day(-9), to: now }
+    case 'thisYear':
+      return { period: 'monthly', from: january(year), to: now }
+    case 'lastYear':
+      return { period: 'monthly', from: january(year - 1), to: january(year) }
+    default:
+      return { period: 'hourly', from: day(0), to: now }
+  }
+}
