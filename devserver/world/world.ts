@@ -23,7 +23,7 @@ import type {
 } from './plantTypes'
 import { seedDuty, seedFleet } from './seed/fleet'
 import { seedReceipts } from './seed/materials'
-import { seedMessages } from './seed/messages'
+import { seedMessages, seedReports } from './seed/messages'
 import { seedOrders } from './seed/orders'
 import { seedOffice } from './seed/office'
 import { seedPeople } from './seed/people'
@@ -126,6 +126,7 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedOrders(world)
   seedReceipts(world)
   seedOffice(world)
+  seedReports(world)
   seedSecondPlant(world)
   runPlant(world)
   world.clock.shifted = () => runPlant(world)
