@@ -19,17 +19,22 @@ export function resumeProject(): Project | undefined {
   return store.getCurProjectInfo
 }
 
-/** Asks which projects the customer has now. He stays with the chosen one while it is his, else he gets the first. */
-export async function settleProjects(): Promise<void> {
-  const { stoppedAt } = await runFlow(FlowTable.common.fetchCustomerProjects)
+/**
+ * Asks which projects the customer has now. He stays with the chosen one while it is his, else he gets the first.
+ * Tells whether there was an answer; without one everything stays.
+ */
+export async function settleProjects(): Promise<boolean> {
   const store = useProjectStore()
-  const { getCustomerProjects: projects, customerManagerProjects, customerWorkerProjects } = store
-  if (stoppedAt || !projects) return
+  const known = [store.customerManagerProjects, store.customerWorkerProjects]
+  const { stoppedAt } = await runFlow(FlowTable.common.fetchCustomerProjects)
+  const { getCustomerProjects: projects, customerManagerProjects: managed, customerWorkerProjects: worked } = store
+  if (stoppedAt || !projects || (managed === known[0] && worked === known[1])) return false
   const chosen = resumeProject()
-  const isWhole = customerManagerProjects && customerWorkerProjects
+  const isWhole = managed && worked
   const project = projects.find(({ contractID }) => contractID === chosen?.contractID) ?? (isWhole ? undefined : chosen)
   store.setCurProjectInfo(project ?? projects[0] ?? null)
   if (!store.getCurProjectInfo) LocalStore.remove('curProjectForOrder')
+  return true
 }
 
 function isProject(value: unknown): value is Project {

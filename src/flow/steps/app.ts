@@ -125,5 +125,5 @@ export function funcRequestFullScreen(): void {
 
 /** Map and dispatch screens ask for the plant record before they draw; they draw without it, too. */
 export async function funcFetchRmcmanufacturer(root: AppVm): Promise<void> {
-  await root.fetchRmcmanufacturer().catch(() => undefined)
+  await root.fetchRmcmanufacturer({ stay: true }).catch(() => undefined)
 }

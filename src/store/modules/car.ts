@@ -84,6 +84,15 @@ export const useCarStore = defineStore('car', {
       return reply
     },
 
+    /** One truck among others; the truck in detail stays. */
+    readMixerCar(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+      return request<MixerCar>(payload, {
+        url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
+        prefix: 'car:',
+        reads: 'record',
+      })
+    },
+
     setCarLocation({ value }: Value<Partial<ApiEnvelope<GnssPosition>>>): void {
       this.location = value
     },
@@ -97,13 +106,16 @@ export const useCarStore = defineStore('car', {
       return reply
     },
     /** Never fails: without a position the customer sees where the truck must be by its state. */
-    async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<void> {
+    async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<GnssPosition | undefined> {
       try {
-        this.setCarLocation({ value: await askPosition(payload, { tip: false }) })
+        const reply = await askPosition(payload, { tip: false })
+        this.setCarLocation({ value: reply })
+        return reply.data
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         this.setCarLocation({ value: {} })
         this.setNoGPSCarOID({ value: String(payload.id) })
+        return undefined
       }
     },
 
