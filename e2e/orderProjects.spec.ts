@@ -88,3 +88,15 @@ test('a salesman orders under a contract that he has just created', async ({ pag
   await orderPart(page, '园路')
   expect(await lastOrder(server)).toMatchObject({ projectName: '城南公园', constructionSite: '园路' })
 })
+
+test('a customer changes to another of his projects', async ({ page, signIn }) => {
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  await expect(row(page, '切换当前工程')).toContainText('湘湖明珠广场二期工程')
+  await row(page, '切换当前工程').click()
+  await expect(row(page, '当前工程')).toHaveCount(1)
+  await row(page, '奥体国际公寓项目').click()
+  await expect(page).not.toHaveURL(/changeproject/)
+  await page.goBack()
+  await expect(row(page, '切换当前工程')).toContainText('奥体国际公寓项目')
+})

@@ -12,11 +12,16 @@ const names: Readonly<Record<string, string>> = {
   etEnd: '开盘截止时间',
 }
 
+/** Times as people write them; all else stays as it is. */
+function readable(value: string): string {
+  return value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d).*$/, '$1 $2')
+}
+
 /** Asks the plant to change an order that it has planned already. */
 export function alter(world: World, user: User, order: Order, body: Fields): OrderAlteration {
   expectState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
   const changes = Object.entries(readChanges(body.changes)).flatMap(([key, value]) =>
-    names[key] ? [`${names[key]}变更为${text(value)}`] : [],
+    names[key] ? [`${names[key]}变更为${readable(text(value))}`] : [],
   )
   if (changes.length === 0) throw new Refusal('form invalid, cant commit')
   const remark = text(body.remark)

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { LocalStore } from '@/util/localStore'
+import { useSearchHistory } from './useSearchHistory'
+
+const stored = () => JSON.parse(LocalStore.get('historysearched') ?? '[]')
+
+test('ten searches are kept, and none is added after going back to an older one', () => {
+  const { history, record, use } = useSearchHistory()
+  const terms = Array.from({ length: 10 }, (_, at) => `工程${at}`)
+  terms.forEach(record)
+  record('医院')
+  expect(stored()).toEqual([...terms.slice(1), '医院'])
+  expect(history.value[0]).toBe('医院')
+  record('工程5')
+  expect(stored()).toEqual([...terms.slice(2), '医院'])
+  use()
+  record('学校')
+  expect(stored()).not.toContain('学校')
+})
+
+test('a history that cannot be read is none', () => {
+  LocalStore.set('historysearched', '{"visible":true}')
+  expect(useSearchHistory().history.value).toEqual([])
+})
