@@ -134,6 +134,7 @@ export function approve(world: World, order: Order, changes: Fields): void {
     ...changes,
   })
   order.state = 'pts_arranging'
+  order.unScheduled = 1
   followOrder(world, order)
 }
 
@@ -164,6 +165,8 @@ export function reserve(world: World, order: Order, body: Fields): void {
     }),
     ...mixersOf(body.mixers),
     ...pumpsOf(body),
+    pumpTimeRequest: text(body.pumpScheduledTimeNotes),
+    unScheduled: 0,
   })
 }
 

@@ -92,6 +92,7 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
       etSchedulerEnd: etCustomerEnd,
       priority: 2,
       mixers,
+      pumpScheduledTimeNotes: '电话联系',
     })
   }
   if (progress === 'arranging' || progress === 'reserved') return order
