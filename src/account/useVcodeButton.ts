@@ -14,7 +14,7 @@ interface VcodeButton {
   requestCode(): Promise<void>
 }
 
-/** The button beside a code field. `send` asks the server, without showing a refusal itself. */
+/** The button beside a code field. `send` asks the server, without showing a refusal itself; false when no code went out. */
 export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
   const left = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
@@ -43,8 +43,8 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
       if (asking || left.value) return
       asking = true
       try {
-        await send()
-        if (!gone) countDown()
+        const sent = await send()
+        if (sent !== false && !gone) countDown()
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         // Without a connection the form stays, with what was typed.

@@ -19,7 +19,12 @@ let loaded: typeof import('vant/es/dialog') | undefined
 let giveUp: (() => void) | undefined
 
 /** A modal alert that outlives the screen which raised it. Texts are texts, never markup. */
-export function showAlert({ title, message, kind, confirm = '确认', closesAfter }: AlertOptions): void {
+export function showAlert(options: AlertOptions): void {
+  void alertUser(options)
+}
+
+/** As `showAlert`, for what goes on once the user has read it. */
+export async function alertUser({ title, message, kind, confirm = '确认', closesAfter }: AlertOptions): Promise<void> {
   const options: DialogOptions = {
     title,
     message,
@@ -28,7 +33,7 @@ export function showAlert({ title, message, kind, confirm = '确认', closesAfte
     showConfirmButton: !closesAfter,
     closeOnClickOverlay: Boolean(closesAfter),
   }
-  void openDialog(options, closesAfter)
+  await openDialog(options, closesAfter)
 }
 
 /** An alert without a button; the answer takes it away again, but nothing that has taken its place. */

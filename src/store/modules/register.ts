@@ -90,18 +90,20 @@ export const useRegisterStore = defineStore('register', {
       this.registerInfo.data = value
     },
 
-    async checkExist(payload: MobilePayload): Promise<void> {
+    async checkExist(payload: MobilePayload): Promise<boolean> {
       const reply = await request<boolean>(payload, {
         url: ApiEndpoints.AUTH_ACTIONS_CHECK_EXIST_NEW_URL,
         method: 'post',
         prefix: 'register:',
         authorized: false,
+        asks: true,
         tip: false,
       })
       this.setRegisterExist({ value: reply.data })
+      return reply.data
     },
-    async checkExistNew(payload: MobilePayload): Promise<void> {
-      await this.checkExist(payload)
+    checkExistNew(payload: MobilePayload): Promise<boolean> {
+      return this.checkExist(payload)
     },
 
     async sendRegisterVcode(payload: MobilePayload): Promise<void> {
@@ -163,6 +165,7 @@ export const useRegisterStore = defineStore('register', {
       const reply = await request<TenantListing[]>(payload, {
         url: ApiEndpoints.AUTH_TENANTS_BY_KEYWORD_URL,
         prefix: 'register:',
+        slot: 'tenants',
         reads: 'rows',
       })
       this.setTenants({ value: reply.data })

@@ -1,0 +1,19 @@
+import type { Rule } from '@/common/form/rules'
+
+const LEAST = 6
+const WEAK = ['password', 'qwerty', 'abcdef', 'abc123']
+
+export const longEnough: Rule<string> = (password) => password.length < LEAST && '密码长度要大于等于6'
+
+export function sameAs(password: string): Rule<string> {
+  return (repeated) => repeated !== password && '密码不一致'
+}
+
+export function differentFrom(oldPassword: string): Rule<string> {
+  return (password) => password === oldPassword && '新密码不能与旧密码相同'
+}
+
+/** Neither the person's own number nor one of the passwords that are tried first. */
+export function notSimple(mobileNo: string | undefined, more: readonly string[] = []): Rule<string> {
+  return (password) => [mobileNo, ...WEAK, ...more].includes(password) && '密码过于简单，请重新输入'
+}

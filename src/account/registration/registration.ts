@@ -1,0 +1,22 @@
+/** What a registration form holds. */
+export interface Registration {
+  mobileNo: string
+  vcode: string
+  password: string
+  repeated: string
+  name: string
+}
+
+/** Whether a number can be registered: a mobile number, with or without the zero of a long-distance call. */
+export function isPhoneNumber(text: string): boolean {
+  return /^0?1[3-9]\d{9}$/.test(text)
+}
+
+/** What keeps a registration from being sent; the hints below the fields are stricter. */
+export function judgeForm({ mobileNo, vcode, password, repeated, name }: Registration): string | undefined {
+  if (!password || !repeated || !name || !vcode) return '请填写完整'
+  if (!isPhoneNumber(mobileNo)) return '请输入正确的手机号'
+  if (password.length < 6) return '密码长度不能低于6位'
+  if (password !== repeated) return '两次输入密码不一致'
+  return undefined
+}
