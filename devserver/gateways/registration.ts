@@ -55,7 +55,12 @@ export const registration: Route[] = [
   route('GET', 'AUTH_USER_REGISTERS_URL/:mobileNo', applications),
   route('GET', 'USER_STONE_REGISTERS/:mobileNo', applications),
 
-  openRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => listRows(world.tenants.rows, query)),
+  openRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => {
+    // Provinces are also known by the beginning of their names.
+    const { province, ...filter } = recordOf(query.filter)
+    const rows = world.tenants.rows.filter((tenant) => tenant.province.startsWith(text(province)))
+    return listRows(rows, { ...query, filter })
+  }),
   openRoute('GET', 'AUTH_TENANTS_BY_KEYWORD_URL', ({ world, query }) =>
     listRows(
       world.tenants.rows.filter(({ tenantType }) => tenantType === 1),

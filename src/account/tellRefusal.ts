@@ -1,11 +1,13 @@
 import { AppBus } from '@/store/appBus'
 import { RequestError } from '@/store/requestError'
+import { tell } from '@/store/tell'
 import { showTips, wordTransport } from '@/store/tips'
 import { showAlert, type AlertOptions } from '@/util/alert'
 
-/** A refusal gets the screen's own words, a lost connection its name; what was typed stays. */
-export function tellRefusal(error: unknown, refusal?: AlertOptions): void {
+/** A refusal gets the screen's own words, in an alert or the message above; a lost connection its name. What was typed stays. */
+export function tellRefusal(error: unknown, refusal?: AlertOptions | string): void {
   if (!(error instanceof RequestError)) throw error
   if (wordTransport(error)) showTips(AppBus.vm, error, { stay: true })
+  else if (typeof refusal === 'string') tell(refusal)
   else if (refusal) showAlert(refusal)
 }

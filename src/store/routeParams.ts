@@ -9,6 +9,12 @@ interface Variant {
   pageName: string
 }
 
+/** The plant that somebody applies to. */
+interface JoinedPlant {
+  name: string
+  tid: string
+}
+
 /**
  * What each screen takes from the one that opens it, the only contract between areas. A screen that is not
  * named takes nothing. After a reload and on the way back nothing of it is there.
@@ -18,6 +24,7 @@ export interface RouteParams {
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
+  customerinfo: JoinedPlant
   historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
   interruptedfeedstatisbaseproject: Variant
   materialdriverwaybilllist: Variant
@@ -31,6 +38,7 @@ export interface RouteParams {
     materialCar?: MaterialCar
   }
   mappump: { pump: OrderPumpDetail }
+  materialinfo: JoinedPlant
   mixerwaitstatisbaseproject: Variant
   networkerror: { err: RequestError }
   openingappraisal: Variant
@@ -40,7 +48,10 @@ export interface RouteParams {
   proportionschedule: Variant
   purchaseauditlist: Variant
   qrcodeshow: { title: string; qrcodeValue: string }
+  rentalinfo: JoinedPlant
   repairschedule: Variant
+  rmcmanufacturerschoose: { province: string }
+  rmcmanufacturersinfo: JoinedPlant
   taskplan: { contractID: string }
   taskplanforproject: Variant
   warehousebackreceiptslist: Variant

@@ -2,8 +2,8 @@ import type { Point } from '@/util/coordinates'
 import { MapIcons, type CarIcon } from './icons'
 import type { MapMarker, MapOverlay, WebMap } from './types'
 
-export function addPlantMarker(map: WebMap, position: Point): MapMarker {
-  return map.addMarker({ position, element: drawing(MapIcons.plant), anchor: [12, 34], title: '厂商' })
+export function addPlantMarker(map: WebMap, position: Point, title = '厂商'): MapMarker {
+  return map.addMarker({ position, element: drawing(MapIcons.plant), anchor: [12, 34], title })
 }
 
 export function addSiteMarker(map: WebMap, position: Point, draggable = false): MapMarker {

@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { askedFields, detailLabels, detailText, vehicleNoMatch, type JoinDetail } from './joinDetail'
+
+const empty = Object.fromEntries(Object.keys(detailLabels).map((field) => [field, ''])) as unknown as JoinDetail
+
+it.each([
+  ['rmcmanufacturersinfo', '调度员', { carNo: '12' }, '{}'],
+  ['rmcmanufacturersinfo', '搅拌车司机', { defaultLoad: '12' }, '{"vehicleType":"scsp_mixer","defaultLoad":"12"}'],
+  [
+    'rmcmanufacturersinfo',
+    '泵工',
+    { carPlateNumber: '浙A12345', carNo: '12', vehicleType: 'scsp_fixed_pump', pumpArm: '52' },
+    '{"carPlateNumber":"浙A12345","vehicleType":"scsp_fixed_pump"}',
+  ],
+  ['rentalinfo', '搅拌车司机', {}, '{"rentalCompanyName":"","vehicleType":"scsp_mixer"}'],
+  ['customerinfo', '其他', { project: '一号楼' }, '{}'],
+  ['customerinfo', '施工员', { salesman: '王' }, '{"salesman":"王"}'],
+  [
+    'materialinfo',
+    '材料车司机',
+    { vehicleType: 'scsp_dump', carPlateNumber: '浙A12345' },
+    '{"carPlateNumber":"浙A12345","vehicleType":"scsp_dump"}',
+  ],
+] as const)('%s as %s sends of %o only what the job asks for', (party, job, typed, sent) => {
+  expect(detailText(party, job, { ...empty, ...typed })).toBe(sent)
+})
+
+it('asks a pumpman for the arm or the kind of his pump, whichever it has', () => {
+  const asked = (vehicleType: string) => askedFields('rentalinfo', '泵工', { ...empty, vehicleType }).at(-1)
+  expect(['', 'scsp_portable_pump', 'scsp_fixed_pump'].map(asked)).toEqual(['carPlateNumber', 'pumpArm', 'pumpType'])
+})
+
+it('knows the plates of trucks, trailers and new-energy cars', () => {
+  const right = ['浙A12345', 'ABC1D2345', '浙A1234挂', 'AB12345', '0812345']
+  const wrong = ['', '浙A1234', '浙a12345', '浙A123456', ' 浙A12345']
+  expect(right.filter(vehicleNoMatch)).toEqual([])
+  expect(wrong.filter((plate) => !vehicleNoMatch(plate))).toEqual([])
+})

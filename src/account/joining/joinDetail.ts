@@ -1,0 +1,121 @@
+import type { Option } from '@/common/form/options'
+import type { PartyRoute } from './parties'
+
+/** What a plant asks its applicants about their work; each job has its own part of it. */
+export interface JoinDetail {
+  rentalCompanyName: string
+  project: string
+  salesman: string
+  materialCompanyName: string
+  transportCompanyName: string
+  vehicleType: string
+  carPlateNumber: string
+  pumpArm: string
+  pumpType: string
+  carNo: string
+  defaultLoad: string
+  maxLoad: string
+  emptyWeight: string
+}
+
+export type DetailField = keyof JoinDetail
+
+/** In the order in which they stand on the screen. */
+export const detailLabels: Readonly<Record<DetailField, string>> = {
+  rentalCompanyName: '租赁公司名称',
+  project: '负责的工程名称',
+  salesman: '对接的业务员',
+  materialCompanyName: '原料厂商',
+  transportCompanyName: '运输单位',
+  vehicleType: '车辆类型',
+  carPlateNumber: '车牌号',
+  pumpArm: '泵车臂长',
+  pumpType: '车辆类型',
+  carNo: '车辆编号',
+  defaultLoad: '额定载荷',
+  maxLoad: '最大载荷',
+  emptyWeight: '空载重量',
+}
+
+export const numericFields: readonly DetailField[] = ['pumpArm', 'defaultLoad', 'maxLoad', 'emptyWeight']
+
+const FIXED_PUMP = 'scsp_fixed_pump'
+const PORTABLE_PUMP = 'scsp_portable_pump'
+
+const pumpVehicles = [
+  { value: FIXED_PUMP, name: '固定泵' },
+  { value: PORTABLE_PUMP, name: '汽车泵' },
+]
+const materialVehicles = [
+  { value: 'scsp_admixture', name: '外加剂车' },
+  { value: 'scsp_cementing', name: '水泥车' },
+  { value: 'scsp_dump', name: '砂石车' },
+  { value: 'scsp_flyash', name: '粉煤灰车' },
+  { value: 'scsp_mineral', name: '矿粉车' },
+]
+const pumpTypes = [
+  { value: 'scpt_ground_pump', name: '地泵' },
+  { value: 'scpt_on_car_pump', name: '车载泵' },
+]
+
+/** What is chosen instead of typed. */
+export function optionsOf(field: DetailField, party: PartyRoute): readonly Option<string>[] | undefined {
+  if (field === 'pumpType') return pumpTypes
+  if (field === 'vehicleType') return party === 'materialinfo' ? materialVehicles : pumpVehicles
+  return undefined
+}
+
+const DRIVER = '搅拌车司机'
+const PUMPMAN = '泵工'
+const OTHER = '其他'
+
+const ofParty: Readonly<Record<PartyRoute, readonly DetailField[]>> = {
+  rmcmanufacturersinfo: [],
+  rentalinfo: ['rentalCompanyName'],
+  customerinfo: ['project', 'salesman'],
+  materialinfo: ['materialCompanyName', 'transportCompanyName', 'vehicleType', 'carPlateNumber'],
+}
+
+function drivesForPlant(party: PartyRoute): boolean {
+  return party === 'rmcmanufacturersinfo' || party === 'rentalinfo'
+}
+
+/** The fields that the chosen job has; none before one is chosen. */
+export function askedFields(party: PartyRoute, job: string, { vehicleType }: JoinDetail): DetailField[] {
+  if (!job || job === OTHER) return []
+  const asked = [...ofParty[party]]
+  if (!drivesForPlant(party)) return asked
+  if (job === DRIVER) asked.push('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight')
+  if (job === PUMPMAN) {
+    asked.push('vehicleType', 'carPlateNumber')
+    if (vehicleType === PORTABLE_PUMP) asked.push('pumpArm')
+    if (vehicleType === FIXED_PUMP) asked.push('pumpType')
+  }
+  return asked
+}
+
+/** The details as the plant reads them: what was filled in for this job, in the order that it knows. */
+export function detailText(party: PartyRoute, job: string, detail: JoinDetail): string {
+  const asked = askedFields(party, job, detail)
+  const filled = (...fields: DetailField[]) =>
+    Object.fromEntries(fields.filter((field) => asked.includes(field) && detail[field]).map((f) => [f, detail[f]]))
+  return JSON.stringify({
+    ...(asked.includes('rentalCompanyName') && { rentalCompanyName: detail.rentalCompanyName }),
+    ...filled('project', 'salesman', 'materialCompanyName', 'transportCompanyName'),
+    ...(asked.includes('carNo') && { vehicleType: 'scsp_mixer' }),
+    ...filled('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight'),
+    ...filled('vehicleType', 'pumpArm', 'pumpType'),
+  })
+}
+
+const plateForms = [
+  /^[\u4e00-\u9fa5][A-Z\d]{6}$/,
+  /^[A-Z]{2}[A-Z\d]{2}[A-Z\d\u4e00-\u9fa5][A-Z\d]{4}$/,
+  /^[\u4e00-\u9fa5][A-Z\d]{5}[挂学警军港澳]$/,
+  /^[A-Z]{2}\d{5}$/,
+  /^(08|38)[A-Z\d]{4}[A-Z\d挂学警军港澳]$/,
+]
+
+export function vehicleNoMatch(plate: string): string | false {
+  return !plateForms.some((form) => form.test(plate)) && '车牌号有误，请重填'
+}
