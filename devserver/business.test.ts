@@ -200,7 +200,7 @@ test('a load is taken by a pump, signed for in part and done', async () => {
   expect(order?.signVolume).toBe(signedBefore + totalVolume - 2)
 
   await call('put', `/ibase/api/v1/prd-task-detail/complete/${id}`, { notes: '司机端手动完成货单' })
-  expect(server.world.cars.find(waybill.carID)).toMatchObject({ state: 'scst_in', surplusAmount: 0 })
+  expect(server.world.cars.find(waybill.carID)).toMatchObject({ state: 'scst_suspended', surplusAmount: 0 })
 })
 
 test('a pump is arranged, its crew sent and its work done', async () => {

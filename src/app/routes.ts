@@ -68,6 +68,7 @@ export const screens: Screens = {
   scheordercancelschedule: () => import('@/dispatch/schedule/KroScheOrderCancelSchedule.vue'),
   vehiclestate: () => import('@/dispatch/fleet/KroVehicleState.vue'),
   vehicleposition: () => import('@/dispatch/maps/KroVehiclePosition.vue'),
+  homepagedriver: () => import('@/home/driver/KroHomePageDriver.vue'),
   mapnavigation: () => import('@/dispatch/maps/KroMapNavigation.vue'),
   mapcar: () => import('@/dispatch/maps/KroMapLocation.vue'),
   mapsite: () => import('@/dispatch/maps/KroMapSite.vue'),

@@ -28,6 +28,11 @@ export function goOffDuty(_: World, car: Car, user: User): void {
 export function pause(world: World, car: Car, user: User): void {
   checkDriver(car, user)
   expectState(car, ['scst_in'])
+  rest(world, car)
+}
+
+/** For an hour nobody expects the truck. */
+export function rest(world: World, car: Car): void {
   const now = Math.floor(world.clock.now().getTime() / 1000)
   Object.assign(car, { state: 'scst_suspended', pause: [now, now + PAUSE] })
 }

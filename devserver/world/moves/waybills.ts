@@ -4,6 +4,7 @@ import type { CheckParty, WaybillCheck } from '@/store/records/waybill'
 import { Refusal } from '../../route'
 import type { Car, Order, Waybill } from '../plantTypes'
 import type { World } from '../world'
+import { rest } from './cars'
 import { countOrder } from './orderTotals'
 
 interface Stage {
@@ -182,11 +183,13 @@ export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-/** By hand, when the truck is back and the satellites have missed it. */
+/** By hand, when the truck is back and the satellites have missed it; its driver says when he is ready again. */
 export function complete(world: World, waybill: Waybill, notes: string): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   waybill.notes = notes
   enter(world, waybill, 'ptds_completed')
+  const car = world.cars.find(waybill.carID)
+  if (car?.lastTaskDetailID === waybill.taskDetailID) rest(world, car)
   countOrder(world, world.orders.find(waybill.taskID))
 }
 

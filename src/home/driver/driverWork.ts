@@ -1,0 +1,55 @@
+import { CAR_STATE_NAMES, type CarState } from '@/config/vocabulary/cars'
+import type { Order } from '@/store/records/order'
+import type { MixerCar } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import type { Queues } from './queues'
+
+/** What a driver has to do now; truck, waybill, order and queues belong together. */
+export interface DriverWork {
+  /** Missing for a driver without a truck. */
+  car?: MixerCar
+  /** He drives it now; his colleagues may, else. */
+  isOnDuty: boolean
+  /** The truck's state, as far as it is his. */
+  state: CarState
+  waybill?: Waybill
+  order?: Order
+  queues: Queues
+}
+
+export const DRIVER_SETTINGS = {
+  'app-driver-show-waybill-state': '开始运送',
+  'app-set-vehicle-state': false,
+  /** To be ready, the phone or the truck must be at the plant. */
+  'app-set-vehicle-standby-driver-inside': false,
+  'app-set-vehicle-standby-mixer-inside': false,
+  /** Seconds after production before which nobody can be back. */
+  'app-driver-complete-task-detail-interval': 1800,
+  'mixer-back-auto-state': 'scst_suspended',
+}
+export type DriverSettings = typeof DRIVER_SETTINGS
+
+/** From when on a driver sees his waybill, the latest first; the plant chooses one. */
+const FIRST_SEEN = ['开始运送', '首盘生产完成', '开始生产', '创建']
+
+const UNDER_WAY: CarState[] = ['scst_delivering', 'scst_waiting', 'scst_unloading', 'scst_returning']
+
+export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string): boolean {
+  if (!waybill) return false
+  const stage = FIRST_SEEN.indexOf(firstSeen)
+  const { mortarProductedVolume = 0, concreteProductedVolume = 0 } = waybill
+  if (state === 'scst_queuing') return stage === 3
+  if (state === 'scst_loading')
+    return stage >= 2 || (stage === 1 && mortarProductedVolume + concreteProductedVolume > 0)
+  return UNDER_WAY.includes(state)
+}
+
+export function stateName(state: CarState): string {
+  return state === 'scst_waiting' ? '工地中' : (CAR_STATE_NAMES[state] ?? state)
+}
+
+/** The head's colour says from afar whether there is work. */
+export function headColor(state: CarState | undefined): string {
+  if (state === 'scst_in') return 'rgba(79, 148, 205, 1)'
+  return state === 'scst_queuing' ? 'rgba(42, 130, 228, 1)' : 'rgba(28, 86, 151, 1)'
+}

@@ -1,0 +1,89 @@
+import type { CarState } from '@/config/vocabulary/cars'
+import { useCarStore } from '@/store/modules/car'
+import { useRmcplantsStore } from '@/store/modules/rmcplants'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { MixerCar, MixerQueueEntry } from '@/store/records/car'
+import type { Waybill, WaybillState } from '@/store/records/waybill'
+import type { ListQuery } from '@/store/types'
+
+export interface ReadyTruck extends MixerCar {
+  /** Since when it waits. */
+  standbyTime?: string
+}
+
+export interface PlantQueue {
+  name: string
+  trucks: MixerCar[]
+}
+
+/** Where the other trucks stand, as far as it matters to a driver in his truck's state. */
+export interface Queues {
+  /** Who loads or waits at each plant. */
+  plants?: PlantQueue[]
+  /** Who waits for a load. */
+  ready?: ReadyTruck[]
+  /** Who loads or waits at the driver's own plant. */
+  beside?: MixerCar[]
+  /** How many trucks are at his site. */
+  atSite?: number
+}
+
+const AT_PLANT: WaybillState[] = ['ptds_waiting', 'ptds_producing']
+const AT_SITE: WaybillState[] = ['ptds_delaying', 'ptds_unloading']
+
+const all = (state: WaybillState[], sort: string): ListQuery => ({ sort, skip: 0, limit: 0, filter: { state } })
+
+export async function fetchQueues(state: CarState, waybill?: Waybill): Promise<Queues> {
+  if (state === 'scst_in') return fetchPlantQueues()
+  if (state === 'scst_queuing') {
+    const [loads, trucks] = await fetchLoads()
+    return { beside: trucksAt(waybill?.mixerID, loads, trucks) }
+  }
+  if (state !== 'scst_waiting') return {}
+  const { data } = await useWaybillStore().fetchWaybillForSite({ data: all(AT_SITE, 'createTime'), stay: true })
+  return { atSite: data.filter(({ constructionSite }) => constructionSite === waybill?.constructionSite).length }
+}
+
+async function fetchPlantQueues(): Promise<Queues> {
+  const plants = useRmcplantsStore()
+  const [[loads, trucks], queue] = await Promise.all([
+    fetchLoads(),
+    useCarStore().fetchMixingTruckQueue({ stay: true }),
+    plants.fetchRmcplants({ stay: true }),
+  ])
+  return {
+    plants: plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, loads, trucks) })),
+    ready: readyTrucks(queue.data, loads, trucks),
+  }
+}
+
+async function fetchLoads(): Promise<[Waybill[], MixerCar[]]> {
+  const [loads, trucks] = await Promise.all([
+    useWaybillStore().fetchWaybillForStandBy({ data: all(AT_PLANT, 'createTime,state'), stay: true }),
+    useCarStore().readMixerCars({ data: { limit: -1 }, stay: true }),
+  ])
+  return [loads.data, trucks.data]
+}
+
+/** In the order of their loads. */
+export function trucksAt(
+  plant: string | undefined,
+  loads: readonly Waybill[],
+  trucks: readonly MixerCar[],
+): MixerCar[] {
+  const here = loads.filter(({ state, mixerID }) => AT_PLANT.includes(state) && mixerID === plant)
+  return here.flatMap(({ carID }) => trucks.find((truck) => truck.carID === carID) ?? [])
+}
+
+/** A truck that has its load stands at its plant, even while the queue still names it. */
+export function readyTrucks(
+  queue: readonly MixerQueueEntry[],
+  loads: readonly Waybill[],
+  trucks: readonly MixerCar[],
+): ReadyTruck[] {
+  const loading = new Set(loads.map(({ carID }) => carID))
+  return queue.flatMap(({ carID, createTime }) => {
+    const truck = trucks.find((one) => one.carID === carID)
+    return truck && !loading.has(carID) ? { ...truck, standbyTime: createTime } : []
+  })
+}

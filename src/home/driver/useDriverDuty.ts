@@ -1,0 +1,184 @@
+import type { WorkAction } from '@/common/duty/ActionToolbar.vue'
+import { whileShown } from '@/common/whileShown'
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import { worksAnywhere } from '@/flow/steps/driver'
+import { metresToPlant } from '@/flow/steps/map'
+import type { Flow } from '@/flow/types'
+import { platform } from '@/platform'
+import { AppBus } from '@/store/appBus'
+import { useCarStore } from '@/store/modules/car'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { CarState } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import { RequestError } from '@/store/request'
+import { tell } from '@/store/tell'
+import { DateUtil } from '@/util/dateUtil'
+import { DebugLog } from '@/util/debugLog'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+import type { DriverSettings, DriverWork } from './driverWork'
+
+interface DutyOptions {
+  work: () => DriverWork | undefined
+  settings: () => DriverSettings
+  ask: (question: string) => Promise<boolean>
+  /** Shows what the server makes of it. */
+  update: () => Promise<unknown>
+}
+
+interface DriverDuty {
+  actions: () => WorkAction[]
+  /** What a tap on the truck's state does. */
+  changeState: () => Promise<unknown>
+}
+
+const PROCESSING = '正在处理'
+const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
+
+/** How a driver changes his truck's duty. Each action is for the truck and the trip that he was asked about. */
+export function useDriverDuty({ work, settings, ask, update }: DutyOptions): DriverDuty {
+  const { mixer_drivers: flows } = FlowTable
+
+  async function goOnDuty() {
+    const id = work()?.car?.carID
+    if (!id) return tell('您没有工作车辆，若需当班，请联系调度！')
+    if (isOnPhone() && (await ask('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
+  }
+
+  async function goOffDuty() {
+    const id = work()?.car?.carID
+    if (!id) return tell('您没有工作车辆，请刷新页面再试！')
+    const state = await readState(id)
+    if (!state) return
+    if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
+    if (await ask('确定休班?')) await change(flows.driverOffDutyFuncList, id)
+  }
+
+  async function pause() {
+    const id = work()?.car?.carID
+    if (!id || !(await ask('确定暂停车辆?'))) return
+    const state = await readState(id)
+    if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
+    if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
+    await change(flows.driverPauseFuncList, id)
+  }
+
+  async function standBy() {
+    const id = work()?.car?.carID
+    if (!id || !(await isAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
+    await askForStandBy(id)
+  }
+
+  async function askForStandBy(id: string) {
+    if (!(await ask('确定恢复车辆?'))) return
+    const state = await whileShown(PROCESSING, () => readState(id))
+    if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
+    if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
+    await change(flows.driverStandbyFuncList, id)
+  }
+
+  /** Ends the trip by hand when the satellites have missed that the truck is back. */
+  async function forceStandBy() {
+    const { waybill } = work() ?? {}
+    if (!waybill || !isOnPhone()) return
+    if (!(await ask('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
+    if (!(await isAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
+    const least = settings()['app-driver-complete-task-detail-interval']
+    if (secondsSinceProduction(waybill) <= least) {
+      return tell(`无法强制就绪回厂,请保证货单生产完成大于${least / 60}分钟`)
+    }
+    const isDone = await whileShown(PROCESSING, () => complete(waybill))
+    const asksNext = isDone && settings()['mixer-back-auto-state'] === 'scst_suspended'
+    await Promise.all([update(), asksNext && askForStandBy(waybill.carID)])
+  }
+
+  /** Truck and driver must be there, as far as the plant insists on it. */
+  async function isAtPlant(carID: string, elsewhere: string): Promise<boolean> {
+    const { 'app-set-vehicle-standby-mixer-inside': truck, 'app-set-vehicle-standby-driver-inside': phone } = settings()
+    const refusal =
+      (truck && (await whileShown(PROCESSING, () => judgeTruck(carID, elsewhere)))) ||
+      (phone && (await whileShown(PROCESSING, judgePhone)))
+    if (refusal) tell(refusal)
+    return !refusal
+  }
+
+  async function refuse(reason: string) {
+    tell(reason)
+    await update()
+  }
+
+  async function change(flow: Readonly<Flow>, id: string) {
+    await runFlow(flow, () => ({ id }))
+    await update()
+  }
+
+  function changeState(): Promise<unknown> {
+    const { state, waybill } = work() ?? {}
+    if (state === 'scst_in') return pause()
+    if (state === 'scst_suspended') return standBy()
+    if (state === 'scst_offduty') return goOnDuty()
+    if (waybill) return forceStandBy()
+    return Promise.resolve(tell('当前状态不能切换状态！'))
+  }
+
+  function actions(): WorkAction[] {
+    const { state, isOnDuty = false, waybill } = work() ?? {}
+    const isPaused = state === 'scst_suspended'
+    return [
+      { title: '当班', icon: 'on_duty', enabled: Boolean(work()) && !isOnDuty, act: goOnDuty },
+      { title: '休班', icon: 'off_duty', enabled: isOnDuty, act: goOffDuty },
+      { title: '就绪', icon: 'ready', enabled: isPaused || Boolean(waybill), act: isPaused ? standBy : forceStandBy },
+      { title: '暂停', icon: 'pause', enabled: state === 'scst_in', act: pause },
+    ]
+  }
+
+  return { actions, changeState }
+}
+
+/** Drivers go to work with their phone; in a browser it could be anybody's screen. */
+function isOnPhone(): boolean {
+  if (platform.device.platform !== 'browser' || worksAnywhere()) return true
+  tell('该功能只对APP开放，请打开APP进行操作')
+  return false
+}
+
+/** Dispatchers may have changed it meanwhile; nothing when it cannot be read. */
+async function readState(id: string): Promise<CarState | undefined> {
+  try {
+    return (await useCarStore().fetchCarInfo({ id, stay: true })).data.state
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    return undefined
+  }
+}
+
+async function complete({ taskDetailID }: Waybill): Promise<boolean> {
+  try {
+    await useWaybillStore().waybillComplete({ id: taskDetailID, data: { notes: '司机端手动完成货单' } })
+    return true
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    return false
+  }
+}
+
+/** Why the truck does not pass; a truck without satellite data could be anywhere. */
+async function judgeTruck(id: string, elsewhere: string): Promise<string | undefined> {
+  const cars = useCarStore()
+  await cars.judgeCarInsideBaseGeoFence({ id, stay: true })
+  return cars.getInsideBaseGeoFenceFlag === 0 ? undefined : elsewhere
+}
+
+async function judgePhone(): Promise<string | undefined> {
+  const radius = AppBus.vm.getRmcmanufacturer()?.geoFence?.radius
+  const here = await platform.position.current().catch(DebugLog.log)
+  const metres = here && metresToPlant(here)
+  if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'
+  return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
+}
+
+/** None when it was never noted. */
+function secondsSinceProduction({ endProductionTime, startProductionTime, createTime }: Waybill): number {
+  const time = [endProductionTime, startProductionTime, createTime].find(IsoDateUtil.judgeDateIsValid)
+  return time ? Date.now() / 1000 - DateUtil.date2Timestamp(time) : 0
+}

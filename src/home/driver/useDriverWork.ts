@@ -1,0 +1,83 @@
+import { shallowRef, type ShallowRef } from 'vue'
+import { useLiveWork } from '@/common/duty/useLiveWork'
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import { AppBus } from '@/store/appBus'
+import { useCarStore } from '@/store/modules/car'
+import { useDriverStore } from '@/store/modules/driver'
+import { useLoginStore } from '@/store/modules/login'
+import { useOrderStore } from '@/store/modules/order'
+import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
+import type { Order } from '@/store/records/order'
+import type { StatisticsRow } from '@/store/records/statistics'
+import type { Waybill } from '@/store/records/waybill'
+import { RequestError } from '@/store/request'
+import { DebugLog } from '@/util/debugLog'
+import type { DriverWork } from './driverWork'
+import { fetchQueues } from './queues'
+
+/** What the driver carried; a row is missing while he has carried nothing. */
+export interface DriverFigures {
+  today?: StatisticsRow
+  month?: StatisticsRow
+}
+
+type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
+  figures: Readonly<ShallowRef<DriverFigures | undefined>>
+}
+
+/** The truck that the driver works with, his trip and the queue that he stands in. */
+export function useDriverWork(): LiveDriverWork {
+  const { vm } = AppBus
+  const cars = useCarStore()
+  const drivers = useDriverStore()
+
+  const figures = shallowRef<DriverFigures>()
+  async function fetchFigures() {
+    const statistics = useStatisschedulerStore()
+    const filter = { obj: 'driver', objectID: useLoginStore().getUserId }
+    const [[today], [month]] = await Promise.all([
+      statistics.fetchSchedulerTodayStatis({ data: { filter: { ...filter, period: 'daily', start: 0 } }, stay: true }),
+      statistics.fetchSchedulerMonthStatis({ data: { filter: { ...filter, period: 'monthly' } }, stay: true }),
+    ])
+    figures.value = { today, month }
+  }
+
+  async function load(): Promise<DriverWork> {
+    void vm.fetchRmcmanufacturer({ stay: true }).catch(DebugLog.log)
+    void fetchFigures().catch(DebugLog.log)
+    const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
+    if (stoppedAt) throw new Error('the truck of the driver is not known')
+
+    const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
+    const waybill = drivers.getDriverDutyMixerWaybill ?? undefined
+    const [car, order] = await Promise.all([
+      id ? cars.fetchCarInfo({ id, stay: true }).then(({ data }) => data) : undefined,
+      waybill && fetchOrder(waybill),
+    ])
+    const state = car && isOnDuty ? car.state : 'scst_offduty'
+    const queues = await fetchQueues(state, waybill).catch(keep(() => live.shown.value?.queues ?? {}))
+    return { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill, order, queues }
+  }
+
+  function fetchOrder({ taskID }: Waybill): Promise<Order | undefined> {
+    const known = live.shown.value?.order
+    return useOrderStore()
+      .fetchOrderByOID({ id: taskID, stay: true })
+      .then(
+        ({ data }) => data,
+        keep(() => (known?.taskID === taskID ? known : undefined)),
+      )
+  }
+
+  const live = useLiveWork(load)
+  return { ...live, figures }
+}
+
+/** What could not be had anew stays as it was. */
+function keep<T>(old: () => T): (error: unknown) => T {
+  return (error) => {
+    if (!(error instanceof RequestError)) throw error
+    return old()
+  }
+}
