@@ -44,7 +44,7 @@ test('a sales manager finds the contract of an order, and finds it again', async
   await page.getByPlaceholder('*支持查询').fill('污水')
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 1 })
   await row(page, '闻堰污水处理厂扩建').click()
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByText('未能解析的错误')).toBeVisible()
   await row(page, '闻堰污水处理厂扩建').click()
   await orderPart(page, '沉淀池底板')
   expect(await lastOrder(server)).toMatchObject({ projectName: '闻堰污水处理厂扩建', constructionSite: '沉淀池底板' })
