@@ -13,6 +13,7 @@ test('a stored value is its text, and nothing stored is not an empty text', () =
 test.each([
   ['restore', ['phoneNumber']],
   ['restoreForChangeTenant', ['token', 'lastReportForCar', 'phoneNumber']],
+  ['restoreForDeletedAccount', []],
   ['restoreForChangeRoleGroup', ['token', 'curProjectForOrder', 'lastReportForCar', 'phoneNumber']],
 ] as const)('%s leaves what outlives the occasion', (reset, surviving) => {
   const keys = ['token', 'curProjectForOrder', 'listScrollTop', 'listRecordCount', 'lastReportForCar', 'phoneNumber']

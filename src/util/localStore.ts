@@ -28,6 +28,9 @@ const sessionKeys = [
 const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
 const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const
 
+/** Say nothing about who uses the phone, apart from the numbers that signed in on it. */
+const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
+
 /** Outlive the session: they belong to the phone. */
 type PhoneKey =
   | 'deviceUUId'
@@ -68,6 +71,8 @@ export const LocalStore = {
   remove,
   restore: () => sessionKeys.forEach(remove),
   restoreForChangeTenant: () => tenantKeys.forEach(remove),
+  /** For who never comes back. */
+  restoreForDeletedAccount: () => storedKeys().forEach((key) => impersonalKeys.includes(key) || remove(key)),
   restoreForChangeRoleGroup: () => roleGroupKeys.forEach(remove),
 }
 
@@ -89,6 +94,14 @@ function get(key: StorageKey): string | null {
     return unsaved.get(key) ?? localStorage.getItem(key)
   } catch {
     return null
+  }
+}
+
+function storedKeys(): string[] {
+  try {
+    return [...unsaved.keys(), ...Object.keys(localStorage)]
+  } catch {
+    return [...unsaved.keys()]
   }
 }
 

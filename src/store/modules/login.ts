@@ -115,6 +115,8 @@ export const useLoginStore = defineStore('login', {
     },
     updateUserInfo({ value }: Value<Partial<UserInfo>>): void {
       if (this.userInfo) Object.assign(this.userInfo.data, value)
+      // The account goes by the new number at once, such as for its deletion.
+      if (this.loginSuccess && value.mobileNo) this.loginSuccess.mobileNo = value.mobileNo
     },
     setUserRoleGroup(name: string): void {
       if (name !== this.roleGroup?.name) resetRecords()
