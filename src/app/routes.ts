@@ -73,6 +73,7 @@ export const screens: Screens = {
   vehiclestate: () => import('@/dispatch/fleet/KroVehicleState.vue'),
   vehicleposition: () => import('@/dispatch/maps/KroVehiclePosition.vue'),
   homepagedriver: () => import('@/home/driver/KroHomePageDriver.vue'),
+  homepagematerialdriver: () => import('@/home/material/KroHomePageMaterialDriver.vue'),
   mapnavigation: () => import('@/dispatch/maps/KroMapNavigation.vue'),
   mapcar: () => import('@/dispatch/maps/KroMapLocation.vue'),
   mapsite: () => import('@/dispatch/maps/KroMapSite.vue'),

@@ -66,13 +66,11 @@ export function driverTrip({ state, waybill, queues }: DriverWork, known: boolea
   const stage = stages[state]
   if (!stage || !waybill?.totalVolume) return undefined
   const { totalVolume, mixerName = '', distance = 0, projectName } = waybill
-  const load = `${totalVolume}方混凝土`
+  const atPlant = state === 'scst_queuing' || state === 'scst_loading'
   return {
-    state: stage.state,
+    state: atPlant ? `${mixerName} ${stage.state}` : stage.state,
     stateClass: stage.stateClass,
-    load:
-      { scst_queuing: mixerName, scst_loading: `${load} ${mixerName}` }[state as string] ??
-      `${load} 总距离${distance.toFixed(2)}公里`,
+    load: `${totalVolume}方混凝土${atPlant ? '' : ` 总距离${distance.toFixed(2)}公里`}`,
     site: known ? projectName : '派单中',
     fields: fieldsOf(waybill, queues.atSite ?? 0),
     titles: Object.fromEntries(stage.titles.map((name) => [name, names[name]])),

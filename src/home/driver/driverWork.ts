@@ -47,9 +47,3 @@ export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string
 export function stateName(state: CarState): string {
   return state === 'scst_waiting' ? '工地中' : (CAR_STATE_NAMES[state] ?? state)
 }
-
-/** The head's colour says from afar whether there is work. */
-export function headColor(state: CarState | undefined): string {
-  if (state === 'scst_in') return 'rgba(79, 148, 205, 1)'
-  return state === 'scst_queuing' ? 'rgba(42, 130, 228, 1)' : 'rgba(28, 86, 151, 1)'
-}

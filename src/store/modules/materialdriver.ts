@@ -169,6 +169,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.PQE_PURCHASE_QUEUE,
         prefix: 'summary:',
         scope: 'tenant',
+        asks: true,
       })
       const queue = reply ?? {}
       this.setDriverQueue({ value: queue })
@@ -215,6 +216,7 @@ async function askSummary(
     url: ApiEndpoints.PQE_MATERIAL_RECEIPT_SUMMARY_URL,
     prefix: 'summary:',
     scope: 'tenant',
+    asks: true,
   })
   const summary = reply ?? null
   keep({ value: summary })

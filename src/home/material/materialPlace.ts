@@ -1,0 +1,31 @@
+import { whileShown } from '@/common/whileShown'
+import { platform } from '@/platform'
+import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import { RequestError } from '@/store/request'
+import type { Coordinates } from '@/util/coordinates'
+import { DebugLog } from '@/util/debugLog'
+
+export interface TruckPlace extends Coordinates<number> {
+  /** Kilometres an hour. */
+  speed: number
+}
+
+/** Where a truck is by its satellite device, else by its driver's phone; nothing when neither knows. */
+export async function placeOf(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
+  const truck = await readDevice(plateNumber)
+  if (truck) return truck
+  const ask = () => platform.position.current().catch(DebugLog.log)
+  const phone = await (waiting ? whileShown(waiting, ask) : ask())
+  return phone ? { longitude: Math.abs(phone.longitude), latitude: phone.latitude, speed: 0 } : undefined
+}
+
+async function readDevice(carPlateNumber: string): Promise<TruckPlace | undefined> {
+  try {
+    const { fetchMaterialCarLocation } = useMaterialdriverStore()
+    const { lon, lat, vec1 = 0 } = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false })
+    return lon && lat ? { longitude: lon, latitude: lat, speed: vec1 } : undefined
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    return undefined
+  }
+}

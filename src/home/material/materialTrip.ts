@@ -1,0 +1,44 @@
+import type { MaterialQueue, MaterialReceipt } from '@/store/records/materialReceipt'
+import { DateUtil } from '@/util/dateUtil'
+
+export function tonnes(kilograms = 0): string {
+  return (kilograms / 1000).toFixed(2)
+}
+
+export function kilometres(distance = 0): string {
+  return `${distance.toFixed(2)}公里`
+}
+
+/** Everybody who waits at the plant, for the weighbridge or to unload. */
+export function countQueue({ dischargeQueue = {}, driverQueue = [] }: Partial<MaterialQueue>): number {
+  return Object.values(dischargeQueue).flat().length + driverQueue.length
+}
+
+export function hourOf(milliseconds = 0): string {
+  return String(DateUtil.timestamp2LocalHourMinute(milliseconds / 1000) || '')
+}
+
+/** What a driver reads of a delivery on its way. */
+export function wayFields(receipt: MaterialReceipt, distance: number | undefined, queue: Partial<MaterialQueue>) {
+  return {
+    left: hourOf(receipt.deliveryTime),
+    due: hourOf(receipt.estimatedArrivalTime),
+    distance: distance === undefined ? '' : kilometres(distance),
+    queue: `${countQueue(queue)}辆车等待卸料`,
+  }
+}
+export const WAY_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
+
+/** By the supplier's weighbridge and by the plant's own, full and empty. */
+export function weightFields(receipt: MaterialReceipt) {
+  const weight = (kilograms?: number) => `${tonnes(kilograms)}吨`
+  return {
+    gross: weight(receipt.grossWeight),
+    mixerGross: weight(receipt.mixerGrossWeight),
+    tare: weight(receipt.tareWeight),
+    mixerTare: weight(receipt.mixerTareWeight),
+    mixerNet: weight(receipt.mixerNetWeight),
+  }
+}
+export const FULL_TITLES = { gross: '出厂毛重', mixerGross: '过磅毛重', tare: '出厂皮重' }
+export const EMPTY_TITLES = { mixerTare: '过磅皮重', mixerNet: '过磅净重' }

@@ -1,0 +1,29 @@
+import { compare } from '@/flow/steps/appUpdate'
+import { platform } from '@/platform'
+import { tell } from '@/store/tell'
+import { DebugLog } from '@/util/debugLog'
+import { LocalStore } from '@/util/localStore'
+
+/** Apps before it cannot photograph a ticket. */
+const FIRST_WITH_CAMERA = '0.1.8'
+
+/** Makes the way free for a photo of the supplier's ticket: tells whether the camera can be asked. */
+export async function readyForPhoto(): Promise<boolean> {
+  const { device, appInfo, permissions } = platform
+  if (device.platform === 'browser') return true
+  const version = await appInfo.version()
+  LocalStore.set('AppVersion', version)
+  if (device.platform === 'iOS') return true
+  if (compare(FIRST_WITH_CAMERA, version)) {
+    tell('请更新到最新版本')
+    return false
+  }
+  try {
+    if (!(await permissions.check('camera'))) await permissions.request('camera')
+    return true
+  } catch (error) {
+    DebugLog.log(error)
+    tell('相机权限申请失败')
+    return false
+  }
+}

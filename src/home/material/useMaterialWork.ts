@@ -1,0 +1,124 @@
+import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { useLiveWork } from '@/common/duty/useLiveWork'
+import { whileShown } from '@/common/whileShown'
+import { metresToPlant } from '@/flow/steps/map'
+import { AppBus } from '@/store/appBus'
+import { useLoginStore } from '@/store/modules/login'
+import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import type {
+  MaterialQueue,
+  MaterialReceipt,
+  MaterialReceiptState,
+  MaterialSummary,
+} from '@/store/records/materialReceipt'
+import { RequestError } from '@/store/request'
+import { fetchSettings } from '@/store/settings'
+import { tell } from '@/store/tell'
+import { DateUtil } from '@/util/dateUtil'
+import { DebugLog } from '@/util/debugLog'
+import { placeOf } from './materialPlace'
+
+export interface MaterialWork {
+  /** The delivery under way. */
+  receipt?: MaterialReceipt
+  /** Who waits at the plant, as far as it matters now. */
+  queue: Partial<MaterialQueue>
+}
+
+export interface MaterialFigures {
+  today: MaterialSummary | null
+  month: MaterialSummary | null
+}
+
+type LiveMaterialWork = ReturnType<typeof useLiveWork<MaterialWork>> & {
+  figures: Readonly<ShallowRef<MaterialFigures | undefined>>
+  /** Kilometres between truck and plant, once they are known. */
+  distance: Readonly<Ref<number | undefined>>
+  /** Puts a truck that is near enough into the queue at the weighbridge. */
+  joinQueue: (receipt: MaterialReceipt) => Promise<void>
+}
+
+const OPEN: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation', 'mrs_waiting', 'mrs_unloading', 'mrs_back']
+const COMING: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation']
+const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
+const DAY = 86_400
+
+/** The delivery of a driver who brings material; near the plant it queues by itself. */
+export function useMaterialWork(): LiveMaterialWork {
+  const store = useMaterialdriverStore()
+  const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
+  const settings = fetchSettings(['other'], QUEUE_SETTINGS)
+
+  const figures = shallowRef<MaterialFigures>()
+  async function fetchFigures() {
+    const endTime = (DateUtil.getTodayTimestamp() + DAY) * 1000
+    const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime }, stay: true })
+    const [today, month] = await Promise.all([
+      store.fetchTodaySummary(since(DateUtil.getTodayTimestamp())),
+      store.fetchMonthSummary(since(DateUtil.getThisMonthTimestamp())),
+    ])
+    figures.value = { today, month }
+  }
+
+  async function load(): Promise<MaterialWork> {
+    void fetchFigures().catch(DebugLog.log)
+    const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN }, stay: true })
+    const [receipt] = data
+    if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
+    const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
+    return { receipt, queue: needsQueue ? await fetchQueue() : {} }
+  }
+
+  async function fetchQueue(): Promise<Partial<MaterialQueue>> {
+    try {
+      return await store.fetchDriverQueue({ stay: true })
+    } catch (error) {
+      if (!(error instanceof RequestError)) throw error
+      return live.shown.value?.queue ?? {}
+    }
+  }
+
+  const distance = ref<number>()
+  /** The check under way, by which the truck may have joined; the next one waits for its end. */
+  let checking: Promise<boolean> | undefined
+  /** What follows from a check is no reason for the next one. */
+  let hasChecked = false
+
+  async function joinByItself(receipt: MaterialReceipt): Promise<void> {
+    if (!checking && !hasChecked) await check(receipt, false)
+  }
+
+  async function joinQueue(receipt: MaterialReceipt): Promise<void> {
+    if (!(await checking)) await check(receipt, true)
+  }
+
+  async function check(receipt: MaterialReceipt, byHand: boolean): Promise<void> {
+    const joining = byHand ? whileShown('正在处理中...', () => join(receipt, true)) : join(receipt, false)
+    checking = joining.finally(() => (checking = undefined))
+    if (!(await checking)) return
+    hasChecked = true
+    await live.update().finally(() => (hasChecked = false))
+  }
+
+  async function join({ sid, plateNumber }: MaterialReceipt, byHand: boolean): Promise<boolean> {
+    const refuse = (reason: string) => {
+      tell(reason)
+      return false
+    }
+    const place = await placeOf(plateNumber)
+    if (!place) return refuse(byHand ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
+    await AppBus.vm.fetchRmcmanufacturer({ stay: true })
+    const metres = metresToPlant(place)
+    distance.value = metres === undefined ? undefined : metres / 1000
+    if (metres === undefined) return byHand && refuse('搅拌站未设置地理围栏，请联系过磅员')
+    if (metres > (await settings)['material-vehicle-wait-dist']) {
+      return byHand && refuse('您尚未在搅拌站内，不能排队过磅')
+    }
+    await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
+    tell('开始排队过磅', 'success')
+    return true
+  }
+
+  const live = useLiveWork(load)
+  return { ...live, figures, distance, joinQueue }
+}
