@@ -28,6 +28,7 @@ export const screens: Screens = {
   licence: () => import('@/account/KroLicence.vue'),
   privacy: () => import('@/account/KroPrivacy.vue'),
   homepage: () => import('@/home/KroHomePage.vue'),
+  homepagecustomer: () => import('@/home/customer/KroHomePageCustomer.vue'),
   waybilllist: () => import('@/waybills/KroWaybillList.vue'),
   waybillinfo: () => import('@/waybills/KroWaybillInfo.vue'),
   waybillreport: () => import('@/waybills/reports/KroWaybillReport.vue'),

@@ -13,9 +13,9 @@ const RHYTHM = 60
 const HOUR = 3_600_000
 
 const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
-const projects = [0, 1, 2, 0, 3, 4, 0, 5, 6, 1, 7, 8, 2, 9, 10]
+const projects = [0, 1, 2, 0, 3, 4, 0, 5, 6, 0, 7, 8, 0, 9, 10]
 const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
-const volumes = [96, 120, 64, 150, 80, 48, 110]
+const volumes = [96, 120, 90, 150, 80, 100, 110]
 const speeds = [30, 40, 25, 35]
 const pourWays = ['ptpw_pumping', 'ptpw_pumping', 'ptpw_self_dump', 'ptpw_pumping', 'ptpw_tower_crane']
 

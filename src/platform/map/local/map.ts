@@ -39,6 +39,8 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     onTap: (handler) => void map.on('click', ({ latlng }) => handler(toPoint(latlng))),
     show: (center, zoom) => void map.setView(toLatLng(center), zoom),
     fitView() {
+      // The map may just have got another size.
+      map.invalidateSize({ pan: false })
       const bounds = added.getBounds()
       if (bounds.isValid()) map.fitBounds(bounds, { padding: [MARGIN, MARGIN], maxZoom: NEAREST_FIT })
     },

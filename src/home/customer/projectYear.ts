@@ -1,0 +1,28 @@
+import type { ChartOption } from '@/common/charts/renderer'
+import { axisTooltip } from '@/common/charts/tooltip'
+import type { Figure, StatisticsRow } from '@/store/records/statistics'
+
+const SERIES = { 发货方量: 'cubic-amount', 签收方量: 'valid-cubic-amount' } as const satisfies Record<string, Figure>
+export const SERIES_NAMES = Object.keys(SERIES)
+
+/** What was sent and signed for in each month of the year; a later row of a month replaces an earlier one. */
+export function yearOption(rows: readonly StatisticsRow[]): ChartOption {
+  const months: (StatisticsRow | undefined)[] = Array.from({ length: 12 })
+  for (const row of rows) months[new Date(row.start).getMonth()] = row
+  return {
+    grid: { top: 12, left: 50, right: 15, bottom: 20 },
+    tooltip: axisTooltip(
+      (points) => [points[0]?.label ?? '', ...points.map(({ series, value }) => `${series}:${String(value)}`)],
+      'shadow',
+    ),
+    xAxis: { type: 'category', data: months.map((_, at) => `${at + 1}月`), axisTick: { alignWithLabel: true } },
+    yAxis: { type: 'value', splitNumber: 3 },
+    series: Object.entries(SERIES).map(([name, figure]) => ({
+      type: 'bar',
+      name,
+      barWidth: '40%',
+      barGap: '0%',
+      data: months.map((row) => Math.round(row?.values?.[figure] ?? 0)),
+    })),
+  }
+}

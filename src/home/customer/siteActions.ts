@@ -1,0 +1,67 @@
+import type { WorkAction } from '@/common/duty/ActionToolbar.vue'
+import { isOnDuty } from '@/common/orders/customerDuty'
+import { openOrderGuide } from '@/common/orders/openOrderGuide'
+import { AppBus } from '@/store/appBus'
+import { useRightStore } from '@/store/modules/right'
+import type { Order } from '@/store/records/order'
+import type { Project } from '@/store/records/project'
+import type { Waybill, WaybillState } from '@/store/records/waybill'
+
+const AT_SITE: readonly WaybillState[] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning']
+const SIGNABLE: readonly WaybillState[] = ['ptds_delivering', ...AT_SITE]
+
+export function mayOrder(): boolean {
+  return useRightStore().judgeHasRight('%group-login%.add-order')
+}
+
+/** A project's new order, which can be booked while nothing is poured. */
+export function orderingAction(project: Project | undefined): WorkAction {
+  return {
+    title: '下单',
+    icon: 'create_order',
+    enabled: mayOrder(),
+    act: () => openOrderGuide('create', { project }),
+  }
+}
+
+/** What the site can do about the order and the load in view. */
+export function siteActions(order: Order, waybill: Waybill | undefined, changeDuty: () => unknown): WorkAction[] {
+  const { vm } = AppBus
+  const { judgeHasRight } = useRightStore()
+  const [dutyTitle, dutyIcon] = isOnDuty(order) ? ['休班', 'off_duty'] : ['当班', 'on_duty']
+  const isSuspended = order.state === 'pts_suspending'
+  const isIn = (states: readonly WaybillState[]) => waybill !== undefined && states.includes(waybill.state)
+
+  return [
+    { title: dutyTitle, icon: dutyIcon, act: changeDuty },
+    isSuspended
+      ? { title: '恢复', icon: 'resume', act: () => vm.openRoute('resumeorder') }
+      : { title: '追加', icon: 'add', act: () => vm.openRoute('amountreport') },
+    {
+      title: '反馈',
+      icon: 'report',
+      enabled: judgeHasRight('construction-login.order-report'),
+      act: () => vm.openRoute('orderreport'),
+    },
+    { title: '签收', icon: 'sign', enabled: isIn(SIGNABLE), act: () => waybill && signFor(waybill) },
+    ...(judgeHasRight('construction-login.goto-waybill-pdf')
+      ? [{ title: '小票', icon: 'waybill_ticket', enabled: isIn(AT_SITE), act: () => waybill && showTicket(waybill) }]
+      : []),
+    ...(judgeHasRight('construction-login.goto-proportion-pfd')
+      ? [{ title: '配比', icon: 'proportion_ticket', act: () => showMix(order) }]
+      : []),
+  ]
+}
+
+function signFor(waybill: Waybill): void {
+  AppBus.vm.setWaybillOID(waybill)
+  AppBus.vm.openRoute('waybillsign')
+}
+
+function showTicket({ taskDetailID, taskDetailNo }: Waybill): void {
+  AppBus.vm.openRoute('pdfviewer', { type: 'taskDetail', pageName: taskDetailNo, taskDetailID })
+}
+
+function showMix({ taskID, taskNo }: Order): void {
+  AppBus.vm.openRoute('pdfviewer', { type: 'task', pageName: taskNo, taskID })
+}

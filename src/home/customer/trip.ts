@@ -1,0 +1,24 @@
+import type { Contact } from '@/common/sheets/contacts'
+import type { Waybill, WaybillState } from '@/store/records/waybill'
+
+const STEPS: Partial<Record<WaybillState, number>> = {
+  ptds_producing: 1,
+  ptds_delivering: 2,
+  ptds_delaying: 3,
+  ptds_unloading: 3,
+}
+const ON_THE_ROAD: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading']
+
+/** How far a load has got: loaded, on its way, at the site. */
+export function tripSteps({ state, totalVolume }: Waybill): { title: string; reached: boolean }[] {
+  const step = STEPS[state] ?? 0
+  return [`${step ? '开始生产' : '排队中'},${totalVolume}方`, '出厂', '到达'].map((title, at) => ({
+    title,
+    reached: step > at,
+  }))
+}
+
+/** The driver can be called once he has left the plant. */
+export function driverOf({ state, driverName = '', driverMobileNo }: Waybill): Contact[] {
+  return ON_THE_ROAD.includes(state) ? [{ name: driverName, role: '司机', mobileNo: driverMobileNo }] : []
+}

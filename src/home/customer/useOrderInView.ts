@@ -1,0 +1,88 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { useFigures } from '@/common/charts/useFigures'
+import type { WaybillState } from '@/config/vocabulary/waybills'
+import { AppBus } from '@/store/appBus'
+import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
+import type { Order } from '@/store/records/order'
+import type { Waybill } from '@/store/records/waybill'
+import { LocalStore } from '@/util/localStore'
+
+/** Which order the customer looked at last, and where it stood, for when it is over. */
+export interface Place {
+  contractID: string
+  taskID?: string
+  orderActiveIndex: number
+}
+
+export interface OrderInView {
+  readonly order: Order | undefined
+  /** Its trucks on their way; nothing before the answer. */
+  readonly waybills: readonly Waybill[] | undefined
+  readonly waybill: Waybill | undefined
+  show: (order: Order) => void
+  /** Looks at another truck, until all are loaded anew. */
+  pick: (waybill: Waybill) => void
+}
+
+const state: WaybillState[] = ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying', 'ptds_unloading']
+const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } }
+
+/** One of the running orders with its trucks, both up to date with each new list of orders. */
+export function useOrderInView(orders: () => readonly Order[] | undefined): OrderInView {
+  const { vm } = AppBus
+  const store = useStatiscustomerStore()
+  const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
+  const order = computed(() => orderAt(orders() ?? [], place.value))
+
+  const trips = useFigures((id: string, signal) =>
+    store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal, stay: true }),
+  )
+  const waybills = computed(() => (trips.choice === order.value?.taskID ? trips.reply?.data : undefined))
+  const picked = shallowRef<Waybill>()
+  const waybill = computed(() => waybills.value?.find((one) => one === picked.value) ?? waybills.value?.[0])
+
+  function show({ contractID, taskID }: Order): void {
+    const orderActiveIndex = (orders() ?? []).findIndex((one) => one.taskID === taskID)
+    place.value = { contractID, taskID, orderActiveIndex }
+    LocalStore.set('activeOrderInfo', JSON.stringify(place.value))
+  }
+
+  watch([orders, order], ([, current]) => {
+    if (!current) return
+    show(current)
+    vm.setOrderOID(current)
+    void trips.load(current.taskID)
+  })
+
+  function pick(one: Waybill): void {
+    picked.value = one
+    vm.setWaybillOID(one)
+  }
+  return {
+    get order() {
+      return order.value
+    },
+    get waybills() {
+      return waybills.value
+    },
+    get waybill() {
+      return waybill.value
+    },
+    show,
+    pick,
+  }
+}
+
+/** The order looked at last; once it is over, the one that stands in its place. */
+export function orderAt(orders: readonly Order[], place: Place | undefined): Order | undefined {
+  return (
+    orders.find(({ taskID }) => taskID === place?.taskID) ??
+    orders.find(({ contractID }, at) => contractID === place?.contractID && at === place.orderActiveIndex) ??
+    orders[0]
+  )
+}
+
+function isPlace(value: unknown): value is Place {
+  const { contractID, orderActiveIndex } = (value ?? {}) as Partial<Place>
+  return typeof contractID === 'string' && typeof orderActiveIndex === 'number'
+}

@@ -1,0 +1,63 @@
+import { computed, shallowRef, watch, type ComputedRef } from 'vue'
+import { truckAt } from '@/common/map/truckAt'
+import type { MapTruck } from '@/common/map/truckMarkers'
+import { useCarStore } from '@/store/modules/car'
+import type { CarState, GnssPosition } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import type { Point } from '@/util/coordinates'
+import { DebugLog } from '@/util/debugLog'
+
+/** What is known of a truck; without a position, it is where its state says. */
+type Sighting = Partial<GnssPosition>
+
+export interface WayEnds {
+  plant?: Point
+  site?: Point
+}
+
+const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_waiting']
+
+/** The trucks of an order on the map, looked for anew with each new list of waybills and each choice among them. */
+export function useOrderTrucks(
+  waybills: () => readonly Waybill[],
+  chosen: () => Waybill | undefined,
+  ends: () => WayEnds,
+): ComputedRef<MapTruck[]> {
+  const cars = useCarStore()
+  const seen = shallowRef<Readonly<Record<string, Sighting>>>({})
+  let round = 0
+
+  async function look({ carID: id }: Waybill, mine: number): Promise<void> {
+    const position = await cars.fetchCarLocationForCustomer({ id, data: { coordsys: 'GCJ02' } })
+    const sighting = position ?? withoutPosition((await cars.readMixerCar({ id, stay: true })).data)
+    if (mine === round) seen.value = { ...seen.value, [id]: sighting }
+  }
+
+  watch(
+    [waybills, chosen],
+    ([list]) => {
+      round += 1
+      for (const waybill of list) look(waybill, round).catch(DebugLog.log)
+    },
+    { immediate: true },
+  )
+
+  return computed(() =>
+    waybills().flatMap(({ carID, carNo }) => {
+      const sighting = seen.value[carID]
+      const position = sighting && placeOf(sighting, ends())
+      return position
+        ? { ...truckAt({ ...sighting, lon: position[0], lat: position[1] }), id: carID, label: carNo }
+        : []
+    }),
+  )
+}
+
+function withoutPosition({ state, direction }: Sighting): Sighting {
+  return { state, direction }
+}
+
+export function placeOf({ lon, lat, state }: Sighting, { plant, site }: WayEnds): Point | undefined {
+  if (lon !== undefined && lat !== undefined) return [lon, lat]
+  return AT_SITE.includes(state as CarState) ? site : plant
+}
