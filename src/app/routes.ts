@@ -23,6 +23,7 @@ export const screens: Screens = {
   setpwd: () => import('@/account/credentials/KroSetPwd.vue'),
   updatepwd: () => import('@/account/credentials/KroUpdatePwd.vue'),
   updatephone: () => import('@/account/credentials/KroUpdatePhone.vue'),
+  updatesign: () => import('@/account/signature/KroUpdateSign.vue'),
   deleteaccount: () => import('@/account/credentials/KroDeleteAccount.vue'),
   about: () => import('@/account/KroAbout.vue'),
   licence: () => import('@/account/KroLicence.vue'),

@@ -6,3 +6,8 @@ export function readDataUrl(content: Blob): Promise<string> {
     reader.readAsDataURL(content)
   })
 }
+
+export function dataUrlFile(dataUrl: string, name: string, type: string): File {
+  const bytes = atob(dataUrl.slice(dataUrl.indexOf(',') + 1))
+  return new File([Uint8Array.from(bytes, (byte) => byte.charCodeAt(0))], name, { type })
+}

@@ -1,6 +1,7 @@
 import { EditionFlags } from '@/config/editions'
 import type { AppVm } from '@/store/appBus'
 import type { UploadReply } from '@/store/modules/file'
+import { dataUrlFile } from '@/util/dataUrl'
 import { getMimeType } from './compress'
 import { step } from './skeleton'
 
@@ -43,7 +44,5 @@ function upload(root: AppVm, files: File[]): Promise<UploadReply> {
 
 /** A data URL as the file that the service expects. */
 function fileOf(dataUrl: string, type = getMimeType(dataUrl)): File {
-  const bytes = atob(dataUrl.slice(dataUrl.indexOf(',') + 1))
-  const content = Uint8Array.from(bytes, (byte) => byte.charCodeAt(0))
-  return new File([content], type === 'video/mp4' ? 'video.mp4' : 'image.jpg', { type })
+  return dataUrlFile(dataUrl, type === 'video/mp4' ? 'video.mp4' : 'image.jpg', type)
 }
