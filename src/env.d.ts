@@ -36,6 +36,14 @@ interface ImportMetaEnv {
   readonly VITE_CHAT_ADDRESS?: string
   readonly VITE_CHAT_DEV_ADDRESS?: string
   readonly VITE_CHAT_KEY?: string
+  readonly VITE_PAYMENT_API?: string
+  readonly VITE_PAYMENT_APP_ID?: string
+  readonly VITE_PAYMENT_SERVER_APP_ID?: string
+  readonly VITE_PAYMENT_MERCHANT?: string
+  readonly VITE_PAYMENT_MERCHANT_KEY?: string
+  readonly VITE_PAYMENT_IP_LOOKUP?: string
+  readonly VITE_PAYMENT_DEMO_PAGE?: string
+  readonly VITE_PAYMENT_PICTURE?: string
   readonly VITE_IOS_STORE_PAGE?: string
   readonly VITE_IOS_STORE_PAGE_CONSTRUCTION?: string
   readonly VITE_DEBUG_LOG?: string

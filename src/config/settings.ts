@@ -82,6 +82,18 @@ export const Settings = {
     devAddress: env.VITE_CHAT_DEV_ADDRESS ?? '',
     key: env.VITE_CHAT_KEY ?? '',
   },
+  /** The test merchant of the payment page; `.env.example` says what his key is for. */
+  payment: {
+    apiAddress: env.VITE_PAYMENT_API ?? '',
+    appid: env.VITE_PAYMENT_APP_ID ?? '',
+    appServerNumber: env.VITE_PAYMENT_SERVER_APP_ID ?? '',
+    mch_id: env.VITE_PAYMENT_MERCHANT ?? '',
+    mch_key: env.VITE_PAYMENT_MERCHANT_KEY ?? '',
+    /** Answers with the public address of who asks. */
+    ownAddressLookup: env.VITE_PAYMENT_IP_LOOKUP ?? '',
+    demoPage: env.VITE_PAYMENT_DEMO_PAGE ?? '',
+    picture: env.VITE_PAYMENT_PICTURE ?? '',
+  },
   iosStorePages: {
     main: env.VITE_IOS_STORE_PAGE ?? '',
     construction: env.VITE_IOS_STORE_PAGE_CONSTRUCTION ?? '',

@@ -24,6 +24,7 @@ export interface Platform {
   camera: Camera
   video: Video
   scanner: Scanner
+  weChat: WeChat
   /** Says a Chinese text aloud in the device's own voice. */
   voice: { speak(text: string): Promise<void> }
 }
@@ -197,4 +198,20 @@ export interface ThumbnailOptions {
 export interface Scanner {
   /** The text of the first code in sight; the user has a torch at hand. Nothing when he backs out. */
   scan(options: { prompt: string }): Promise<string | undefined>
+}
+
+/** The payment app beside the client. */
+export interface WeChat {
+  isInstalled(): Promise<boolean>
+  /** Settles when the user has paid; rejects when he has not. */
+  pay(request: PaymentRequest): Promise<void>
+}
+
+export interface PaymentRequest {
+  partnerid: string
+  prepayid: string
+  noncestr: string
+  /** Seconds. */
+  timestamp: string
+  sign: string
 }

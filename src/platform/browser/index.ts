@@ -92,6 +92,7 @@ export const browserPlatform: Platform = {
     play: noVideo,
   },
 
+  weChat: { isInstalled: async () => false, pay: unavailable('Payment') },
   scanner: { scan: async (options) => (await import('./scanner')).scanCode(options) },
 
   voice: {

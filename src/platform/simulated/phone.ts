@@ -14,7 +14,7 @@ export interface PhoneState {
   permissions: Record<Permission, 'granted' | 'granted on request' | 'refused'>
   position: Position
   sim: Record<string, unknown>
-  /** Package names or URL schemes of the apps beside the client. */
+  /** Package names or URL schemes of the apps beside the client; "weChat" for the payment app. */
   apps: string[]
   /** What the next hot update meets. */
   bundle: 'new' | 'none' | HotUpdateError
@@ -146,6 +146,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     audio: browserPlatform.audio,
     camera: { take: async () => state.picture ?? undefined, pick: async () => state.picture ?? undefined },
     video: memoryVideo(state),
+    weChat: { isInstalled: async () => state.apps.includes('weChat'), pay: async () => undefined },
     scanner: { scan: async () => state.scan ?? undefined },
     voice: browserPlatform.voice,
   }

@@ -1,0 +1,98 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import axios from 'axios'
+import { ApiEndpoints } from '@/config/endpoints'
+import { Settings } from '@/config/settings'
+import type { PaymentRequest } from '@/platform'
+
+export type Fields = Readonly<Record<string, string>>
+
+const PATIENCE = 8000
+/** None that is easily taken for another. */
+const CHARACTERS = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
+
+const kinds = {
+  NATIVE: { body: '二维码支付测试', mark: 'NATIVE', appid: 'appServerNumber' },
+  APP: { body: 'app支付测试', mark: 'app_pay', appid: 'appid' },
+} as const
+
+/** Orders something for one fen; gives the service's reply. */
+export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
+  const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = Settings.payment
+  const { body, mark, appid } = kinds[kind]
+  const order = signed(
+    {
+      appid: ids[appid],
+      mch_id,
+      body,
+      out_trade_no: mark + randomString(12),
+      nonce_str: randomString(32),
+      total_fee: '1',
+      spbill_create_ip: await readText(ownAddressLookup),
+      notify_url: ApiEndpoints.BASE_URL,
+      trade_type: kind,
+    },
+    mch_key,
+  )
+  const reply = await axios.post<string>(`${apiAddress}/pay/unifiedorder`, toXml(order), {
+    headers: { 'Content-Type': 'text/xml' },
+    responseType: 'text',
+    timeout: PATIENCE,
+  })
+  return fromXml(reply.data)
+}
+
+/** What the payment app needs to let the user pay an order. */
+export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields, now = Date.now()): PaymentRequest {
+  const { appid, mch_id, mch_key } = Settings.payment
+  const request = {
+    partnerid: mch_id,
+    prepayid: prepay_id,
+    noncestr: nonce_str,
+    timestamp: String(Math.round(now / 1000)),
+  }
+  const { sign } = signed({ ...request, appid, package: 'Sign=WXPay' }, mch_key)
+  return { ...request, sign }
+}
+
+/** The text behind the signature holds the merchant's key: it is neither logged nor shown. */
+export function signed<F extends Fields>(fields: F, key: string): F & { sign: string } {
+  const pairs = Object.keys(fields)
+    .sort()
+    .map((name) => `${name}=${fields[name]}`)
+  const digest = md5(utf8ToBytes([...pairs, `key=${key}`].join('&')))
+  return { ...fields, sign: bytesToHex(digest).toUpperCase() }
+}
+
+export function toXml(fields: Fields): string {
+  const xml = document.implementation.createDocument(null, 'xml')
+  for (const [name, value] of Object.entries(fields)) {
+    const element = xml.createElement(name)
+    element.textContent = value
+    xml.documentElement.append(element)
+  }
+  return new XMLSerializer().serializeToString(xml)
+}
+
+export function fromXml(text: string): Fields {
+  const { documentElement: root } = new DOMParser().parseFromString(text, 'text/xml')
+  return Object.fromEntries([...root.children].map(({ tagName, textContent }) => [tagName, textContent ?? '']))
+}
+
+async function readText(address: string): Promise<string> {
+  const { data } = await axios.get<string>(address, { responseType: 'text', timeout: PATIENCE })
+  const text = data.trim()
+  if (!/^[\d.]+$|^[\da-f:]+$/i.test(text)) throw new Error('no public address')
+  return text
+}
+
+function randomString(length: number): string {
+  // Values beyond the last whole round would favour the first characters.
+  const rounds = 256 - (256 % CHARACTERS.length)
+  let text = ''
+  while (text.length < length) {
+    const [value = rounds] = crypto.getRandomValues(new Uint8Array(1))
+    if (value < rounds) text += CHARACTERS[value % CHARACTERS.length]
+  }
+  return text
+}
