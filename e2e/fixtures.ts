@@ -86,4 +86,14 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
   await page.goto(address)
 }
 
+/** Loads the page anew; it is taken below what stands still above it, once the last pull and dialog have gone. */
+export async function pullDown(page: Page, from = 80): Promise<void> {
+  for (const inTheWay of await page.locator('.pull-text, .van-overlay').all())
+    await inTheWay.waitFor({ state: 'hidden' })
+  await page.mouse.move(180, from)
+  await page.mouse.down()
+  await page.mouse.move(180, from + 180, { steps: 5 })
+  await page.mouse.up()
+}
+
 export { expect } from '@playwright/test'

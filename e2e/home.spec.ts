@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, type Server } from './fixtures'
+import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 
@@ -64,10 +64,3 @@ test('a dispatcher reads the day of the plant, looks back and opens a screen', a
   await tab('出车统计').click()
   await expect(page).toHaveURL(/#\/vehiclestatisbasevehicle$/)
 })
-
-async function pullDown(page: Page): Promise<void> {
-  await page.mouse.move(180, 80)
-  await page.mouse.down()
-  await page.mouse.move(180, 260, { steps: 5 })
-  await page.mouse.up()
-}

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import decodeQR from 'qr/decode.js'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
-import { expect, test, type Server } from './fixtures'
+import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
@@ -150,13 +150,6 @@ async function pixels(page: Page): Promise<{ width: number; height: number; data
     return [...(canvas.getContext('2d')?.getImageData(0, 0, 300, 300).data ?? [])]
   })
   return { width: 300, height: 300, data: Uint8Array.from(data) }
-}
-
-async function pullDown(page: Page): Promise<void> {
-  await page.mouse.move(180, 80)
-  await page.mouse.down()
-  await page.mouse.move(180, 260, { steps: 5 })
-  await page.mouse.up()
 }
 
 test('what a page of a load asked for is over when the driver has gone on to another', async ({

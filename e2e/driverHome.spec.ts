@@ -1,0 +1,158 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { expect, openClient, pullDown, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T14:30:00+08:00'
+const PLANT = '120.2144,30.1532'
+const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const answer = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '是' }).click()
+
+async function openPlant(page: Page, server: Server): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  await openClient(page, `/?phone=android&position=${PLANT}`)
+}
+
+async function userID(server: Server, role: DemoRole): Promise<string> {
+  const users = await server.records<{ id: string; mobileNo: string }>('users')
+  return users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.id ?? ''
+}
+
+test('a driver works through his day: on duty, a load, its code, unloading, back and off duty', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openPlant(page, server)
+  const driver = await userID(server, 'driver')
+  const truck = { species: 'scsp_mixer', driverIDs: driver, driverID: '', surplusAmount: 0, lastTaskDetailID: '' }
+  const other = { carID: 'other', code: '05', state: 'scst_in', driverID: 'other', readyTime: ago(5) }
+  await server.replace('cars', [
+    { ...truck, carID: 'mine', code: '08', state: 'scst_offduty' },
+    { ...truck, ...other, driverIDs: 'other', onDutyDriverName: '钱伟' },
+  ])
+  await server.replace('waybills', [])
+  await server.replace('orders', [
+    { taskID: 'slab', contractID: 'garden', state: 'pts_suspending', projectName: '湖滨花园' },
+  ])
+
+  const state = page.locator('header .state')
+  const task = page.locator('.kro-task-panel')
+  const goOn = async (waybill: object, car: object) => {
+    await server.change('waybills', 'load', waybill)
+    await server.change('cars', 'mine', car)
+    await pullDown(page, 400)
+  }
+
+  await signIn('driver')
+  await expect(state).toHaveText('休班中')
+  await button(page, '当班').click()
+  await answer(page)
+  await expect(state).toHaveText('就绪中')
+  await expect(page.getByRole('listitem')).toHaveText([/^1\s*05\s*钱伟/, /^2\s*08\s*李大勇\s*进场时间 05-20 14:30$/])
+
+  await server.add('waybills', {
+    taskDetailID: 'load',
+    taskDetailNo: 'NO7',
+    taskID: 'slab',
+    driverID: driver,
+    carID: 'mine',
+    carNo: '08',
+    mixerID: 'line',
+    mixerName: '1号线',
+    projectName: '湖滨花园',
+    constructionSite: '3#楼板',
+    totalVolume: 9,
+    distance: 12.5,
+    createTime: NOW,
+  })
+  await goOn({ state: 'ptds_waiting' }, { state: 'scst_queuing', lastTaskDetailID: 'load' })
+  await expect(state).toHaveText('排队中')
+  await expect(task).toContainText('派单中')
+  await expect(task).toContainText(/排队次序\s*08\s*共1辆/)
+
+  const compute = { taskDetailCompute: { estimatedArrivalTime: 12, distanceLeft: 5 } }
+  await goOn({ state: 'ptds_delivering', endProductionTime: ago(40), ...compute }, { state: 'scst_delivering' })
+  await expect(task).toContainText('湖滨花园')
+  await expect(task).toContainText('12分钟内')
+  await button(page, '货单二维码').click()
+  await expect(page.getByRole('img', { name: '货单NO7二维码' })).toBeVisible()
+  await button(page, '返回').click()
+
+  await button(page, '卸料').click()
+  await answer(page)
+  await expect(page.getByText('开始卸料', { exact: true })).toBeVisible()
+  await expect(state).toHaveText('施工中')
+  await button(page, '剩退').click()
+  await expect(page).toHaveURL(/waybillsurplus$/)
+  await button(page, '返回').click()
+
+  await goOn({ state: 'ptds_returning' }, { state: 'scst_returning' })
+  await expect(state).toHaveText('回程中')
+  await button(page, '就绪').click()
+  await answer(page)
+  await expect(page.getByText('确定恢复车辆?')).toBeVisible()
+  await answer(page)
+  await expect(state).toHaveText('就绪中')
+
+  await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order', times: 1 })
+  await button(page, '休班').click()
+  await expect(page.getByText('out of order')).toBeVisible()
+  await button(page, '休班').click()
+  await answer(page)
+  await expect(state).toHaveText('休班中')
+  await expect(task).toContainText('暂无任务')
+})
+
+test('a driver of material queues by himself once he is near, and finishes when he was weighed', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openPlant(page, server)
+  const weights = { grossWeight: 45_000, tareWeight: 15_000, netWeight: 30_000 }
+  const times = { createTime: Date.parse(NOW), deliveryTime: Date.parse(ago(30)), updateTime: Date.parse(NOW) }
+  await server.replace('receipts', [
+    {
+      ...weights,
+      ...times,
+      sid: 'sand',
+      driverMobile: demoMobileNo('materialDriver'),
+      driverName: '赵根生',
+      plateNumber: '浙A3K581',
+      inventoryName: '砂场A区',
+      state: 'mrs_transportation',
+      stateContent: '运输中',
+      estimatedArrivalTime: Date.parse(ago(-30)),
+    },
+  ])
+  const state = page.locator('header .state')
+  const moves = async () => (await server.requests()).filter(({ path }) => path.includes('ModifyMaterialReceiptState'))
+
+  await signIn('materialDriver')
+  await expect(page.getByText('0辆车等待卸料')).toBeVisible()
+  await button(page, '排队过磅').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('您尚未在搅拌站内，不能排队过磅')).toBeVisible()
+  expect(await moves()).toHaveLength(0)
+
+  await server.change('receipts', 'sand', { estimatedArrivalTime: Date.parse(ago(1)) })
+  await pullDown(page, 400)
+  await expect(page.getByText('开始排队过磅')).toBeVisible()
+  await expect(state).toHaveText('等待中')
+  await expect(page.getByRole('listitem')).toHaveText(/^1\s*浙A3K581\s*赵根生\s*到达时间 14:30$/)
+  expect(await moves()).toHaveLength(1)
+
+  await server.change('receipts', 'sand', { state: 'mrs_back', stateContent: '返程中' })
+  await pullDown(page, 400)
+  await button(page, '完成货单').click()
+  await expect(page.getByText('过磅皮重需要大于0才能完成货单')).toBeVisible()
+  await server.change('receipts', 'sand', { mixerTareWeight: 15_020 })
+  await pullDown(page, 400)
+  await expect(page.getByText('15.02吨')).toBeVisible()
+  await button(page, '完成货单').click()
+  await button(page, '确认').click()
+  await expect(state).toHaveText('就绪中')
+  await expect(button(page, '拍照')).toBeVisible()
+})

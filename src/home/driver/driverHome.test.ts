@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import type { CarState, MixerCar } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import { isWaybillShown, type DriverWork } from './driverWork'
+import { readyTrucks, trucksAt } from './queues'
+
+it.each<[firstSeen: string, state: CarState, produced: number, shown: boolean]>([
+  ['创建', 'scst_queuing', 0, true],
+  ['开始生产', 'scst_queuing', 0, false],
+  ['开始生产', 'scst_loading', 0, true],
+  ['首盘生产完成', 'scst_loading', 0, false],
+  ['首盘生产完成', 'scst_loading', 1.5, true],
+  ['开始运送', 'scst_loading', 9, false],
+  ['开始运送', 'scst_delivering', 9, true],
+  ['无此阶段', 'scst_queuing', 0, false],
+  ['创建', 'scst_in', 0, false],
+])('shows a driver his waybill from %s on: %s with %d loaded', (firstSeen, state, concreteProductedVolume, shown) => {
+  const work = { state, waybill: { concreteProductedVolume } as Waybill, isOnDuty: true, queues: {} }
+  expect(isWaybillShown(work, firstSeen)).toBe(shown)
+  expect(isWaybillShown({ ...work, waybill: undefined } satisfies DriverWork, firstSeen)).toBe(false)
+})
+
+it('shows each truck in one queue: with its load at the plant, else by its turn', () => {
+  const trucks = ['1', '2', '3'].map((carID) => ({ carID, code: carID }) as MixerCar)
+  const loads = [
+    { carID: '2', mixerID: 'a', state: 'ptds_producing' },
+    { carID: 'gone', mixerID: 'a', state: 'ptds_waiting' },
+    { carID: '1', mixerID: 'b', state: 'ptds_waiting' },
+  ] as Waybill[]
+  expect(trucksAt('a', loads, trucks).map(({ code }) => code)).toEqual(['2'])
+  const queue = ['3', '2', 'gone'].map((carID, at) => ({ carID, createTime: `${at}` }))
+  expect(readyTrucks(queue, loads, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
+})

@@ -1,0 +1,123 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import type { Car, Waybill } from '@devserver/world/plantTypes'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
+import { usePhone } from '@/testing/phone'
+import { signInAs, useShell } from '@/testing/shell'
+import { DRIVER_SETTINGS, type DriverSettings, type DriverWork } from './driverWork'
+import { useDriverDuty } from './useDriverDuty'
+
+const server = useLocalServer()
+useShell()
+
+let truck: Car
+let waybill: Waybill
+let work: DriverWork
+let settings: DriverSettings
+/** What happens while the driver reads the question. */
+let meanwhile: () => void
+const asked: string[] = []
+const update = vi.fn(async () => undefined)
+
+beforeEach(async () => {
+  registerEvents(StepRegistry)
+  const { id } = await signInAs('driver', server)
+  const { cars, waybills } = server.world
+  waybill = one(waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_delivering'))
+  truck = one(cars.find(waybill.carID))
+  await AppBus.vm.fetchRmcmanufacturer()
+  work = { car: truck, state: truck.state, isOnDuty: true, waybill, queues: {} }
+  settings = { ...DRIVER_SETTINGS }
+  meanwhile = () => undefined
+  asked.length = 0
+  update.mockClear()
+  usePhone()
+})
+
+function one<T>(found: T | undefined): T {
+  if (!found) throw new Error('not in the seed')
+  return found
+}
+
+async function tap(title: string): Promise<string> {
+  useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
+  const ask = async (question: string) => {
+    asked.push(question)
+    meanwhile()
+    return true
+  }
+  const duty = useDriverDuty({ work: () => work, settings: () => settings, ask, update })
+  await duty
+    .actions()
+    .find((action) => action.title === title)
+    ?.act()
+  return useAppStore().getSnackBar.text
+}
+
+function free(state: Car['state']): void {
+  Object.assign(truck, { state, lastTaskDetailID: '' })
+  work = { ...work, state, waybill: undefined }
+}
+
+it('pauses the truck that the question named, though a refresh has brought another', async () => {
+  free('scst_in')
+  const other = one(server.world.cars.rows.find(({ carID, state }) => carID !== truck.carID && state === 'scst_in'))
+  meanwhile = () => (work = { ...work, car: other })
+  await tap('暂停')
+  expect([truck.state, other.state, asked]).toEqual(['scst_suspended', 'scst_in', ['确定暂停车辆?']])
+  expect(update).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['暂停', 'scst_in', '车辆状态已变更，页面刷新后，再操作'],
+  ['就绪', 'scst_suspended', '车辆状态已变更，页面刷新后再操作'],
+  ['休班', 'scst_in', '您正在工作中，若需要休班，请联系调度！'],
+] as const)('does not %s a truck that dispatchers have sent off meanwhile', async (title, state, text) => {
+  free(state)
+  if (title === '休班') truck.state = 'scst_loading'
+  else meanwhile = () => (truck.state = 'scst_loading')
+  expect(await tap(title)).toBe(text)
+  expect([truck.state, update.mock.calls.length]).toEqual(['scst_loading', 1])
+})
+
+describe('ready again', () => {
+  const inside = 'app-set-vehicle-standby-driver-inside'
+  const mixerInside = 'app-set-vehicle-standby-mixer-inside'
+  const [north, centre] = [0.01, 0]
+
+  it.each([
+    ['without gates', {}, north, north, ''],
+    ['phone and truck at the plant', { [inside]: true, [mixerInside]: true }, centre, centre, ''],
+    ['a phone elsewhere', { [inside]: true }, north, centre, '司机不在厂商地理围栏内,无法设置搅拌车就绪'],
+    ['a truck elsewhere', { [mixerInside]: true }, centre, north, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
+    ['a truck without satellites', { [mixerInside]: true }, centre, NaN, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
+  ])('%s', async (_, gates, phoneOff, truckOff, refusal) => {
+    free('scst_suspended')
+    settings = { ...settings, ...gates }
+    const [lon = 0, lat = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
+    usePhone({ position: { longitude: -lon, latitude: lat + phoneOff, accuracy: 10 } })
+    const place = Number.isNaN(truckOff)
+      ? { lon: undefined, lat: undefined, dateTime: undefined }
+      : { lon, lat: lat + truckOff }
+    Object.assign(truck, place)
+    expect(await tap('就绪')).toBe(refusal)
+    expect(truck.state).toBe(refusal ? 'scst_suspended' : 'scst_in')
+  })
+})
+
+it('ends a trip by hand only when the truck can be back', async () => {
+  const ended = (seconds: number) => new Date(Date.now() - seconds * 1000).toISOString()
+  settings = { ...settings, 'app-driver-complete-task-detail-interval': 1000 }
+  Object.assign(waybill, { endProductionTime: ended(995) })
+  expect(await tap('就绪')).toBe(`无法强制就绪回厂,请保证货单生产完成大于${1000 / 60}分钟`)
+  expect(waybill.state).toBe('ptds_delivering')
+
+  Object.assign(waybill, { endProductionTime: ended(1005) })
+  await tap('就绪')
+  expect([waybill.state, waybill.notes]).toEqual(['ptds_completed', '司机端手动完成货单'])
+  expect(asked.slice(-2)).toEqual(['你正在工作中，不能切换状态!是否强行回厂就绪?', '确定恢复车辆?'])
+  expect(truck.state).toBe('scst_in')
+})
