@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import type { User } from '../devserver/world/types'
+import { expect, openClient, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T14:30:00+08:00'
+const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const title = (page: Page, name: string) => page.getByRole('banner').getByText(name, { exact: true })
+
+async function pullDown(page: Page, from: number): Promise<void> {
+  await page.mouse.move(120, from)
+  await page.mouse.down()
+  await page.mouse.move(120, from + 160, { steps: 5 })
+  await page.mouse.up()
+}
+
+const garden = { contractID: 'garden', projectName: '湖滨花园二期' }
+const order = (taskID: string, constructionSite: string, minutes: number) => ({
+  ...garden,
+  taskID,
+  taskNo: `NO-${taskID}`,
+  constructionSite,
+  createTime: ago(minutes),
+  state: 'pts_opening',
+  contactName: '顾建华',
+  contactMobileNo: '13500000002',
+  prdTaskGeofence: { center: [120.25, 30.18], radius: 100 },
+  scheduledCa: 60,
+  reportCa: 30,
+  statisticsCa: 30,
+})
+const load = (at: number, taskID: string, state: string) => ({
+  ...garden,
+  taskID,
+  state,
+  taskDetailID: `load ${at}`,
+  taskDetailNo: `LOAD${at}`,
+  createTime: ago(at),
+  carID: `truck ${at}`,
+  carNo: `0${at}`,
+  carPlateNumber: `浙A0000${at}`,
+  driverName: `司机${at}`,
+  driverMobileNo: `1370000000${at}`,
+  totalVolume: 10 + at,
+})
+
+/** Three pours at one site, the oldest with two trucks, and a load of somebody else's site. */
+async function openSite(page: Page, server: Server): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const users = await server.records<User>('users')
+  const customer = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
+  const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
+  await server.replace('projects', [{ ...garden, constructionManager: [contact], constructionMember: [] }])
+  await server.replace('orders', [order('roof', '屋面', 10), order('wall', '剪力墙', 20), order('slab', '底板', 30)])
+  await server.replace('waybills', [
+    load(1, 'slab', 'ptds_delivering'),
+    load(2, 'slab', 'ptds_unloading'),
+    { ...load(3, 'other', 'ptds_unloading'), contractID: 'other' },
+  ])
+  const truck = { species: 'scsp_mixer', lon: 120.22, lat: 30.16, dateTime: Date.parse(NOW) / 1000 }
+  await server.replace(
+    'cars',
+    ['scst_delivering', 'scst_unloading'].map((state, at) => ({ ...truck, carID: `truck ${at + 1}`, state })),
+  )
+}
+
+test('a customer stays with the pour that he looks at, and takes his turn there', async ({ page, server, signIn }) => {
+  await openSite(page, server)
+  await signIn('customer')
+  await expect(title(page, '屋面')).toBeVisible()
+  await expect(page.getByText('当前没有运送车辆')).toBeVisible()
+
+  await button(page, '第3页').click()
+  await expect(title(page, '底板')).toBeVisible()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
+  await expect(page.locator('.kro-map-label')).toHaveText(['01', '02'])
+  await expect(button(page, '小票')).toBeDisabled()
+  await button(page, '车辆列表').click()
+  await button(page, '02 - 浙A00002 - 司机2').click()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
+  await expect(button(page, '小票')).toBeEnabled()
+  await button(page, '联系司机').click()
+  await expect(page.getByRole('link', { name: '司机2(司机)' })).toHaveAttribute('href', 'tel:13700000002')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await server.add('orders', order('stairs', '楼梯', 0))
+  await pullDown(page, 440)
+  await expect(page.getByText('4/4')).toBeInViewport()
+  await expect(title(page, '底板')).toBeVisible()
+
+  await button(page, '当班').click()
+  await expect(page.getByText('顾建华（13500000002）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
+  await button(page, '确认').click()
+  await expect(button(page, '休班')).toBeVisible()
+
+  await page.getByText('LOAD1').click()
+  await expect(page).toHaveURL(/#\/waybillinfo$/)
+  await button(page, '返回').click()
+  await expect(title(page, '底板')).toBeVisible()
+  await expect(page.getByText('4/4')).toBeInViewport()
+
+  // Nothing is lost when the projects cannot be had.
+  await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
+  await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
+  await pullDown(page, 440)
+  await expect(page.getByText('没有数据可以加载')).toBeVisible()
+  await expect(title(page, '底板')).toBeVisible()
+})
+
+test('a customer signs for loads of his own site alone, by number and by code', async ({ page, server, signIn }) => {
+  await openSite(page, server)
+  const code = (at: number) => ({
+    quickResponseCodeID: `code ${at}`,
+    relationResourceId: `load ${at}`,
+    relationResourceType: 'prd_task_detail',
+  })
+  await server.replace('qrCodes', [2, 3].map(code))
+  await openClient(page, '/?phone=android&scan=code%203')
+  await signIn('customer')
+
+  await button(page, '扫码签收').click()
+  await button(page, '打开相机扫一扫').click()
+  const refusal = page.getByText('不是您的当前工程货单,请重新扫码或切换工程？')
+  await expect(refusal).toBeVisible()
+  await page.evaluate(() => window.__phone__ && (window.__phone__.state.scan = null))
+  await button(page, '重新扫码').click()
+  await expect(page.getByText('无效货单,请重新扫码？')).toBeVisible()
+  await page.evaluate(() => window.__phone__ && (window.__phone__.state.scan = 'code 2'))
+  await button(page, '重新扫码').click()
+  await expect(page.getByText('LOAD2')).toBeVisible()
+  await expect(page).toHaveURL(/#\/waybillsign$/)
+
+  await button(page, '返回').click()
+  await button(page, '扫码签收').click()
+  await button(page, '手动输入货单号').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('LOAD3')
+  await button(page, '确认').click()
+  await expect(refusal).toBeVisible()
+})
