@@ -25,6 +25,7 @@ export interface RouteParams {
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
   customerinfo: JoinedPlant
+  groupchat: { groupName: string; groupID: string }
   historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
   interruptedfeedstatisbaseproject: Variant
   materialdriverwaybilllist: Variant
@@ -43,6 +44,7 @@ export interface RouteParams {
   networkerror: { err: RequestError }
   openingappraisal: Variant
   orderlist: { isFace: boolean }
+  p2pchat: { userName: string; userID: string }
   /** The number of an order or a waybill names its document. */
   pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
   proportionschedule: Variant

@@ -1,20 +1,15 @@
 import { keyed } from './tables'
 
-export interface MessageBoxCategory {
-  readonly name: string
-  readonly title: string
-  readonly icon: string
-}
-
 /** The tabs that a message box can have. */
 export const MessageBoxCategories = keyed('name', {
   contactlist: { title: '我的消息', icon: 'contacts' },
   systemmsg: { title: '系统消息', icon: 'volume_up' },
   report: { title: '我的反馈', icon: 'report' },
   subscription: { title: '我的订阅', icon: 'subscriptions' },
-}) satisfies Record<string, MessageBoxCategory>
+})
 
 export type MessageBoxName = keyof typeof MessageBoxCategories
+export type MessageBoxCategory = (typeof MessageBoxCategories)[MessageBoxName]
 
 export const MESSAGE_FIELD_LABELS = {
   title: '消息主题',

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = Date.parse('2024-05-20T10:00:00+08:00')
+
+const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('button', { name })
+const openBox = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+
+/** Twenty-five notices for the customer about one order, the newest twelve of them unread. */
+async function fillBox(page: Page, server: Server): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(new Date(NOW).toISOString())
+  const users = await server.records<{ id: string; mobileNo: string }>('users')
+  const me = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))?.id
+  const contact = { contactID: me, name: '顾建华', mobileNo: demoMobileNo('customer') }
+  const place = { contractID: 'garden', projectName: '湖滨花园二期' }
+  await server.replace('projects', [{ ...place, constructionManager: [contact], constructionMember: [] }])
+  await server.replace('orders', [{ ...place, taskID: 'slab', taskNo: 'D1', state: 'pts_opening', createTime: NOW }])
+  const notices = Array.from({ length: 25 }, (_, at) => ({
+    taskMsgID: `m${at + 1}`,
+    category: 'ptmcr_message',
+    type: 'msg_common',
+    title: `通知${String(at + 1).padStart(2, '0')}`,
+    body: '请注意',
+    state: at < 12 ? 'ptms_new' : 'ptms_processed',
+    receiverID: me,
+    ...(at !== 1 && { taskID: 'slab', taskNo: 'D1' }),
+    createTime: new Date(NOW - at * 60_000).toISOString(),
+  }))
+  await server.replace('messages', notices)
+}
+
+test('messages are read one by one or all at once, and lead to their order and back', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await fillBox(page, server)
+  await signIn('customer')
+  await openBox(page)
+  await expect(tab(page, '系统消息')).toContainText('12')
+  await card(page, '通知01').getByRole('button', { name: '消息确认' }).click()
+  await expect(card(page, '通知01')).toContainText('已阅')
+  await expect(tab(page, '系统消息')).toContainText('11')
+  // A notice about nothing in particular leads nowhere.
+  await expect(card(page, '通知02').getByRole('button')).toHaveText(['消息确认'])
+
+  for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
+  const place = await card(page, '通知21').boundingBox()
+  await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
+  await expect(page).toHaveURL(/#\/orderinfochange$/)
+  // The badge asks for one row.
+  const isPage = ({ path, query }: { path: string; query?: object }) =>
+    path.includes('user-message') && JSON.stringify(query).includes('"limit":"10"')
+  const asked = async () => (await server.requests()).filter(isPage).length
+  const before = await asked()
+  expect(before).toBeGreaterThan(2)
+  await button(page, '返回').click()
+  await expect(card(page, '通知21')).toBeVisible()
+  expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, 0)
+  expect(await asked()).toBe(before)
+
+  await tab(page, '系统消息').dispatchEvent('pointerdown')
+  await page.clock.runFor(600)
+  await expect(page.getByText('是否批量批阅系统消息?')).toBeVisible()
+  await button(page, '是').click()
+  await expect(page.getByText('系统消息批阅成功')).toBeVisible()
+  await expect(tab(page, '系统消息')).toHaveText('系统消息')
+})
+
+test('a withdrawn report makes room for another at once', async ({ page, server, signIn }) => {
+  await fillBox(page, server)
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await page.getByRole('button').filter({ hasText: 'D1' }).first().click()
+  await expect(page).not.toHaveURL(/orderlist/)
+
+  const report = async (cause: string) => {
+    await page.evaluate(() => (location.hash = '#/orderreport'))
+    for (const choice of ['暂停供应', '1小时内', cause]) await button(page, choice).click()
+    await button(page, '发送').click()
+  }
+  await report('工地停工')
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  await expect(page).not.toHaveURL(/orderreport/)
+  await report('工地停工')
+  await expect(page.getByText('与上一条回报内容重复')).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '#/messagebox'))
+  await tab(page, '我的反馈').click()
+  await card(page, '工地停工').getByRole('button', { name: '撤销反馈' }).click()
+  await expect(card(page, '工地停工')).toContainText('已撤销')
+  await report('工地停工')
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+})

@@ -1,0 +1,44 @@
+import type { RouteParams } from '@/store/routeParams'
+import { useCarStore } from '@/store/modules/car'
+import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
+import { useOrderStore } from '@/store/modules/order'
+import { usePipeStore } from '@/store/modules/pipe'
+import { usePumpStore } from '@/store/modules/pump'
+import { useWaybillStore } from '@/store/modules/waybill'
+
+interface Subject {
+  /** Picks out the messages about it. */
+  filter: Record<string, unknown>
+  empty: string
+}
+
+const byTask = (id: string | undefined, name: string): Subject => ({
+  filter: { subtaskID: [id ?? ''] },
+  empty: `暂没有本${name}历史消息！`,
+})
+
+const subjects: Partial<Record<string, () => Subject>> = {
+  orderinfo: () => ({
+    filter: { taskID: [useOrderStore().getOrderInfo?.taskID ?? ''] },
+    empty: '暂没有本订单历史消息！',
+  }),
+  waybillinfo: () => byTask(useWaybillStore().getWaybillInfo.taskDetailID, '货单'),
+  auxiliarybillinfo: () => byTask(useDriverauxiliaryStore().getAuxiliarybillInfo?.auxiliaryID, '辅助单'),
+  carinfo: () => ({
+    filter: { carID: [useCarStore().getCarInfo.carID], 'type@<>': 'msg_mixing_car_queuing' },
+    empty: '暂没有本车辆历史消息！',
+  }),
+  pumptaskinfo: () => byTask(usePumpStore().getPumpTaskInfo?.pumpTaskID, '任务单'),
+  pipetaskinfo: () => byTask(usePipeStore().getPipeTaskInfo?.pipeTaskID, '任务单'),
+}
+
+/** Which messages belong to the record that a page shows: those to the user, and his own reports. */
+export function historyOf(page: RouteParams['historymsg']['nowpage'] | undefined, userID: string | undefined): Subject {
+  const { filter, empty } = subjects[page ?? '']?.() ?? { filter: {}, empty: '暂没有历史消息' }
+  const own = [
+    { category: 'ptmcr_message', receiverID: userID },
+    { category: 'ptmcr_report', senderID: userID },
+  ]
+  const parts = Object.entries(filter).map(([key, value]) => ({ [key]: value }))
+  return { filter: { $and: [...parts, { $or: own }] }, empty }
+}

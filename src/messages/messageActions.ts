@@ -1,0 +1,95 @@
+import { openOrder } from '@/common/orders/openOrder'
+import { FlowTable } from '@/flow/flowTable'
+import { runFlow } from '@/flow/runFlow'
+import { setMessageBoxBadge } from '@/flow/steps/msgbox'
+import { AppBus } from '@/store/appBus'
+import type { TaskMessage } from '@/store/modules/message'
+import { usePipeStore } from '@/store/modules/pipe'
+import { usePumpStore } from '@/store/modules/pump'
+import { tell } from '@/store/tell'
+import { isCarMessage } from './messageCard'
+
+export type ButtonTitle = '撤回变更' | '撤销反馈' | '开盘确认' | '预约确认' | '消息确认'
+
+/** Opens what the message is about; a notice about nothing in particular opens nothing. */
+export async function openSubject(message: TaskMessage): Promise<void> {
+  const { vm } = AppBus
+  const { subtaskType, subtaskID } = message
+  if (isCarMessage(message) || subtaskType === 'ptmst_car') return openCar(message.carID ?? subtaskID)
+  if (!subtaskType || !subtaskID) return openOrderOf(message)
+  switch (subtaskType) {
+    case 'ptmst_detail':
+      vm.setWaybillOID({ taskDetailID: subtaskID })
+      return vm.openRoute('waybillinfo')
+    case 'ptmst_auxiliary':
+      vm.setDriverAuxiliaryOID({ value: subtaskID })
+      return vm.openRoute('driverauxiliaryinfo')
+    case 'ptmst_pipe':
+      usePipeStore().setPipeTaskOID(subtaskID)
+      return vm.openRoute('pipetaskinfo')
+    case 'ptmst_pump':
+      usePumpStore().setPumpTaskOID(subtaskID)
+      return vm.openRoute('pumptaskinfo')
+    default:
+      return openOrderOf(message)
+  }
+}
+
+/** A driver's own truck has a page with more to do. */
+function openCar(carID: string | undefined): void {
+  const { vm } = AppBus
+  if (!carID) return
+  if (vm.getDriverFocuseMixerOID() === carID) {
+    vm.setMyCarInfo({ carID, boundFlag: vm.getDriverFocuseMixerBoundFlag() })
+    return vm.openRoute('mycarinfo')
+  }
+  vm.setCarOID({ value: carID })
+  vm.openRoute('carinfo')
+}
+
+async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
+  if (!taskID) return
+  if (AppBus.vm.getUserRoleGroup()?.name === 'driver') return tell('不允许查看订单！')
+  const { data } = await AppBus.vm.readOrder({ id: taskID })
+  openOrder(data)
+}
+
+/** Each tells whether the list shows something else than the server has now. */
+export const actions: Record<ButtonTitle, (message: TaskMessage) => Promise<boolean>> = {
+  async 撤销反馈(message) {
+    const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
+    const { found } = await runFlow(FlowTable.common.cancelReport, () => ({ id: taskMsgID }))
+    if (!found.isHandleResult) return true
+    const own = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
+    AppBus.vm.removeLastReport({ value: { msgType: type, taskID, carID, ...own } })
+    return false
+  },
+
+  async 撤回变更({ taskMsgID, subtaskID, taskID }) {
+    const { cancelOrderAlterForRefreshMsg } = FlowTable.construction_manager
+    // First the alteration is withdrawn, then its message is loaded anew.
+    const ids = [subtaskID, taskMsgID]
+    await runFlow(cancelOrderAlterForRefreshMsg, () => ({ id: ids.shift(), taskID }))
+    return false
+  },
+
+  开盘确认: confirmOpening,
+  预约确认: confirmOpening,
+
+  async 消息确认({ taskMsgID }) {
+    const { vm } = AppBus
+    await vm.processMsg({ id: taskMsgID })
+    vm.setMessageUnreadNum({ value: { total: Math.max(vm.getMessageUnreadNum() - 1, 0) } })
+    setMessageBoxBadge(vm)
+    return false
+  },
+}
+
+async function confirmOpening(message: TaskMessage): Promise<boolean> {
+  const { vm } = AppBus
+  if (!message.taskID) return false
+  vm.setOrderOID({ taskID: message.taskID })
+  vm.setSingleMessage(message)
+  vm.openRoute('appointment')
+  return false
+}

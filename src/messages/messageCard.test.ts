@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import type { TaskMessage } from '@/store/modules/message'
+import { handlingOf, stateName, subjectOf } from './messageCard'
+
+const message = (fields: Partial<TaskMessage>) =>
+  ({ category: 'ptmcr_message', type: 'msg_common', state: 'ptms_new', taskNo: 'DD1', ...fields }) as TaskMessage
+
+it.each<[Partial<TaskMessage>, string, string]>([
+  [{}, '订单编号', 'DD1'],
+  [{ carNo: '08' }, '车辆编号', '08'],
+  [{ type: 'msg_mixing_car_queuing', carNo: '08', subtaskType: 'ptmst_detail', subtaskNo: 'HD1' }, '车辆编号', '08'],
+  [{ subtaskType: 'ptmst_detail', subtaskNo: 'HD1' }, '货单编号', 'HD1'],
+  [{ type: 'report_apply_cancel', carNo: '08' }, '订单编号', 'DD1'],
+])('tells what a message is about: %j', (fields, title, value) => {
+  expect(subjectOf(message(fields))).toEqual({ title, value })
+})
+
+it.each<[Partial<TaskMessage>, string, string | undefined]>([
+  [{}, '未读', '消息确认'],
+  [{ type: 'confirm_open_constructionunit' }, '未读', '开盘确认'],
+  [{ state: 'ptms_cancelled' }, 'ptms_cancelled', undefined],
+  [{ category: 'ptmcr_report', type: 'confirm_order_change' }, '未处理', '撤回变更'],
+  [{ category: 'ptmcr_report', type: 'report_apply_pause' }, '未处理', '撤销反馈'],
+  [{ category: 'ptmcr_report', state: 'ptms_cancelled' }, '已撤销', undefined],
+])('offers what can be done about it: %j', (fields, name, handling) => {
+  expect([stateName(message(fields)), handlingOf(message(fields))]).toEqual([name, handling])
+})

@@ -1,0 +1,54 @@
+import type { ButtonTitle } from './messageActions'
+import type { TaskMessage } from '@/store/modules/message'
+
+/** Messages about a truck itself, whatever else they name. */
+export function isCarMessage({ type, carNo }: Pick<TaskMessage, 'type' | 'carNo'>): boolean {
+  return (
+    type.startsWith('msg_mixing_car') ||
+    type.startsWith('report_mixing_car') ||
+    type === 'report_apply_driver_common' ||
+    (type === 'msg_common' && Boolean(carNo))
+  )
+}
+
+const subjects: Readonly<Record<string, string>> = {
+  ptmst_detail: '货单编号',
+  ptmst_auxiliary: '辅助单编号',
+  ptmst_pump: '泵送单编号',
+  ptmst_pipe: '接管单编号',
+  ptmst_car: '车辆编号',
+}
+
+/** What the message is about, as people call it. */
+export function subjectOf(message: TaskMessage): { title: string; value: string } {
+  const { carNo = '', subtaskType = '', subtaskNo = '', taskNo = '' } = message
+  if (isCarMessage(message)) return { title: '车辆编号', value: carNo }
+  const title = subjects[subtaskType]
+  return title ? { title, value: subtaskNo } : { title: '订单编号', value: taskNo }
+}
+
+const received: Readonly<Record<string, string>> = {
+  ptms_new: '未读',
+  ptms_processed: '已阅',
+  ptms_ignored: '忽略',
+  ptms_invalid: '失效',
+}
+const reported: Readonly<Record<string, string>> = {
+  ptms_new: '未处理',
+  ptms_processed: '已处理',
+  ptms_ignored: '已忽略',
+  ptms_cancelled: '已撤销',
+  ptms_invalid: '失效',
+}
+
+export function stateName({ category, state }: Pick<TaskMessage, 'category' | 'state'>): string {
+  return (category === 'ptmcr_message' ? received : reported)[state] ?? state
+}
+
+/** What can be done about a message that nobody has handled yet. */
+export function handlingOf({ category, state, type }: TaskMessage): ButtonTitle | undefined {
+  if (state !== 'ptms_new') return undefined
+  if (category !== 'ptmcr_message') return type === 'confirm_order_change' ? '撤回变更' : '撤销反馈'
+  if (type === 'confirm_open_constructionunit') return '开盘确认'
+  return type === '预约确认(注：待完善)' ? '预约确认' : '消息确认'
+}

@@ -1,0 +1,62 @@
+import { RoleGroups } from '@/config/roles/roleGroups'
+import type { MessageBoxName } from '@/config/vocabulary/messageBox'
+import { useLoginStore } from '@/store/modules/login'
+import { useMessageStore, type TaskMessage } from '@/store/modules/message'
+import type { ApiActionPayload, ListQuery } from '@/store/types'
+
+export interface MessageList {
+  refresh: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
+  append: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
+  rows: () => readonly TaskMessage[]
+  total: () => number | undefined
+  query: () => ListQuery
+  /** Said when there are none. */
+  empty: string
+  /** Cards lead to what they are about. */
+  opens: boolean
+  /** Cards can be handled. */
+  handles: boolean
+  /** Milliseconds after which it looks for news by itself. */
+  period?: number
+}
+
+/** The lists of the message box by tab. */
+export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, MessageList> {
+  const messages = useMessageStore()
+  const group = useLoginStore().getUserRoleGroup?.name
+  const subscribed = group ? RoleGroups[group].subscription_contents : []
+  return {
+    systemmsg: {
+      // News that fail to come lead nobody away.
+      refresh: (payload) => messages.fetchMsgForRefresh({ ...payload, stay: true }),
+      append: messages.fetchMsgByFilter,
+      rows: () => messages.getMessages ?? [],
+      total: () => messages.getMsgTotal,
+      query: () => ({}),
+      empty: '暂没有系统消息！',
+      opens: true,
+      handles: true,
+      period: 10_000,
+    },
+    report: {
+      refresh: messages.fetchReportsForRefresh,
+      append: messages.fetchReportsByFilter,
+      rows: () => messages.getReports,
+      total: () => messages.getReportTotal,
+      query: () => ({}),
+      empty: '暂没有回报单！',
+      opens: true,
+      handles: true,
+    },
+    subscription: {
+      refresh: messages.fetchSubscripionForRefresh,
+      append: messages.fetchSubscripionByFilter,
+      rows: () => messages.getSubscriptions,
+      total: () => messages.getSubscriptionTotal,
+      query: () => ({ filter: { type: subscribed.map(({ type }) => type) } }),
+      empty: '暂没有订阅消息！',
+      opens: true,
+      handles: false,
+    },
+  }
+}
