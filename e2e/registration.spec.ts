@@ -1,0 +1,232 @@
+import type { Page } from '@playwright/test'
+import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
+import { expect, openClient, test, type Server } from './fixtures'
+
+interface Person {
+  id: string
+  mobileNo: string
+  tids: string[]
+  roles: object[]
+  rights: string[]
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
+const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+const code = (page: Page) => page.getByLabel('验证码', { exact: true })
+
+async function askForCode(page: Page, server: Server, mobileNo: string): Promise<string> {
+  await button(page, '获取验证码').click()
+  await expect(row(page, /^\d+s后重新发送$/)).toBeDisabled()
+  return server.smsCode(mobileNo)
+}
+
+async function enter(page: Page, mobileNo: string, password: string): Promise<void> {
+  await page.getByLabel('手机号').fill(mobileNo)
+  await page.getByLabel('密码', { exact: true }).fill(password)
+  await button(page, '登录').click()
+}
+
+async function sent(server: Server, method: string, path: string): Promise<number> {
+  return (await server.requests()).filter((request) => request.method === method && request.path.endsWith(path)).length
+}
+
+test('a newcomer registers, applies to a plant, and is let in', async ({ page, server }) => {
+  const mobileNo = '13900000001'
+  await openClient(page)
+  await button(page, '点击注册').click()
+  await page.getByLabel('姓名').fill('新客户')
+  await page.getByLabel('手机号').fill(mobileNo)
+  const vcode = await askForCode(page, server, mobileNo)
+  await code(page).fill('000')
+  await page.getByLabel('设置密码').fill('secret-1')
+  await page.getByLabel('确认密码').fill('secret-1')
+  await button(page, '下一步').click()
+  await expect(page.getByText('验证码有误')).toBeVisible()
+  await expect(page.getByText('验证码有误')).toBeHidden()
+
+  await code(page).fill(vcode)
+  await server.fail({ path: '/user/api/v1/auth/new', lost: true })
+  await button(page, '下一步').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  const before = await sent(server, 'PUT', '/auth/new')
+  await button(page, '下一步').dblclick()
+  await expect(page.getByText('创建账号成功，请进一步完善您的信息')).toBeVisible()
+  expect(await sent(server, 'PUT', '/auth/new')).toBe(before + 1)
+  await button(page, '确认').click()
+
+  await row(page, /^施工方/).click()
+  await button(page, '下一步').click()
+  await row(page, /^浙江省\s*4个搅拌站$/).click()
+  await page.getByTitle('湘湖站').click()
+  await expect(page.getByText('地址：杭州市萧山区湘湖路1188号')).toBeVisible()
+  await button(page, '加入搅拌站').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('该项不能为空')).toBeVisible()
+  await page.getByRole('group', { name: '职位' }).getByRole('button').click()
+  await button(page, '施工经理').click()
+  await page.getByRole('textbox', { name: '负责的工程名称' }).fill('一号楼')
+  await button(page, '确认').dblclick()
+  await expect(page.getByText('提交成功，请耐心等待审核')).toBeVisible()
+  await button(page, '确认').click()
+
+  await enter(page, mobileNo, 'secret-1')
+  await row(page, /^我的申请/).click()
+  await expect(page.getByRole('article')).toHaveText(/湘湖混凝土有限公司.*施工经理.*暂未处理.*审核中/)
+  await button(page, '返回').click()
+  await row(page, /^退出登录/).click()
+
+  const people = await server.records<Person>('users')
+  const personOf = (number: string) => people.find((person) => person.mobileNo === number)
+  const { tids, roles, rights } = personOf(demoMobileNo('customer')) ?? {}
+  await server.change('users', personOf(mobileNo)?.id ?? '', { tids, roles, rights })
+  await enter(page, mobileNo, 'secret-1')
+  await expect(page.getByRole('navigation').getByRole('button', { name: '我的' })).toBeVisible()
+})
+
+test('who has an account is led to the login page instead of a second one', async ({ page, server }) => {
+  await openClient(page)
+  await button(page, '点击注册').click()
+  await page.getByLabel('姓名').fill('新客户')
+  await page.getByLabel('手机号').fill(demoMobileNo('driver'))
+  await button(page, '获取验证码').click()
+  await expect(page.getByText('如需选择新的搅拌站,请登录后前往我的界面')).toBeVisible()
+  await expect(page).toHaveURL(/#\/pwdlogin$/)
+  expect(await sent(server, 'POST', '/auth/vcode-for-mobileno/new')).toBe(0)
+})
+
+test('a password is changed with the old one or a code, and leaves nobody signed in', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('scheduler')
+  await openMine(page)
+  await row(page, /^修改密码/).click()
+  await page.getByLabel('旧密码').fill('wrong-one')
+  await page.getByLabel('新密码').fill('123456')
+  await page.getByLabel('确认密码').fill('secret-2')
+  await button(page, '保存新密码').click()
+  await expect(page.getByText('密码过于简单，请重新输入')).toBeVisible()
+  await page.getByLabel('新密码').fill('secret-2')
+  await button(page, '保存新密码').click()
+  await expect(page.getByText('密码修改失败原因：手机号或密码错误')).toBeVisible()
+  await expect(page.getByText('密码修改失败')).toBeHidden()
+
+  await button(page, '按验证码设置').click()
+  await code(page).fill(await askForCode(page, server, demoMobileNo('scheduler')))
+  await server.fail({ path: '/user/api/v1/users/', lost: true })
+  await button(page, '保存新密码').click()
+  await expect(page.getByText('密码修改失败原因：网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  const before = await sent(server, 'PUT', '/actions/update-password/new')
+  await expect(page.getByText('密码修改失败')).toBeHidden()
+  await button(page, '保存新密码').dblclick()
+  await expect(page.getByText('修改成功，需要重新登录！')).toBeVisible()
+  expect(await sent(server, 'PUT', '/actions/update-password/new')).toBe(before + 1)
+  await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
+
+  await signIn('scheduler', 'secret-2')
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
+test('who signed in with a code sets a first password and goes on to his home', async ({ page, server }) => {
+  const mobileNo = demoMobileNo('scheduler')
+  await openClient(page)
+  await button(page, '使用验证码登录').click()
+  await page.getByLabel('手机号').fill(mobileNo)
+  await code(page).fill(await askForCode(page, server, mobileNo))
+  await button(page, '登录').click()
+  await page.getByLabel('密码', { exact: true }).fill('secret-3')
+  await page.getByLabel('确认密码').fill('secret-3')
+  await button(page, '设置').click()
+  await expect(page.getByText('密码设置成功')).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
+test('a phone number is changed unless it is taken, and the account is deleted without a trace', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const mobileNo = '13900000002'
+  await signIn('scheduler')
+  await openMine(page)
+  await expect(row(page, /^关于/)).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/updatephone'))
+  await page.getByLabel('新手机号').fill(demoMobileNo('driver'))
+  await button(page, '修改').click()
+  await expect(page.getByText('mobile number already exists')).toBeVisible()
+  await page.getByLabel('新手机号').fill(mobileNo)
+  await server.fail({ path: '/user/api/v1/users/', lost: true })
+  await button(page, '修改').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  await button(page, '修改').dblclick()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await expect(page.getByText(mobileNo)).toBeVisible()
+
+  await row(page, /^关于/).click()
+  await row(page, /^账号注销/).click()
+  await button(page, '继续注销').click()
+  const vcode = await askForCode(page, server, mobileNo)
+  await code(page).fill('000')
+  await button(page, '确认注销').click()
+  await expect(page.getByText('验证码错误')).toBeVisible()
+  await code(page).fill(vcode)
+  await server.fail({ path: '/user/api/v1/auth/account', lost: true })
+  await button(page, '确认注销').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  const before = await sent(server, 'DELETE', '/auth/account')
+  await button(page, '确认注销').dblclick()
+  await expect(page.getByText('账号注销成功！')).toBeVisible()
+  expect(await sent(server, 'DELETE', '/auth/account')).toBe(before + 1)
+
+  await expect(page.getByLabel('手机号')).toHaveValue('')
+  const kept = await page.evaluate(() => Object.keys(localStorage).sort())
+  expect(kept).toEqual(['AppVersion', 'deviceUUId', 'isAgreeLicence', 'isUnlockCode', 'phoneNumberHistory'])
+  await enter(page, mobileNo, DEMO_PASSWORD)
+  await expect(page.getByText('没有找到该用户')).toBeVisible()
+})
+
+test('a signature is drawn, survives a lost line, and stands on the account page', async ({ page, server, signIn }) => {
+  await signIn('scheduler')
+  await openMine(page)
+  await expect(row(page, /^电子签名/)).toContainText('未签名')
+  await row(page, /^电子签名/).click()
+  await button(page, '创建新的电子签名').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('签名为空')).toBeVisible()
+  await expect(page.getByText('签名为空')).toBeHidden()
+  await draw(page)
+  await button(page, '确定').click()
+
+  await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
+  await button(page, '保存新的电子签名').click()
+  await expect(page.getByText('电子签名上传失败')).toBeVisible()
+  await expect(page.getByText('电子签名上传失败')).toBeHidden()
+  await server.mend()
+  const before = await sent(server, 'POST', '/fs/upload')
+  await button(page, '保存新的电子签名').dblclick()
+  await expect(page.getByText('修改成功！')).toBeVisible()
+  await expect(page.getByText('修改成功！')).toBeHidden()
+  expect(await sent(server, 'POST', '/fs/upload')).toBe(before + 1)
+
+  await button(page, '返回').click()
+  await expect(row(page, /^电子签名/)).toContainText('已签名')
+  await row(page, /^电子签名/).click()
+  const picture = page.getByRole('img', { name: '当前电子签名' })
+  await expect(picture).toHaveAttribute('src', /\/fs\/files\/sign\//)
+  await expect(picture).toHaveJSProperty('naturalWidth', 800)
+})
+
+async function draw(page: Page): Promise<void> {
+  const pad = await page.getByLabel('签名', { exact: true }).boundingBox()
+  if (!pad) throw new Error('there is nothing to draw on')
+  await page.mouse.move(pad.x + 30, pad.y + 100)
+  await page.mouse.down()
+  await page.mouse.move(pad.x + 250, pad.y + 60, { steps: 20 })
+  await page.mouse.up()
+}
