@@ -31,6 +31,7 @@ it('waits for a slow refresh, goes on after a failed one and ends with the scree
 
   screen.unmount()
   await vi.advanceTimersByTimeAsync(60_000)
+  void screen.vm.refreshNow({ anew: true })
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 

@@ -20,6 +20,8 @@ export function useTimedRefresh(
 
   async function refreshNow({ anew = false } = {}): Promise<void> {
     if (anew) await running
+    // What the user did may end when he looks at something else, in whose place this must not come.
+    if (!alive) return
     running ??= run().finally(() => (running = undefined))
     await running
   }

@@ -1,0 +1,66 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { useLocalServer } from '@devserver/testing'
+import type { MaterialReceipt } from '@devserver/world/plantTypes'
+import { useAppStore } from '@/store/modules/app'
+import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import { usePhone } from '@/testing/phone'
+import { signInAs, useShell } from '@/testing/shell'
+import { useMaterialWork } from './useMaterialWork'
+
+const server = useLocalServer()
+useShell()
+
+let receipt: MaterialReceipt
+beforeEach(async () => {
+  const { mobileNo } = await signInAs('materialDriver', server)
+  const { receipts } = server.world
+  const found = receipts.rows.find(
+    ({ driverMobile, state }) => driverMobile === mobileNo && state === 'mrs_transportation',
+  )
+  if (!found) throw new Error('no delivery')
+  receipt = found
+})
+
+/** Metres north of the plant, by the phone: the truck has no device. */
+function standAt(metres: number) {
+  const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
+  server.fail({ path: '/base/api/v1/car-last-gnss-info', message: 'GPS data not found' })
+  return usePhone({ position: { longitude, latitude: latitude + metres / 111_319.5, accuracy: 10 } })
+}
+
+function open() {
+  const screen = defineComponent({ setup: () => ({ work: useMaterialWork() }), render: () => null })
+  return mount(screen).vm.work
+}
+
+const said = () => useAppStore().getSnackBar.text
+
+it('tries once a refresh to queue a truck, also when the plant is slow to take it up', async () => {
+  standAt(9_900)
+  const move = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState').mockResolvedValue()
+  const lists = vi.spyOn(useMaterialdriverStore(), 'fetchMaterialReceiptsForDriver')
+  const work = open()
+  await vi.waitFor(() => expect(lists).toHaveBeenCalledTimes(2))
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect([move.mock.calls.length, lists.mock.calls.length]).toEqual([1, 2])
+
+  await work.refresh()
+  await vi.waitFor(() => expect(lists).toHaveBeenCalledTimes(4))
+  expect(move).toHaveBeenCalledTimes(2)
+})
+
+it('queues nobody from farther than the plant wants, and tells only who asked', async () => {
+  server.world.configs.add({ code: 'other', key: 'material-vehicle-wait-dist', value: 5000 })
+  const phone = standAt(5_100)
+  const work = open()
+  await vi.waitFor(() => expect(work.distance.value).toBeCloseTo(5.1, 1))
+  expect(said()).not.toContain('过磅')
+  await work.joinQueue(receipt)
+  expect(said()).toBe('您尚未在搅拌站内，不能排队过磅')
+
+  phone.fail('position.current')
+  await work.joinQueue(receipt)
+  expect([said(), receipt.state]).toEqual(['定位获取失败，无法排队过磅，请联系过磅员', 'mrs_transportation'])
+})
