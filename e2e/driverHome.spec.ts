@@ -77,7 +77,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(task).toContainText('湖滨花园')
   await expect(task).toContainText('12分钟内')
   await button(page, 'NO7').click()
-  await expect(page.getByRole('heading', { name: '湖滨花园' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: '湖滨花园', level: 1 })).toBeVisible()
   await button(page, '返回').click()
   await button(page, '货单二维码').click()
   await expect(page.getByRole('img', { name: '货单NO7二维码' })).toBeVisible()
