@@ -48,7 +48,7 @@ const load = (at: number, taskID: string, state: string) => ({
 
 /** Three pours at one site, the oldest with two trucks, and a load of somebody else's site. */
 async function openSite(page: Page, server: Server): Promise<void> {
-  await page.clock.setFixedTime(NOW)
+  await page.clock.install({ time: NOW })
   await server.setTime(NOW)
   const users = await server.records<User>('users')
   const customer = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
@@ -140,4 +140,67 @@ test('a customer signs for loads of his own site alone, by number and by code', 
   await page.getByRole('dialog').getByRole('textbox').fill('LOAD3')
   await button(page, '确认').click()
   await expect(refusal).toBeVisible()
+})
+
+const pumpTask = (at: number, pumpman: User | undefined, minutes: number) => ({
+  ...garden,
+  pumpTaskID: `task ${at}`,
+  pumpTaskNo: `PUMP${at}`,
+  taskID: 'slab',
+  pumpCarID: `pump ${at}`,
+  pumpCarNo: `泵车${at}`,
+  createTime: ago(minutes),
+  state: 'ppts_executing',
+  scheduledCa: 60,
+  pumpmans: [{ pumpmanID: pumpman?.id, pumpmanName: pumpman?.name }],
+  pumpCarOnDutyPumpmanID: pumpman?.id,
+})
+
+test('a pumpman finishes the task that he was asked about, and goes on duty at the site alone', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openSite(page, server)
+  const users = await server.records<User>('users')
+  const pumpman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('pump'))
+  await server.replace('pumpTasks', [pumpTask(1, pumpman, 20), pumpTask(2, pumpman, 30)])
+  for (const at of [1, 2, 3]) {
+    await server.add('cars', { carID: `pump ${at}`, code: `泵车${at}`, species: 'scsp_fixed_pump' })
+  }
+  await server.change('configs', 'app-pumpman-on-duty-in-site', { value: true })
+  await openClient(page, '/?phone=android&position=120.2,30.1')
+  await signIn('pump')
+
+  const slide = (number: string) => page.locator('.van-swipe-item').filter({ hasText: number })
+  await expect(page.getByText('共2个')).toBeVisible()
+  await page.locator('.scroll-container').getByRole('button', { name: '第2页' }).click()
+  await expect(slide('PUMP2')).toBeInViewport()
+  await slide('PUMP2').getByRole('button', { name: '完成任务' }).click()
+  await expect(page.getByText('泵车2 PUMP2确认完成任务？')).toBeVisible()
+
+  // Another task comes while he thinks.
+  await server.add('pumpTasks', pumpTask(3, pumpman, 0))
+  await page.clock.fastForward(61_000)
+  await expect(page.getByText('共3个')).toBeAttached()
+  await button(page, '是').click()
+  await expect(page.getByText('共2个')).toBeVisible()
+  const done = (await server.records<{ pumpTaskNo: string; state: string }>('pumpTasks')).filter(
+    ({ state }) => state === 'ppts_done',
+  )
+  expect(done.map(({ pumpTaskNo }) => pumpTaskNo)).toEqual(['PUMP2'])
+
+  await expect(slide('PUMP3')).toBeInViewport()
+  const act = (name: string) => slide('PUMP3').getByRole('button', { name, exact: true })
+  await act('休班').click()
+  await button(page, '是').click()
+  await act('当班').click()
+  await button(page, '是').click()
+  await expect(page.getByText('您当前不在工地，无法当班！')).toBeVisible()
+  await page.evaluate(() => {
+    if (window.__phone__) window.__phone__.state.position = { longitude: 120.25, latitude: 30.18, accuracy: 10 }
+  })
+  await act('当班').click()
+  await button(page, '是').click()
+  await expect(act('休班')).toBeEnabled()
 })

@@ -31,6 +31,7 @@ export const screens: Screens = {
   licence: () => import('@/account/KroLicence.vue'),
   privacy: () => import('@/account/KroPrivacy.vue'),
   homepage: () => import('@/home/KroHomePage.vue'),
+  homepagepump: () => import('@/home/pump/KroHomePagePump.vue'),
   homepagecustomer: () => import('@/home/customer/KroHomePageCustomer.vue'),
   waybilllist: () => import('@/waybills/KroWaybillList.vue'),
   waybillinfo: () => import('@/waybills/KroWaybillInfo.vue'),

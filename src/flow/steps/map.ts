@@ -80,11 +80,19 @@ export function getMapInitCenter(): Point {
 }
 
 /** Metres from a phone or a truck to the middle of the plant's ground; nothing while that is not known. */
-export function metresToPlant({ longitude, latitude }: Coordinates): number | undefined {
-  const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
-  if (!plant) return undefined
+export function metresToPlant(place: Coordinates): number | undefined {
+  return metresToFence(AppBus.vm.getRmcmanufacturer()?.geoFence, place)
+}
+
+/** The same for any ground. */
+export function metresToFence(
+  fence: GeoFence | null | undefined,
+  { longitude, latitude }: Coordinates,
+): number | undefined {
+  const middle = endOf(fence)
+  if (!middle) return undefined
   const here = toMapPoint([Math.abs(Number(longitude)), latitude])
-  return metresBetween(here, toMapPoint([plant.longitude, plant.latitude]))
+  return metresBetween(here, toMapPoint([middle.longitude, middle.latitude]))
 }
 
 function endOf(fence: GeoFence | null | undefined): RouteEnd | undefined {

@@ -5,25 +5,17 @@ import { runFlow } from '@/flow/runFlow'
 import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
-import { useLoginStore } from '@/store/modules/login'
 import { useOrderStore } from '@/store/modules/order'
-import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { Order } from '@/store/records/order'
-import type { StatisticsRow } from '@/store/records/statistics'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/request'
 import { DebugLog } from '@/util/debugLog'
 import type { DriverWork } from './driverWork'
+import { fetchTripFigures, type TripFigures } from '../tripFigures'
 import { fetchQueues } from './queues'
 
-/** What the driver carried; a row is missing while he has carried nothing. */
-export interface DriverFigures {
-  today?: StatisticsRow
-  month?: StatisticsRow
-}
-
 type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
-  figures: Readonly<ShallowRef<DriverFigures | undefined>>
+  figures: Readonly<ShallowRef<TripFigures | undefined>>
 }
 
 /** The truck that the driver works with, his trip and the queue that he stands in. */
@@ -32,20 +24,11 @@ export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const figures = shallowRef<DriverFigures>()
-  async function fetchFigures() {
-    const statistics = useStatisschedulerStore()
-    const filter = { obj: 'driver', objectID: useLoginStore().getUserId }
-    const [[today], [month]] = await Promise.all([
-      statistics.fetchSchedulerTodayStatis({ data: { filter: { ...filter, period: 'daily', start: 0 } }, stay: true }),
-      statistics.fetchSchedulerMonthStatis({ data: { filter: { ...filter, period: 'monthly' } }, stay: true }),
-    ])
-    figures.value = { today, month }
-  }
+  const figures = shallowRef<TripFigures>()
 
   async function load(): Promise<DriverWork> {
     void vm.fetchRmcmanufacturer({ stay: true }).catch(DebugLog.log)
-    void fetchFigures().catch(DebugLog.log)
+    fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     if (stoppedAt) throw new Error('the truck of the driver is not known')
 

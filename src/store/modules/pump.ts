@@ -155,8 +155,10 @@ export const usePumpStore = defineStore('pump', {
     setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
       setHeldRows(this.myExecutingPumpTasks, value.data)
     },
-    async fetchMyExecutingPumpTasks(payload: ListPayload): Promise<void> {
-      this.setMyExecutingPumpTasks({ value: await askOwnTasks(payload, { state: ['ppts_executing'] }) })
+    async fetchMyExecutingPumpTasks(payload: ListPayload): Promise<Tasks> {
+      const reply = await askOwnTasks(payload, { state: ['ppts_executing'] })
+      this.setMyExecutingPumpTasks({ value: reply })
+      return reply
     },
 
     setPumpTaskOID(id: string): void {

@@ -1,0 +1,57 @@
+import { computed, ref, shallowRef, watch, type ComputedRef, type ShallowRef } from 'vue'
+import { useLiveWork } from '@/common/duty/useLiveWork'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { AppBus } from '@/store/appBus'
+import { usePumpStore } from '@/store/modules/pump'
+import type { PumpTask } from '@/store/records/siteTask'
+import { DebugLog } from '@/util/debugLog'
+import { LocalStore } from '@/util/localStore'
+import { fetchTripFigures, type TripFigures } from '../tripFigures'
+
+export interface CrewTask extends PumpTask {
+  /** The pumpmen, and which of them is on duty. */
+  pumpmansDisp: string
+}
+
+type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
+  figures: Readonly<ShallowRef<TripFigures | undefined>>
+  /** The task in view. */
+  task: ComputedRef<CrewTask | undefined>
+  show: (task: CrewTask) => void
+}
+
+/** The pump tasks that the user works on, the newest first, and what he has pumped. */
+export function usePumpWork(): LivePumpWork {
+  const { vm } = AppBus
+  const figures = shallowRef<TripFigures>()
+
+  const live = useLiveWork(async () => {
+    void funcFetchRmcmanufacturer(vm)
+    fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
+    const query = { id: vm.getUserId(), data: { sort: '-createTime' }, stay: true }
+    const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
+    return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
+  })
+
+  const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
+  const task = computed(
+    () => live.shown.value?.find(({ pumpTaskID }) => pumpTaskID === shownID.value) ?? live.shown.value?.[0],
+  )
+  function show(shown: CrewTask): void {
+    shownID.value = shown.pumpTaskID
+    LocalStore.set('activePumpTaskInfo', JSON.stringify(shown))
+  }
+  watch(task, (shown) => shown && show(shown))
+
+  return { ...live, figures, task, show }
+}
+
+export function crewOf({ pumpmans = [], pumpCarOnDutyPumpmanID }: PumpTask): string {
+  return pumpmans
+    .map(({ pumpmanID, pumpmanName = '' }) => pumpmanName + (pumpmanID === pumpCarOnDutyPumpmanID ? '(当班);' : ';'))
+    .join('')
+}
+
+function isTask(value: unknown): value is Pick<PumpTask, 'pumpTaskID'> {
+  return typeof (value as Partial<PumpTask> | null)?.pumpTaskID === 'string'
+}

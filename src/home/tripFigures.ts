@@ -1,0 +1,31 @@
+import type { DutyFigure } from '@/common/duty/DutyFigures.vue'
+import { useLoginStore } from '@/store/modules/login'
+import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
+import type { Figure, StatisticsRow } from '@/store/records/statistics'
+
+/** What somebody carried or pumped; a row is missing while there was nothing. */
+export interface TripFigures {
+  today?: StatisticsRow
+  month?: StatisticsRow
+}
+
+export async function fetchTripFigures(obj: 'driver' | 'pumpman'): Promise<TripFigures> {
+  const statistics = useStatisschedulerStore()
+  const filter = { obj, objectID: useLoginStore().getUserId }
+  const [[today], [month]] = await Promise.all([
+    statistics.fetchSchedulerTodayStatis({ data: { filter: { ...filter, period: 'daily', start: 0 } }, stay: true }),
+    statistics.fetchSchedulerMonthStatis({ data: { filter: { ...filter, period: 'monthly' } }, stay: true }),
+  ])
+  return { today, month }
+}
+
+/** The month above the day; before there is an answer, the figures keep their room. */
+export function tripFigures(known: TripFigures | undefined, trips: '车次' | '车数'): DutyFigure[] {
+  const value = (row: StatisticsRow | undefined, figure: Figure) => known && String(row?.values?.[figure] ?? 0)
+  return [
+    { title: `本月${trips}`, value: value(known?.month, 'delivery-count'), unit: '车' },
+    { title: '本月方量', value: value(known?.month, 'cubic-amount'), unit: '方' },
+    { title: `今日${trips}`, value: value(known?.today, 'delivery-count'), unit: '车' },
+    { title: '今日方量', value: value(known?.today, 'cubic-amount'), unit: '方' },
+  ]
+}
