@@ -19,6 +19,8 @@ interface ImportMetaEnv {
   readonly VITE_HOT_UPDATE_SOURCE?: string
   readonly VITE_UPDATE_HOSTS?: string
   readonly VITE_SERVICE_HOTLINE?: string
+  readonly VITE_CONTACT_PERSON?: string
+  readonly VITE_CONTACT_OFFICE?: string
   readonly VITE_SALE_ORDER_PICTURE?: string
   readonly VITE_MAKER_ADDRESS?: string
   readonly VITE_RIGHTS_NOTICE?: string

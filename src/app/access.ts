@@ -1,4 +1,5 @@
 import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
+import { EditionFlags } from '@/config/editions'
 import type { RouteName } from '@/config/routeNames'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -15,7 +16,6 @@ const open: readonly RouteName[] = [
   'rentalinfo',
   'customerinfo',
   'materialinfo',
-  'homepagebossplatform',
   'licence',
   'privacy',
   'networkerror',
@@ -25,6 +25,8 @@ const open: readonly RouteName[] = [
 
 /** Screens that also serve an account without a plant. */
 const account: readonly RouteName[] = [
+  'homepageboss',
+  'homepagebossplatform',
   'myaccountinfo',
   'myaccountmessage',
   'about',
@@ -33,10 +35,17 @@ const account: readonly RouteName[] = [
   'zeltenantregister',
 ]
 
+/** What the boss editions show to visitors. */
+const forVisitors: readonly RouteName[] = ['homepagebossplatform']
+
+function isOpen(name: RouteName): boolean {
+  return open.includes(name) || (EditionFlags.group === 'Boss' && forVisitors.includes(name))
+}
+
 /** A screen without its user leads to the start page, where the sign-in is checked. */
 export function mayOpen(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName
   const { getUserToken, getUserId } = useLoginStore()
-  if (open.includes(name) || (getUserToken && (account.includes(name) || getUserId))) return true
+  if (isOpen(name) || (getUserToken && (account.includes(name) || getUserId))) return true
   return { name: 'root', replace: true }
 }

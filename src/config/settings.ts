@@ -50,6 +50,8 @@ export const Settings = {
   /** Hosts that updates may come from; an empty list admits any. */
   updateHosts: listOf(env.VITE_UPDATE_HOSTS),
   serviceHotline: env.VITE_SERVICE_HOTLINE ?? '',
+  /** Whom visitors of the boss editions can turn to. */
+  contact: { person: env.VITE_CONTACT_PERSON ?? '', office: env.VITE_CONTACT_OFFICE ?? '' },
   /** Stands above every order of the trading platform. */
   saleOrderPicture: env.VITE_SALE_ORDER_PICTURE || 'imgs/svg/icon_car_delivering.svg',
   /** The maker's web address and rights notice, as the About page shows them. */

@@ -20,6 +20,8 @@ interface JoinedPlant {
  * named takes nothing. After a reload and on the way back nothing of it is there.
  */
 export interface RouteParams {
+  /** 0 collects pictures for the recognition of aggregates, 1 tests it. */
+  aitest: { flag: 0 | 1 }
   /** With the route that the check of one waybill leads back to; without it, the next one is scanned. */
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }

@@ -1,4 +1,4 @@
-import { BarChart, type BarSeriesOption } from 'echarts/charts'
+import { BarChart, LineChart, type BarSeriesOption, type LineSeriesOption } from 'echarts/charts'
 import {
   GridComponent,
   TooltipComponent,
@@ -9,14 +9,14 @@ import { init, use, type ComposeOption, type EChartsType } from 'echarts/core'
 import { CanvasRenderer } from 'echarts/renderers'
 import { chartTheme } from './theme'
 
-export type ChartSeries = BarSeriesOption
+export type ChartSeries = BarSeriesOption | LineSeriesOption
 export type ChartOption = ComposeOption<ChartSeries | GridComponentOption | TooltipComponentOption> & {
   series: ChartSeries[]
 }
 export type Chart = EChartsType
 
 /** Only what the client's charts are drawn with: a chart of another kind adds its parts here. */
-use([BarChart, GridComponent, TooltipComponent, CanvasRenderer])
+use([BarChart, LineChart, GridComponent, TooltipComponent, CanvasRenderer])
 
 export function createChart(area: HTMLElement): Chart {
   return init(area, chartTheme(getComputedStyle(area)))

@@ -7,18 +7,23 @@ export interface TooltipPoint {
   label: string
   index: number
   value: unknown
+  color: string
 }
+
+/** Some lines begin with a mark in the colour of their series. */
+type TooltipLine = string | { mark: string; text: string }
 
 interface DrawnPoint {
   seriesName?: string
   name: string
   dataIndex: number
   value: unknown
+  color?: unknown
 }
 
 /** Tells about a place on the axis in lines of text; no name that a server sends becomes markup. */
 export function axisTooltip(
-  lines: (points: TooltipPoint[]) => string[],
+  lines: (points: TooltipPoint[]) => TooltipLine[],
   pointer: 'line' | 'shadow' = 'line',
 ): ChartOption['tooltip'] {
   return {
@@ -28,20 +33,32 @@ export function axisTooltip(
     formatter: (drawn) =>
       textBox(
         lines(
-          ([drawn].flat() as DrawnPoint[]).map(({ seriesName = '', name, dataIndex, value }) => ({
+          ([drawn].flat() as DrawnPoint[]).map(({ seriesName = '', name, dataIndex, value, color }) => ({
             series: seriesName,
             label: name,
             index: dataIndex,
             value,
+            color: String(color),
           })),
         ),
       ),
   }
 }
 
-function textBox(lines: string[]): HTMLElement {
+function textBox(lines: TooltipLine[]): HTMLElement {
   const box = document.createElement('div')
-  box.style.whiteSpace = 'pre-line'
-  box.textContent = lines.join('\n')
+  box.append(...lines.map(lineBox))
+  return box
+}
+
+function lineBox(line: TooltipLine): HTMLElement {
+  const box = document.createElement('div')
+  if (typeof line === 'string') box.textContent = line
+  else {
+    const mark = document.createElement('i')
+    mark.style.cssText = 'display: inline-block; width: 10px; height: 10px; margin-right: 5px; border-radius: 50%'
+    mark.style.background = line.mark
+    box.append(mark, line.text)
+  }
   return box
 }
