@@ -204,3 +204,33 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
   await button(page, '是').click()
   await expect(act('休班')).toBeEnabled()
 })
+
+test('a boss who changes his mind reads the period that he chose last', async ({ page, server, signIn }) => {
+  await signIn('boss')
+  const chart = page.getByRole('img', { name: /生产方量$/ })
+  await expect(page.getByText(/^累计实际生产方量:\d/)).toBeVisible()
+  await expect(page.getByText('全年销售(万元)')).toBeVisible()
+
+  const path = '/boss/api/v1/app/produce-count'
+  await server.fail({ path, delay: 1500, times: 1 })
+  await button(page, '昨天').click()
+  await button(page, '去年').click()
+  await expect(chart).toHaveAccessibleName('去年生产方量')
+  await page.waitForTimeout(1700)
+  await expect(chart).toHaveAccessibleName('去年生产方量')
+
+  await server.fail({ path, message: 'out of order', times: 1 })
+  await button(page, '十日').click()
+  await expect(page.getByText('out of order')).toBeVisible()
+  await expect(button(page, '去年')).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('the head of a group compares its companies', async ({ page, signIn }) => {
+  await signIn('groupBoss')
+  await expect(page.getByText(/^今日各商户累计总产量：\d+\.\d\d 方$/)).toBeVisible()
+  await expect(page.getByText('全年销售(万元)')).toBeHidden()
+  await expect(button(page, '钱江新材搅拌站')).toBeVisible()
+  await button(page, '去年').click()
+  await button(page, '泵送量').click()
+  await expect(page.getByText(/^去年各商户累计总泵送量：\d+\.\d\d 方$/)).toBeVisible()
+})

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ChartOption } from '@/common/charts/renderer'
+import { tenantList, type TenantSeries } from '@/store/modules/boss'
+import { groupOption, groupText, OUTPUTS } from './groupProduction'
+import { splitOption, splitText, type TimeLimit } from './splitProduction'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2023-03-03T10:20:00') }))
+afterEach(() => void vi.useRealTimers())
+
+const series = ({ series }: ChartOption) => series.map(({ data }) => data)
+const labels = ({ xAxis }: ChartOption) => (xAxis as { data: string[] }).data
+const split = (pump: number[], unPump: number[]) => ({
+  pump: pump.map((value) => ({ value })),
+  unPump: unPump.map((value) => ({ value })),
+})
+
+it.each<[TimeLimit, number[], number]>([
+  ['today', [], 24],
+  ['today', [1, 2, 3], 3],
+  ['tenDays', [], 10],
+  ['thisYear', [], 3],
+  ['thisYear', [5], 3],
+  ['lastYear', [5], 12],
+])('%s with the volumes %j draws %i places', (period, volumes, places) => {
+  const [pumped, other] = series(splitOption(period, split(volumes, volumes)))
+  expect(pumped).toEqual(Array.from({ length: places }, (_, at) => volumes[at] ?? 0))
+  expect(other).toHaveLength(places)
+})
+
+it('sums up what is shown', () => {
+  const volumes = split([1000, 0.04], [234, 0])
+  const texts = [[], ['非泵方量'], ['泵送方量'], ['泵送方量', '非泵方量']].map((hidden) => splitText(volumes, hidden))
+  expect(texts).toEqual([
+    '累计实际生产方量:1234方',
+    '累计实际泵送方量:1000方',
+    '累计实际非泵方量:234方',
+    '累计实际生产方量:0方',
+  ])
+})
+
+const tenants = [
+  { tenant_id: 'a', tenant_name: '湘湖' },
+  { tenant_id: "b' or '1", tenant_name: '钱江' },
+]
+
+it('puts the volumes of each company on their dates, and counts those outside too', () => {
+  const made: TenantSeries[] = [
+    {
+      tenant_id: 'a',
+      value: [['2023-02-21', 4] as const, ['2023-02-28', 6] as const, ['2023-03-03', 2] as const].map(dated),
+    },
+    { tenant_id: tenants[1]?.tenant_id ?? '', value: [dated(['2023-03-01', 0.5])] },
+  ]
+  const option = groupOption('tenDays', made, tenants)
+  expect(labels(option)).toEqual(['22号', '23号', '24号', '25号', '26号', '27号', '28号', '1号', '2号', '3号'])
+  expect(series(option)).toEqual([
+    [0, 0, 0, 0, 0, 0, 6, 0, 0, 2],
+    [0, 0, 0, 0, 0, 0, 0, 0.5, 0, 0],
+  ])
+  expect(option.series.map(({ name }) => name)).toEqual(['湘湖', '钱江'])
+  expect(groupText('今日', OUTPUTS[0], made)).toBe('今日各商户累计总产量：12.50 方')
+})
+
+const dated = ([date, value]: readonly [string, number]) => ({ date, value })
+
+it('asks for companies by plain ids alone', () => {
+  expect(tenantList([...tenants, { tenant_id: 'c-2_x', tenant_name: '' }], 'quoted')).toBe("'a','c-2_x'")
+  expect(tenantList(tenants, 'bare')).toBe('a')
+})
