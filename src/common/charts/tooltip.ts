@@ -47,18 +47,15 @@ export function axisTooltip(
 
 function textBox(lines: TooltipLine[]): HTMLElement {
   const box = document.createElement('div')
-  box.append(...lines.map(lineBox))
+  box.style.whiteSpace = 'pre-line'
+  box.append(...lines.flatMap((line, at) => [at ? '\n' : '', ...piecesOf(line)]))
   return box
 }
 
-function lineBox(line: TooltipLine): HTMLElement {
-  const box = document.createElement('div')
-  if (typeof line === 'string') box.textContent = line
-  else {
-    const mark = document.createElement('i')
-    mark.style.cssText = 'display: inline-block; width: 10px; height: 10px; margin-right: 5px; border-radius: 50%'
-    mark.style.background = line.mark
-    box.append(mark, line.text)
-  }
-  return box
+function piecesOf(line: TooltipLine): (string | HTMLElement)[] {
+  if (typeof line === 'string') return [line]
+  const mark = document.createElement('i')
+  mark.style.cssText = 'display: inline-block; width: 10px; height: 10px; margin-right: 5px; border-radius: 50%'
+  mark.style.background = line.mark
+  return [mark, line.text]
 }
