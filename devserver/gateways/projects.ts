@@ -5,13 +5,13 @@ export const projects: Route[] = [
   list('PROJECTS_URL', 'projects'),
   detail('PROJECTS_URL', 'projects'),
   list('SALEMAN_CONTRACT_URL/:id', 'projects', ({ salesman }, { user }) =>
-    salesman.some(({ userID }) => userID === user.id),
+    salesman?.some(({ userID }) => userID === user.id),
   ),
   list('PROJECTS_CUSTOMER_MANAGER_URL/:id', 'projects', ({ constructionManager }, { user }) =>
-    constructionManager.some(({ contactID }) => contactID === user.id),
+    constructionManager?.some(({ contactID }) => contactID === user.id),
   ),
   list('PROJECTS_CUSTOMER_WORKER_URL/:id', 'projects', ({ constructionMember }, { user }) =>
-    constructionMember.some(({ contactID }) => contactID === user.id),
+    constructionMember?.some(({ contactID }) => contactID === user.id),
   ),
 
   list('CUSTOMERS_URL', 'customers'),

@@ -4,7 +4,7 @@ import { Abandoned, currentScreen } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
 import { EventNames, type EventName } from './eventNames'
-import type { Flow, StepHook } from './types'
+import type { Flow, FlowStep, StepHook } from './types'
 
 /** What a screen may offer to the steps of the flows that it starts. */
 export interface FlowOwner {
@@ -31,11 +31,15 @@ const FOR_THE_SCREEN: readonly EventName[] = [
   EventNames.eFetchWaybillInfo,
   EventNames.eFetchAlterHistory,
   EventNames.eAppendAlterHistory,
+  EventNames.eBeginGetCustomerProjects,
+  EventNames.eFetchCustomerManagerProject,
+  EventNames.eFetchCustomerWorkerProject,
+  EventNames.eFinishGetCustomerProjects,
 ]
 
 const steps = new Map<EventName, StepFunction>()
-/** The screen that each running flow belongs to. */
-const begunOn = new WeakMap<Flow, number>()
+/** The screen that each running flow belongs to, and whether the flow has done more than ask. */
+const running = new WeakMap<Flow, { screen: number; hasActed: boolean }>()
 
 /** Binds the step library; done once, before any flow starts. */
 export function registerEvents(registry: readonly { id: EventName; func: StepFunction }[]): void {
@@ -55,12 +59,13 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     getResult: owner.mGetResult ?? null,
     exceptionHandler: owner.mExceptionHandler ?? null,
   }))
-  begunOn.set(flow, currentScreen())
+  const progress = { screen: currentScreen(), hasActed: false }
+  running.set(flow, progress)
   try {
     await runFirst(AppBus.vm, flow)
   } catch (error) {
     if (!(error instanceof Abandoned)) DebugLog.log(error)
-    else if (session !== currentSession() || !hasActed(template, flow)) throw error
+    else if (session !== currentSession() || !progress.hasActed) throw error
     else return {}
   }
   return flow[0] ? { stoppedAt: flow[0].id } : {}
@@ -69,9 +74,11 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
 /** Finishes the current step and runs the next one. A step called outside a flow has none. */
 export async function callNextFunc(root: AppVm, flow?: Flow): Promise<void> {
   if (!flow) return
-  flow.shift()
-  const left = begunOn.get(flow) !== currentScreen()
-  if (left && flow.every(({ id }) => FOR_THE_SCREEN.includes(id))) flow.length = 0
+  const done = flow.shift()
+  const progress = running.get(flow)
+  if (progress && done && !isForTheScreen(done)) progress.hasActed = true
+  if (progress && progress.screen !== currentScreen() && flow.length && flow.every(isForTheScreen))
+    throw new Abandoned()
   await runFirst(root, flow)
 }
 
@@ -82,7 +89,6 @@ async function runFirst(root: AppVm, flow: Flow): Promise<void> {
   await steps.get(step.funcName)?.(root, flow)
 }
 
-/** Whether a step that is over has done more than ask. */
-function hasActed(template: Readonly<Flow>, left: Flow): boolean {
-  return template.slice(0, template.length - left.length).some(({ id }) => !FOR_THE_SCREEN.includes(id))
+function isForTheScreen({ id }: FlowStep): boolean {
+  return FOR_THE_SCREEN.includes(id)
 }

@@ -52,7 +52,7 @@ export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
 export function funcChangePage(root: AppVm, flow?: Flow): Promise<void> {
   const buttons = root.getBottomNavButtons()
   const wanted = takeWantedScreens()
-  const chosen = buttons.find(({ click }) => wanted.includes(click.params)) ?? buttons[0]
+  const [chosen = buttons[0]] = wanted.flatMap((name) => buttons.filter(({ click }) => click.params === name))
   root.setBottomNavVisible(true)
   if (chosen) {
     root.setBottomActiveBtn({ value: chosen.name })
