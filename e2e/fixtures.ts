@@ -1,4 +1,4 @@
-import { test as base, type APIRequestContext, type Page } from '@playwright/test'
+import { expect, test as base, type APIRequestContext, type Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
 
 interface Fault {
@@ -90,10 +90,15 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
 export async function pullDown(page: Page, from = 80): Promise<void> {
   for (const inTheWay of await page.locator('.pull-text, .van-overlay').all())
     await inTheWay.waitFor({ state: 'hidden' })
-  await page.mouse.move(180, from)
-  await page.mouse.down()
-  await page.mouse.move(180, from + 180, { steps: 5 })
+  // What has just closed may still take the first pull.
+  await expect(async () => {
+    await page.mouse.up()
+    await page.mouse.move(180, from)
+    await page.mouse.down()
+    await page.mouse.move(180, from + 180, { steps: 5 })
+    await expect(page.locator('.pull-text').first()).toBeVisible({ timeout: 1000 })
+  }).toPass()
   await page.mouse.up()
 }
 
-export { expect } from '@playwright/test'
+export { expect }

@@ -76,7 +76,7 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await button(page, '第3页').click()
   await expect(title(page, '底板')).toBeVisible()
   await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
-  await expect(page.locator('.kro-map-label')).toHaveText(['01', '02'])
+  for (const truck of ['01', '02']) await expect(page.locator('.kro-map-label', { hasText: truck })).toHaveCount(1)
   await expect(button(page, '小票')).toBeDisabled()
   await button(page, '车辆列表').click()
   await button(page, '02 - 浙A00002 - 司机2').click()

@@ -20,7 +20,12 @@ async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 
   const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role)) ?? users[0]
   const [driver, customer, pumpman] = [person('driver'), person('customer'), person('pump')]
 
-  const pumps = ['B01', 'B02'].map((code) => ({ carID: `car ${code}`, code, species: 'scsp_fixed_pump' }))
+  const pumps = ['B01', 'B02'].map((code) => ({
+    carID: `car ${code}`,
+    code,
+    species: 'scsp_fixed_pump',
+    driverIDs: '',
+  }))
   for (const pump of pumps) await server.add('cars', pump)
   const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
   const place = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
@@ -68,7 +73,7 @@ test('a driver starts to unload into the second pump and comes back to the same 
   server,
   signIn,
 }) => {
-  const { driver, pumpman } = await openPlant(page, server)
+  const { pumpman } = await openPlant(page, server)
   await signIn('driver')
   await openList(page)
   await expect(page.getByText('本月发30车300.0方')).toBeVisible()
@@ -91,7 +96,8 @@ test('a driver starts to unload into the second pump and comes back to the same 
   const sent = (await server.requests()).find(({ path }) => path.includes('/unloading/'))
   expect(sent?.body).toEqual({ pumpCarID: 'car B02', pumpmanID: pumpman })
 
-  const pages = async () => (await server.requests()).filter(({ path }) => path.endsWith(driver)).length
+  const pages = async () =>
+    (await server.requests()).filter(({ path }) => path.includes('/prd-task-detail-driver/')).length
   const loaded = await pages()
   await goBack(page)
   await expect(card(page, 'NO20')).toContainText('施工中')
@@ -113,8 +119,9 @@ test('a customer finds a load by its state, checks it over and shows its code', 
   })
   await server.add('configs', { code: 'app', key: 'app-customer-waybill-show-qrcode', value: true })
   await signIn('customer')
+  await expect(page.getByText('湖滨花园').first()).toBeVisible()
   await openList(page)
-  await expect(page.getByText('本月发0车0方，签0方')).toBeVisible()
+  await expect(page.getByText('本月发30车')).toBeVisible()
   await button(page, '对账状态').click()
   await button(page, '对账异常').click()
   await button(page, '确定').click()

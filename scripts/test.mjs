@@ -19,6 +19,7 @@ async function take(title, command) {
   const start = Date.now()
   const said = []
   let passed = 0
+  let unsteady = 0
   const { isTTY } = process.stdout
   const show = (text) => process.stdout.write(isTTY ? `\r${title} ${text}` : ` ${text}`)
   process.stdout.write(title)
@@ -27,12 +28,22 @@ async function take(title, command) {
     stream.setEncoding('utf8').on('data', (text) => {
       said.push(text)
       passed += text.split('·').length - 1
+      unsteady += text.split('±').length - 1
       if (isTTY && passed) show(passed)
     })
   }
   const code = await new Promise((resolve) => child.on('close', resolve))
   const seconds = Math.round((Date.now() - start) / 1000)
-  show([code === 0 ? 'ok' : 'failed', passed ? `${passed} tests` : [], `${seconds} s\n`].flat().join(', '))
+  show(
+    [
+      code === 0 ? 'ok' : 'failed',
+      passed ? `${passed} tests` : [],
+      unsteady ? `${unsteady} at the second try` : [],
+      `${seconds} s\n`,
+    ]
+      .flat()
+      .join(', '),
+  )
   if (code === 0) return
   console.log(said.join(''))
   process.exit(code ?? 1)
