@@ -1,6 +1,7 @@
 import type { Route } from '../route'
 import { auxiliaryBills } from './auxiliaryBills'
 import { bosses } from './bosses'
+import { bossMoney } from './bossMoney'
 import { cars } from './cars'
 import { chats } from './chats'
 import { files } from './files'
@@ -47,4 +48,5 @@ export const routes: readonly Route[] = [
   ...recipes,
   ...statistics,
   ...bosses,
+  ...bossMoney,
 ]

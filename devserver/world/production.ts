@@ -34,6 +34,8 @@ function spanOf({ clock }: World, timeLimit: string): { period: Period; from: nu
       return { period: 'hourly', from: day(-1), to: day(0) }
     case 'tenDays':
       return { period: 'daily', from: day(-9), to: now }
+    case 'thisMonth':
+      return { period: 'daily', from: Date.parse(`${clock.text().slice(0, 7)}-01T00:00:00+08:00`), to: now }
     case 'thisYear':
       return { period: 'monthly', from: january(year), to: now }
     case 'lastYear':

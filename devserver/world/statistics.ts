@@ -85,7 +85,7 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
       if (isDone) add(bill.updateTime, [bill.driverID], { 'done-driver-auxiliary-task-count': 1 })
     }
   }
-  return obj === 'g' ? [...archive(world.traffic.start), ...events] : events
+  return obj === 'g' ? [...archiveOf(world), ...events] : events
 }
 
 /** From here on a truck counts as kept waiting at the site. */
@@ -138,6 +138,15 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
 
 const HOUR = 3_600_000
 const OFFSET = 8 * HOUR
+
+/** Old hours change no more: each world counts them once. */
+const archives = new WeakMap<World, readonly Event[]>()
+
+function archiveOf(world: World): readonly Event[] {
+  const events = archives.get(world) ?? archive(world.traffic.start)
+  archives.set(world, events)
+  return events
+}
 
 /** What the plant made in each hour before its waybills begin, since the first of January last year. */
 function archive(end: number): Event[] {
