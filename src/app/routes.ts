@@ -118,5 +118,10 @@ export const screens: Screens = {
   pipereport: () => import('@/pumps/KroPipeReport.vue'),
   orderinfo: () => import('@/orders/KroOrderInfo.vue'),
   orderinfochange: () => import('@/orders/KroOrderInfo.vue'),
+  kindsofstatis: () => import('@/statistics/KroKindsOfStatis.vue'),
+  stockstatis: () => import('@/statistics/KroStockStatis.vue'),
+  eventstatis: () => import('@/statistics/KroEventStatis.vue'),
+  stockandconsumestatis: () => import('@/statistics/KroStockAndConsumeStatis.vue'),
+  salereconciliation: () => import('@/statistics/KroSaleReconciliation.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
 }

@@ -1,5 +1,6 @@
-import { axisTooltip } from '@/common/charts/tooltip'
+import { hourOrMonth, placeRows } from '@/common/charts/placeRows'
 import type { ChartOption } from '@/common/charts/renderer'
+import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { DateUtil } from '@/util/dateUtil'
 import { keepOneDecimal } from '@/util/values'
@@ -128,19 +129,14 @@ function byDate(labels: string[], volumes: Volume[], unit: string): Production {
 
 const NOTHING: Volume = { produced: 0, pumped: 0 }
 
-/** Puts the rows where they belong; places without a row are empty. */
-function place(rows: readonly StatisticsRow[], count: number, placeOf: (row: StatisticsRow) => number): Volume[] {
-  return Array.from({ length: count }, (_, at) => sum(rows.filter((row) => placeOf(row) === at).map(volumeOf)))
+function place(...axis: Parameters<typeof placeRows>): Volume[] {
+  return placeRows(...axis).map((rows) => sum(rows.map(volumeOf)))
 }
 
 /** The present period counts as soon as something was produced in it. */
 function upToNow(volumes: Volume[], present: number): Volume[] {
   const { produced, pumped } = volumes[present] ?? NOTHING
   return volumes.slice(0, produced || pumped ? present + 1 : present)
-}
-
-function hourOrMonth({ name }: StatisticsRow): number {
-  return Number(name.slice(-2))
 }
 
 function volumeOf({ values }: StatisticsRow): Volume {

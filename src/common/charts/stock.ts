@@ -8,7 +8,7 @@ const UNSAFE = 'rgba(212, 48, 48, 1)'
 /** Each store as a share of what it can hold; red when there is too much or too little in it. */
 export function stockOption(records: readonly InventoryRecord[]): ChartOption {
   return {
-    grid: { top: 15, left: 120, right: 20, bottom: 30 },
+    grid: { top: 15, left: 120, right: 25, bottom: 30 },
     tooltip: axisTooltip(([point]) => {
       const record = records[point?.index ?? -1]
       return record ? stockLines(record) : []
@@ -17,6 +17,8 @@ export function stockOption(records: readonly InventoryRecord[]): ChartOption {
     yAxis: {
       type: 'category',
       data: records.map(({ name }) => name),
+      // From the top, as a list is read.
+      inverse: true,
       axisLabel: { width: 105, overflow: 'truncate' },
     },
     series: [

@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T10:30:00+08:00'
+
+const load = (time: string, signVolume: number, fields = {}) => ({
+  state: 'ptds_completed',
+  endProductionTime: `2020-${time}:10:00+08:00`,
+  totalVolume: signVolume,
+  signVolume,
+  ...fields,
+})
+const late = { arriveTime: '2020-05-20T09:00:00+08:00', startUnloadTime: '2020-05-20T09:40:00+08:00' }
+
+async function openPlant(page: Page, server: Server): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  await server.replace('waybills', [
+    load('05-20T08', 20, late),
+    load('05-20T09', 10.25),
+    load('05-20T10', 6),
+    load('05-03T10', 12000),
+    load('03-01T10', 400),
+  ])
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+/** Points at one of a chart's bars, counted from 0. */
+async function pointAt(page: Page, chart: string, bar: number, bars: number): Promise<void> {
+  const canvas = page.getByRole('img', { name: chart }).locator('canvas')
+  const { width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
+  await canvas.hover({ position: { x: 60 + ((width - 75) * (bar + 0.5)) / bars, y: height / 2 } })
+}
+
+test('a manager compares day, month and year', async ({ page, server, signIn }) => {
+  await openPlant(page, server)
+  await signIn('senior')
+  await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
+  const cards = page.getByRole('button', { name: /^(今天|本月|本年)/ })
+  await expect(cards).toHaveText([/36\.3/, /12,036\.3/, /12,436\.3/])
+  await pointAt(page, '今天销售方量', 4, 12)
+  await expect(page.getByText('8:00~9:59')).toContainText('销售方量：30.3方')
+  const ring = (name: string) => page.getByRole('figure', { name })
+  await expect(ring('压车率')).toContainText('33.3%')
+  await expect(ring('断车率')).toContainText('0%')
+
+  const asked = async () =>
+    (await server.requests())
+      .filter(({ path }) => path.endsWith('/statistics'))
+      .map(({ query }) => String((query?.filter as { period?: string }).period))
+  const before = (await asked()).length
+  await cards.nth(2).click()
+  await expect(ring('压车率')).toContainText('20%')
+  await pointAt(page, '本年销售方量', 2, 12)
+  await expect(page.getByText('3月')).toContainText('销售方量：400方')
+  expect((await asked()).slice(before).sort()).toEqual(['monthly', 'yearly'])
+
+  // What another period has shown does not stand in for what cannot be had.
+  await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
+  await cards.nth(1).click()
+  await expect(page.getByText('out of order').first()).toBeVisible()
+  await expect(ring('压车率')).toContainText('–')
+  await pointAt(page, '本月销售方量', 2, 31)
+  await expect(page.getByText('5月3号')).toContainText('销售方量：12000方')
+})
+
+test('the stock of each plant is shown, once it can be had', async ({ page, server, signIn }) => {
+  const silo = { presentQuantity: 41_000, maxQuantity: 50_000, minQuantityWarning: 10_000, maxQuantityWarning: 40_000 }
+  const plants = await server.records<{ mixerID: string; name: string }>('plants')
+  const second = plants.find(({ name }) => name === '2号线')
+  await server.replace('stock', [
+    { ...silo, mixerID: second?.mixerID, code: 'S1', name: '水泥仓', state: 'mis_enabled' },
+    { ...silo, mixerID: second?.mixerID, code: 'S2', name: '旧仓', state: 'mis_disabled' },
+  ])
+  await server.fail({ path: '/base/api/v1/inventory', message: 'out of order', times: 1 })
+  await signIn('senior')
+  await button(page, '库存统计').click()
+  await button(page, '重试').click()
+  await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存', '2号线'])
+  await page.getByRole('img', { name: '库存' }).nth(1).locator('canvas').hover()
+  await expect(page.getByText('S1 - 水泥仓')).toContainText('库存：41吨')
+})

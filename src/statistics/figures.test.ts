@@ -1,0 +1,82 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import type { StatisticsRow } from '@/store/records/statistics'
+import { COMPLAINTS, PLANT_USE } from './rates'
+import RingChart from './RingChart.vue'
+import { daysOfMonth, hoursOfDay, monthsOfYear, salesOption, type SalesAxis } from './sales'
+import { stockBlocks } from './stockBlocks'
+
+const sold = (start: string, name: string, volume: number): StatisticsRow => ({
+  name,
+  start: `${start}:00:00+08:00`,
+  values: { 'valid-cubic-amount': volume },
+})
+
+function barsOf(axis: SalesAxis, rows: StatisticsRow[]): Record<string, unknown> {
+  const [bars] = salesOption(rows, axis).series
+  const volumes = bars?.data as number[]
+  expect(volumes).toHaveLength(axis.labels.length)
+  return Object.fromEntries(volumes.map((volume, at) => [axis.nameOf(at), volume]).filter(([, volume]) => volume))
+}
+
+test('a sale stands in the bar of its own time, whatever is missing before it', () => {
+  expect(
+    barsOf(hoursOfDay(), [
+      sold('2024-02-20T07', '2024-02-20 07', 10.25),
+      sold('2024-02-20T09', '2024-02-20 09', 5),
+      sold('2024-02-20T08', '2024-02-20 08', 1.22),
+      sold('2024-02-20T23', '2024-02-20 23', 3),
+    ]),
+  ).toEqual({ '6:00~7:59': 10.3, '8:00~9:59': 6.2, '22:00~23:59': 3 })
+
+  const leapDay = new Date('2024-02-29T10:30:00+08:00')
+  const days = [sold('2024-02-03T00', '2024-02-03', 7), sold('2024-02-29T00', '2024-02-29', 8)]
+  expect(barsOf(daysOfMonth(leapDay), days)).toEqual({ '2月3号': 7, '2月29号': 8 })
+  expect(barsOf(monthsOfYear(), [sold('2024-03-01T00', '2024-03', 9), sold('2024-05-01T00', '2024-05', 4)])).toEqual({
+    '3月': 9,
+    '5月': 4,
+  })
+})
+
+test.each([
+  ['nothing was delivered', { 'vehicle-accumulated-frequency': 2, 'return-amount': 3 }, [0, 0, 0, 0]],
+  [
+    'some was returned',
+    {
+      'plant-utilization': 0.25,
+      'delivery-count': 3,
+      'vehicle-accumulated-frequency': 1,
+      'supply-interrupted-frequency': 4,
+      'cubic-amount': 80,
+      'return-amount': null,
+    },
+    [25, 33.3, 133.3, 0],
+  ],
+])('rates when %s', (_when, figures, rates) =>
+  expect([PLANT_USE, ...COMPLAINTS].map(({ of }) => of(figures))).toEqual(rates),
+)
+
+test('a ring is full at most', () => {
+  const parts = [60, 133.3].map((share) => ({ share, color: 'red' }))
+  const arcs = mount(RingChart, { props: { parts } }).findAll('[stroke-dasharray]')
+  expect(arcs.map((arc) => arc.attributes('stroke-dasharray'))).toEqual(['60 100', '40 100'])
+})
+
+test('stock is shown by plant in the order of the plants; an unknown one has none', () => {
+  const record = {
+    code: '',
+    name: '',
+    presentQuantity: 1,
+    maxQuantity: 1,
+    maxQuantityWarning: 1,
+    minQuantityWarning: 0,
+  }
+  const plant = (mixerID: string) => ({ mixerID, code: mixerID, name: `${mixerID}号`, state: '', index: 0 })
+  const stock = ['2', '1', '2', 'gone'].map((mixerID) => ({ ...record, mixerID }))
+  const blocks = stockBlocks(stock, [plant('1'), plant('2'), plant('3')])
+  expect(blocks.map(({ name, records }) => [name, records.length])).toEqual([
+    ['共用库存', 0],
+    ['1号', 1],
+    ['2号', 2],
+  ])
+})

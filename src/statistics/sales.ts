@@ -1,0 +1,60 @@
+import { hourOrMonth, placeRows } from '@/common/charts/placeRows'
+import type { ChartOption } from '@/common/charts/renderer'
+import { axisTooltip } from '@/common/charts/tooltip'
+import type { StatisticsRow } from '@/store/records/statistics'
+import { DateUtil } from '@/util/dateUtil'
+import { keepOneDecimal } from '@/util/values'
+
+/** The bars of a sales chart, each with the rows that belong to it. */
+export interface SalesAxis {
+  labels: string[]
+  placeOf: (row: StatisticsRow) => number
+  /** A bar's period in words. */
+  nameOf: (place: number) => string
+}
+
+/** Two hours a bar. */
+export function hoursOfDay(): SalesAxis {
+  return {
+    labels: Array.from({ length: 12 }, (_, at) => String(2 * at)),
+    placeOf: (row) => Math.floor(hourOrMonth(row) / 2),
+    nameOf: (at) => `${2 * at}:00~${2 * at + 1}:59`,
+  }
+}
+
+export function daysOfMonth(now = new Date()): SalesAxis {
+  return {
+    labels: countedTo(DateUtil.getDaysByMonth(now)),
+    placeOf: ({ start }) => new Date(start).getDate() - 1,
+    nameOf: (at) => `${now.getMonth() + 1}月${at + 1}号`,
+  }
+}
+
+export function monthsOfYear(): SalesAxis {
+  return {
+    labels: countedTo(12),
+    placeOf: (row) => hourOrMonth(row) - 1,
+    nameOf: (at) => `${at + 1}月`,
+  }
+}
+
+function countedTo(count: number): string[] {
+  return Array.from({ length: count }, (_, at) => String(at + 1))
+}
+
+/** What the customers have signed for, in cubic metres. */
+export function soldVolume(rows: readonly StatisticsRow[]): number {
+  return keepOneDecimal(rows.reduce((sum, { values }) => sum + (values?.['valid-cubic-amount'] ?? 0), 0))
+}
+
+export function salesOption(rows: readonly StatisticsRow[], { labels, placeOf, nameOf }: SalesAxis): ChartOption {
+  return {
+    grid: { top: 12, left: 60, right: 15, bottom: 20 },
+    tooltip: axisTooltip(([bar]) => (bar ? [nameOf(bar.index), `销售方量：${String(bar.value)}方`] : []), 'shadow'),
+    xAxis: { type: 'category', data: labels, axisTick: { show: false } },
+    yAxis: { type: 'value', splitNumber: 3 },
+    series: [
+      { type: 'bar', barWidth: '60%', barMaxWidth: 28, data: placeRows(rows, labels.length, placeOf).map(soldVolume) },
+    ],
+  }
+}

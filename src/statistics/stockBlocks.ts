@@ -1,0 +1,18 @@
+import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { InventoryRecord } from '@/store/records/statistics'
+
+interface StockBlock {
+  id: string
+  name: string
+  records: InventoryRecord[]
+}
+
+/** The shared stock, then that of each plant that has any; what belongs to neither is left out. */
+export function stockBlocks(stock: readonly InventoryRecord[], plants: readonly Rmcplant[]): StockBlock[] {
+  const heldBy = (holder: string) => stock.filter(({ mixerID }) => mixerID === holder)
+  const ofPlants = plants.map(({ mixerID, code, name }) => ({ id: `chart${code}`, name, records: heldBy(mixerID) }))
+  return [
+    { id: 'shareChart', name: '共用库存', records: heldBy('') },
+    ...ofPlants.filter(({ records }) => records.length),
+  ]
+}
