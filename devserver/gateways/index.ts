@@ -2,6 +2,7 @@ import type { Route } from '../route'
 import { auxiliaryBills } from './auxiliaryBills'
 import { bosses } from './bosses'
 import { bossMoney } from './bossMoney'
+import { bossOutput } from './bossOutput'
 import { cars } from './cars'
 import { chats } from './chats'
 import { files } from './files'
@@ -49,4 +50,5 @@ export const routes: readonly Route[] = [
   ...statistics,
   ...bosses,
   ...bossMoney,
+  ...bossOutput,
 ]

@@ -33,6 +33,7 @@ export const screens: Screens = {
   homepage: () => import('@/home/KroHomePage.vue'),
   homepageboss: () => import('@/home/boss/KroHomePageBoss.vue'),
   homepagebossplatform: () => import('@/home/boss/KroHomePageBossPlatform.vue'),
+  bossanalysistemplate: () => import('@/boss/KroBossAnalysisTemplate.vue'),
   homepagedwn: () => import('@/home/light/KroHomePageDwn.vue'),
   rwbhomepage: () => import('@/home/light/RwbHomePage.vue'),
   homepageaccount: () => import('@/home/light/KroHomePageAccount.vue'),

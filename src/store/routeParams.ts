@@ -22,6 +22,7 @@ interface JoinedPlant {
 export interface RouteParams {
   /** 0 collects pictures for the recognition of aggregates, 1 tests it. */
   aitest: { flag: 0 | 1 }
+  bossanalysistemplate: Variant
   /** With the route that the check of one waybill leads back to; without it, the next one is scanned. */
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }

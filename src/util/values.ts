@@ -12,12 +12,23 @@ export function pathPart(id: string | number | null | undefined): string {
 
 /** Halves go upward; a number, so 12.0 shows as 12. */
 export function keepOneDecimal(value: number | string): number {
-  return Math.round(Number(value) * 10) / 10
+  return rounded(value, 10)
 }
 
-/** Halves go upward; a number, so 2.50 shows as 2.5. */
 export function keepTwoDecimal(value: number | string): number {
-  return Math.round(Number(value) * 100) / 100
+  return rounded(value, 100)
+}
+
+export function keepFourDecimal(value: number | string): number {
+  return rounded(value, 10_000)
+}
+
+export function keepFiveDecimal(value: number | string): number {
+  return rounded(value, 100_000)
+}
+
+function rounded(value: number | string, parts: number): number {
+  return Math.round(Number(value) * parts) / parts
 }
 
 /** Groups the thousands of what is above zero; all else stays the number that it is. */

@@ -1,4 +1,11 @@
-import { BarChart, LineChart, type BarSeriesOption, type LineSeriesOption } from 'echarts/charts'
+import {
+  BarChart,
+  LineChart,
+  PieChart,
+  type BarSeriesOption,
+  type LineSeriesOption,
+  type PieSeriesOption,
+} from 'echarts/charts'
 import {
   GridComponent,
   TooltipComponent,
@@ -9,14 +16,14 @@ import { init, use, type ComposeOption, type EChartsType } from 'echarts/core'
 import { CanvasRenderer } from 'echarts/renderers'
 import { chartTheme } from './theme'
 
-export type ChartSeries = BarSeriesOption | LineSeriesOption
+export type ChartSeries = BarSeriesOption | LineSeriesOption | PieSeriesOption
 export type ChartOption = ComposeOption<ChartSeries | GridComponentOption | TooltipComponentOption> & {
   series: ChartSeries[]
 }
 export type Chart = EChartsType
 
 /** Only what the client's charts are drawn with: a chart of another kind adds its parts here. */
-use([BarChart, LineChart, GridComponent, TooltipComponent, CanvasRenderer])
+use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, CanvasRenderer])
 
 export function createChart(area: HTMLElement): Chart {
   return init(area, chartTheme(getComputedStyle(area)))

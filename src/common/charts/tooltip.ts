@@ -45,6 +45,20 @@ export function axisTooltip(
   }
 }
 
+/** Tells about a slice, whose share is in percent. */
+export function sliceTooltip(
+  line: (slice: { name: string; value: number; share: number }) => string,
+): ChartOption['tooltip'] {
+  return {
+    trigger: 'item',
+    confine: true,
+    formatter: (touched) => {
+      const { name, value, percent = 0 } = [touched].flat()[0] as { name: string; value: unknown; percent?: number }
+      return textBox([line({ name, value: Number(value), share: percent })])
+    },
+  }
+}
+
 function textBox(lines: TooltipLine[]): HTMLElement {
   const box = document.createElement('div')
   box.style.whiteSpace = 'pre-line'

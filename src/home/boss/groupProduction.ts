@@ -1,6 +1,6 @@
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
-import type { GroupTenant, TenantSeries } from '@/store/modules/boss'
+import type { GroupTenant, TenantSeries } from '@/store/records/boss'
 import { AXES, type TimeLimit } from './splitProduction'
 
 export const OUTPUTS = [

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ChartOption } from '@/common/charts/renderer'
-import { tenantList, type TenantSeries } from '@/store/modules/boss'
+import { tenantList } from '@/store/modules/boss'
+import type { TenantSeries } from '@/store/records/boss'
 import { groupOption, groupText, OUTPUTS } from './groupProduction'
 import { splitOption, splitText, type TimeLimit } from './splitProduction'
 

@@ -1,6 +1,6 @@
 import type { HomeTile } from '@/config/roles/homeTiles'
 import type { RouteName } from '@/config/routeNames'
-import type { ProduceSplit } from '@/store/modules/boss'
+import type { ProduceSplit } from '@/store/records/boss'
 import type { TimeLimit } from './splitProduction'
 
 /** What visitors see in place of a company's own figures. */

@@ -1,6 +1,6 @@
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
-import type { ProduceSplit } from '@/store/modules/boss'
+import type { ProduceSplit } from '@/store/records/boss'
 import { DateUtil } from '@/util/dateUtil'
 import { keepOneDecimal } from '@/util/values'
 

@@ -1,71 +1,112 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
+import type { BossFigures, GroupTenant } from '../records/boss'
 import { request } from '../request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** Cubic metres produced and, of one company alone, what is to come in ten thousands of them and of yuan. */
-export interface ProduceTotals {
-  todayQty: number
-  monthQty: number
-  yearQty: number
-  yearDeliveryQty?: number
-  yearSales?: number
-  yearRebate?: number
-}
+/**
+ * Each figure has its slot. A row names it as `getX`, `setX` and `fetchX` do, then where it is asked for, and last
+ * how `fetchX` names it where that differs.
+ */
+const FIGURES = {
+  produceAll: ['BossProduceAll', 'BOSS_PRODUCE_ALL'],
+  produceCount: ['BossProduceCount', 'BOSS_PRODUCE_COUNT'],
+  purchaseCount: ['BossPurchaseCount', 'BOSS_PURCHASE_COUNT', 'BossPerchageCount'],
+  suppliers: ['Suppliers', 'BOSS_SUPPLIERS'],
+  supplierProportion: ['BossSupplierProportion', 'BOSS_SUPPLIER_PROPORTION'],
+  financeProportion: ['BossFinanceProportion', 'BOSS_FINANCE_PROPORTION'],
+  allProportion: ['BossAllProportion', 'BOSS_ALL_PROPORTION'],
+  cementPrice: ['BossCementPrice', 'BOSS_CEMENT_PRICE'],
+  concretePrice: ['BossConcretePrice', 'BOSS_CONCRETE_PRICE'],
+  contractQty: ['BossContractQty', 'BOSS_CONTRACT_QTY'],
+  contractAmount: ['BossContractAmount', 'BOSS_CONTRACT_AMOUNT'],
+  contractNumber: ['BossContractNumber', 'BOSS_CONTRACT_NUMBER'],
+  contractAvgDistance: ['BossContractAvgDistance', 'BOSS_CONTRACT_AVG_DISTANCE'],
+  arrearsCustomers: ['BossArrearsCustomers', 'BOSS_ARREARS_CUSTOMERS'],
+  creditCustomers: ['BossCreditCustomers', 'BOSS_CREDIT_CUSTOMERS'],
+  produceDaily: ['BossProduceDaily', 'BOSS_PRODUCE_DAILY'],
+  produceAnnual: ['BossProduceAnnual', 'BOSS_PRODUCE_ANNUAL'],
+  incomeAmount: ['BossIncomeAmount', 'BOSS_INCOME_AMOUNT'],
+  incomeList: ['BossIncomeList', 'BOSS_INCOME_LIST'],
+  incomeAnalysis: ['BossIncomeAnalysis', 'BOSS_INCOME_ANALYSIS'],
+  hrCount: ['BossHrCount', 'BOSS_HR_COUNT'],
+  lastHrs: ['BossLastHrs', 'BOSS_LAST_HRS'],
+  riskEnterprisesForJudicial: ['RiskEnterprisesForJudicial', 'BOSS_RISK_ENTERPRISES'],
+  risksForJudicial: ['BossRisksForJudicial', 'BOSS_RISKS'],
+  riskEnterprisesForBusiness: ['RiskEnterprisesForBusiness', 'BOSS_RISK_ENTERPRISES'],
+  risksForBusiness: ['BossRisksForBusiness', 'BOSS_RISKS'],
+  contractTypeProportion: ['BossContractTypeProportion', 'BOSS_CONTRACT_TYPE_PROPORTION'],
+  expectedStrength: ['ExpectedStrength', 'BOSS_EXPECTED_STRENGTH'],
+  strengthNormalDistribution: ['BossStrengthNormalDistribution', 'BOSS_STRENGTH_NORMAL_DISTRIBUTION'],
+  strengthPassRate: ['BossStrengthPassRate', 'BOSS_STRENGTH_PASS_RATE'],
+  materialQualitySuppliers: ['MaterialQualitySuppliers', 'BOSS_MATERIAL_QUALITY_SUPPLIERS'],
+  materialPassRate: ['BossMaterialPassRate', 'BOSS_MATERIAL_PASS_RATE'],
+  consumeTrend: ['BossConsumeTrend', 'BOSS_CONSUME_TREND'],
+  consumeToday: ['BossConsumeToday', 'BOSS_CONSUME_TODAY'],
+  grossProfit: ['BossGrossProfit', 'BOSS_GROSS_PROFIT'],
+  lastFinanceTotal: ['LastFinanceTotal', 'BOSS_LAST_FINANCE_TOTAL'],
+  financeTotalInfo: ['BossFinanceTotalInfo', 'BOSS_FINANCE_TOTAL_INFO'],
+  riskDispute: ['BossRiskDispute', 'BOSS_RISKS_DISPUTE'],
+  contractOverProportion: ['BossContractOverProportion', 'BOSS_CONTRACT_OVER_PROPORTION'],
+  contractNeedProvide: ['BossContractNeedProvide', 'BOSS_CONTRACT_NEED_PROVIDE'],
+  expensesCount: ['BossExpensesCount', 'BOSS_EXPENSES_COUNT'],
+  priceArea: ['BossPriceArea', 'BOSS_PRICE_AREA'],
+  priceCompared: ['BossPriceCompared', 'BOSS_PRICE_COMPARED'],
+  priceInfo: ['BossPriceInfo', 'BOSS_PRICE_INFO'],
+  areaInfo: ['BossAreaInfo', 'BOSS_AREA_INFO'],
+  qualityAccident: ['BossQualityAccident', 'BOSS_QUALITY_ACCIDENT'],
+  purchasePriceTrend: ['BossPurchasePriceTrend', 'BOSS_PURCHASE_PRICE_TREND'],
+  incomeSource: ['BossIncomeSource', 'BOSS_INCOME_SOURCE'],
+  allTenants: ['BossAllTenants', 'BOSS_ALL_TENANTS'],
+  tenantsStrengthPassRate: ['BossTenantsStrengthPassRate', 'BOSS_TENANTS_STRENGTH_PASS_RATE'],
+  tenantsYieldInfo: ['BossTenantsYieldInfo', 'BOSS_TENANTS_YIELD_INFO'],
+  tenantsConsumeToday: ['BossTenantsConsumeToday', 'BOSS_TENANTS_CONSUME_TODAY'],
+  tenantsConsumeTrend: ['BossTenantsConsumeTrend', 'BOSS_TENANTS_CONSUME_TREND'],
+  tenantsCostInfo: ['BossTenantsCostInfo', 'BOSS_TENANTS_COST_INFO'],
+  tenantsConsumeInfo: ['BossTenantsConsumeInfo', 'BOSS_TENANTS_CONSUME_INFO'],
+  tenantsGrossProfit: ['BossTenantsGrossProfit', 'BOSS_TENANTS_GROSS_PROFIT'],
+  tenantsContractQty: ['BossTenantsContractQty', 'BOSS_TENANTS_CONTRACT_QTY'],
+  tenantsContractAmount: ['BossTenantsContractAmount', 'BOSS_TENANTS_CONTRACT_AMOUNT'],
+  tenantsContractNumber: ['BossTenantsContractNumber', 'BOSS_TENANTS_CONTRACT_NUMBER'],
+  tenantsContractNeedProvide: ['BossTenantsContractNeedProvide', 'BOSS_TENANTS_CONTRACT_NEED_PROVIDE'],
+  tenantsContractAvgDistance: ['BossTenantsContractAvgDistance', 'BOSS_TENANTS_CONTRACT_AVG_DISTANCE'],
+  tenantsContractOverProportion: ['BossTenantsContractOverProportion', 'BOSS_TENANTS_CONTRACT_OVER_PROPORTION'],
+  tenantsIncomeAnalysis: ['BossTenantsIncomeAnalysis', 'BOSS_TENANTS_INCOME_ANALYSIS'],
+  tenantsProduceAll: ['BossTenantsProduceAll', 'BOSS_TENANTS_PRODUCE_ALL'],
+  tenantsProduceCount: ['BossTenantsProduceCount', 'BOSS_TENANTS_PRODUCE_COUNT'],
+} as const satisfies Record<keyof BossFigures, readonly [name: string, endpoint: EndpointName, fetched?: string]>
 
-/** Volumes by hour, day or month, poured by pump and otherwise. */
-export interface ProduceSplit {
-  pump: { value: number }[]
-  unPump: { value: number }[]
-}
+/** They are asked for without a query, whatever the caller has chosen. */
+const WHOLE: readonly Slot[] = [
+  'suppliers',
+  'riskEnterprisesForJudicial',
+  'riskEnterprisesForBusiness',
+  'expectedStrength',
+  'allTenants',
+]
 
-/** A company of the group. */
-export interface GroupTenant {
-  tenant_id: string
-  tenant_name: string
-}
-
-/** The volumes of one company; a date is an hour, a day or a month. */
-export interface TenantSeries {
-  tenant_id: string
-  value: { date: string; value: number }[]
-}
-
-/** What the boss reads. Each figure has its slot, `getBossX`, `setBossX` and `fetchBossX`. */
-interface Figures {
-  produceAll: ProduceTotals
-  produceCount: ProduceSplit
-  allTenants: GroupTenant[]
-  tenantsProduceAll: ProduceTotals
-  tenantsProduceCount: TenantSeries[]
-}
-
-const endpoints: Readonly<Record<keyof Figures, EndpointName>> = {
-  produceAll: 'BOSS_PRODUCE_ALL',
-  produceCount: 'BOSS_PRODUCE_COUNT',
-  allTenants: 'BOSS_ALL_TENANTS',
-  tenantsProduceAll: 'BOSS_TENANTS_PRODUCE_ALL',
-  tenantsProduceCount: 'BOSS_TENANTS_PRODUCE_COUNT',
-}
-
-type Slots = { [K in keyof Figures]: Figures[K] | undefined }
-type Getters = { [K in keyof Figures as `getBoss${Capitalize<K>}`]: (slots: Slots) => Slots[K] }
-type Setters = { [K in keyof Figures as `setBoss${Capitalize<K>}`]: (reply: Value<ApiEnvelope<Figures[K]>>) => void }
-type Fetchers = {
-  [K in keyof Figures as `fetchBoss${Capitalize<K>}`]: (payload: ApiActionPayload) => Promise<Figures[K]>
-}
+type Rows = typeof FIGURES
+type Slot = keyof Rows
+type Fetched<S extends Slot> = Rows[S] extends readonly [string, string, infer Name extends string] ? Name : Rows[S][0]
+type State = { [S in Slot]: BossFigures[S] | undefined }
+type Getters = { [S in Slot as `get${Rows[S][0]}`]: (state: State) => State[S] }
+type Setters = { [S in Slot as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<BossFigures[S]>>) => void }
+/** Each gives its own answer: a slot may have been filled anew by the time it is read. */
+type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayload) => Promise<BossFigures[S]> }
 
 export const useBossStore = defineStore('boss', {
   state: () => ({
-    ...({} as Slots),
-    ...Object.fromEntries(Object.keys(endpoints).map((slot) => [slot, undefined])),
+    ...({} as State),
+    ...Object.fromEntries(Object.keys(FIGURES).map((slot) => [slot, []])),
+    purchaseCount: {} as State['purchaseCount'],
+    concretePrice: undefined as State['concretePrice'],
     /** The signed-in company heads a group. */
     isGroup: false,
   }),
 
   getters: {
     getBossIsGroup: (state) => state.isGroup,
-    ...members<Getters>('getBoss', (slot) => (slots: Slots) => slots[slot]),
+    ...members<Getters>('get', (slot) => (state: State) => state[slot]),
   },
 
   actions: {
@@ -73,40 +114,43 @@ export const useBossStore = defineStore('boss', {
       this.isGroup = value.data
     },
     async fetchBossIsGroup(payload: ApiActionPayload): Promise<boolean> {
-      const { data } = await ask<{ group_id?: string; tenant_id?: string }>(payload, 'BOSS_IS_GROUP')
+      const { data } = await ask<{ group_id?: string; tenant_id?: string }>(payload, 'BOSS_IS_GROUP', 'record')
       this.setIsGroup({ value: { data: data.group_id === data.tenant_id } })
       return this.isGroup
     },
     ...members<Setters>(
-      'setBoss',
+      'set',
       (slot) =>
         function (this: Record<string, unknown>, { value }: Value<ApiEnvelope<unknown>>) {
           this[slot] = value.data
         },
     ),
     ...members<Fetchers>(
-      'fetchBoss',
+      'fetch',
       (slot) =>
-        async function (this: Record<string, (reply: Value<object>) => void>, payload: ApiActionPayload) {
-          const reply = await ask(payload, endpoints[slot])
-          this[nameOf('setBoss', slot)]?.({ value: reply })
-          return reply.data
+        async function (this: Record<string, unknown>, payload: ApiActionPayload) {
+          const reply = await ask(WHOLE.includes(slot) ? { ...payload, data: undefined } : payload, FIGURES[slot][1])
+          this[slot] = reply.data
+          // A server that knows nothing may leave the figure out; lists and records alike are read as empty then.
+          return reply.data ?? []
         },
     ),
   },
 })
 
-function members<M>(prefix: string, make: (slot: keyof Figures) => unknown): M {
-  const slots = Object.keys(endpoints) as (keyof Figures)[]
-  return Object.fromEntries(slots.map((slot) => [nameOf(prefix, slot), make(slot)])) as M
+function members<M>(prefix: 'get' | 'set' | 'fetch', make: (slot: Slot) => unknown): M {
+  const rows = Object.entries(FIGURES) as [Slot, readonly [string, string, string?]][]
+  return Object.fromEntries(
+    rows.map(([slot, [name, , fetched = name]]) => [prefix + (prefix === 'fetch' ? fetched : name), make(slot)]),
+  ) as M
 }
 
-function nameOf(prefix: string, slot: string): string {
-  return prefix + slot.charAt(0).toUpperCase() + slot.slice(1)
-}
-
-function ask<T>(payload: ApiActionPayload, endpoint: EndpointName): Promise<ApiEnvelope<T>> {
-  return request<T>(payload, { url: ApiEndpoints[endpoint], prefix: 'boss:', reads: 'envelope' })
+function ask<T>(
+  payload: ApiActionPayload,
+  endpoint: EndpointName,
+  reads: 'envelope' | 'record' = 'envelope',
+): Promise<ApiEnvelope<T>> {
+  return request<T>(payload, { url: ApiEndpoints[endpoint], prefix: 'boss:', reads })
 }
 
 /**

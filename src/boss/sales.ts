@@ -1,0 +1,36 @@
+import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { byPosition, months } from '@/common/charts/periods'
+import type { BossFigures } from '@/store/records/boss'
+import { keepFourDecimal } from '@/util/values'
+import { bossChart } from './ask'
+
+export const CompContractQty = bossChart('fetchBossContractQty', { draw: yearsApart('个') })
+export const CompContractAmount = bossChart('fetchBossContractAmount', { draw: yearsApart('万元') })
+export const CompContractNumber = bossChart('fetchBossContractNumber', { draw: yearsApart('万方') })
+export const CompContractNeedProvide = bossChart('fetchBossContractNeedProvide', { draw: yearsApart('万方') })
+export const CompContractAvgDistance = bossChart('fetchBossContractAvgDistance', { draw: yearsApart('公里') })
+
+export const CompContractTypeProportion = bossChart('fetchBossContractTypeProportion', {
+  height: 256,
+  bare: true,
+  draw: (slices) =>
+    pieDrawing({
+      name: '合同分类',
+      slices,
+      center: ['50%', '60%'],
+      tell: ({ name, value, share }) => `${name}: ${value} (${share}%)`,
+    }),
+})
+
+/** This year against the last one, month by month. */
+export function yearsApart(unit: string): (answer: BossFigures['contractQty']) => Drawing {
+  const tell = (figure: number) => keepFourDecimal(figure) + unit
+  return ({ thisYear, lastYear }) =>
+    seriesDrawing({
+      labels: months,
+      series: [
+        { name: '今年', data: byPosition(thisYear), tell },
+        { name: '去年', data: byPosition(lastYear), tell },
+      ],
+    })
+}

@@ -1,0 +1,60 @@
+import { h, type Component, type FunctionalComponent } from 'vue'
+import AnalysisPanel from './AnalysisPanel.vue'
+import type { Drawing } from './drawings'
+
+/**
+ * A chart with its controls, as the analysis pages stack them. To add one:
+ *
+ * 1. Say what can be chosen (`controls`), what is asked for (`ask`) and how the answer is drawn (`draw`), and export
+ *    `defineChart({ … })` under the chart's name; `src/boss/sales.ts` is the example. Charts of the boss's store say
+ *    `bossChart('fetchX', { … })`, which fills in `ask`, and take the names of a picker with `from('fetchX')`.
+ * 2. `draw` is a pure function. It puts the figures in their places with `byPosition` or `byDate` (periods.ts) and
+ *    gives them to `seriesDrawing` or `pieDrawing` (drawings.ts).
+ * 3. Charts of the boss's analyses are named in `src/boss/registry.ts`.
+ *
+ * The panel does the rest: the newest choice wins, a failure is said and can be tried again, nothing is drawn before
+ * it is seen, and earlier figures never stand under a new choice. Figures that are no chart, such as tiles, take the
+ * slot of an `AnalysisPanel` in a component of their own.
+ */
+export interface AnalysisChart<A> extends Question<A> {
+  draw: (answer: A, query: Query) => Drawing
+  /** Of the plot, in pixels: 160 unless something else is said. */
+  height?: number
+  /** Neither a legend nor words stand above the plot, and no room is kept for them. */
+  bare?: boolean
+}
+
+export interface Question<A> {
+  /** Stands above the controls, such as "按年:". */
+  caption?: string
+  /** Rows above the figures, in their order. What is chosen in them is the query. */
+  controls?: readonly (TabRow | PickerRow)[]
+  ask: (query: Query, signal: AbortSignal) => Promise<A>
+}
+
+/** The chosen values by the keys of their rows. */
+export type Query = Readonly<Record<string, string>>
+
+export interface TabRow {
+  key: string
+  /** The first is chosen at the start. */
+  tabs: readonly { title: string; value: string }[]
+}
+
+/** One of several names, the first of them at the start. They are asked for before the figures. */
+export interface PickerRow {
+  key: string
+  label: string
+  placeholder?: string
+  names: (query: Query, signal: AbortSignal) => Promise<readonly (string | number)[]>
+  /** Offers "全部" before the names, which is sent as an empty text. */
+  all?: boolean
+  /** The names depend on the other rows. */
+  anew?: boolean
+  /** Without names there is no row either. */
+  optional?: boolean
+}
+
+export function defineChart<A>(chart: AnalysisChart<A>): FunctionalComponent<{ title?: string }> {
+  return ({ title }) => h(AnalysisPanel as Component, { chart, title })
+}

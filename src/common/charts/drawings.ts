@@ -1,0 +1,142 @@
+import type { NamedValue } from '@/store/records/boss'
+import type { ChartOption } from './renderer'
+import { PALETTE } from './theme'
+import { axisTooltip, sliceTooltip } from './tooltip'
+
+export interface Drawing {
+  option: ChartOption
+  /** Names of the series that the user may hide, in their order. */
+  legend?: readonly string[]
+  /** What the chart says at first sight. */
+  words?: readonly string[]
+  /** Stands in place of the chart. */
+  notice?: string
+}
+
+const NOTHING = '暂无数据'
+
+export interface DrawnSeries {
+  name: string
+  /** One for each label; later labels stay empty. */
+  data: readonly number[]
+  /** A figure with its unit. */
+  tell: (figure: number) => string
+  type?: 'line' | 'bar'
+  smooth?: boolean
+  /** Number of its value axis, from 0. */
+  axis?: number
+}
+
+interface ValueAxis {
+  name?: string
+  unit?: '%'
+  /** Ends of the axis; they follow the figures otherwise. */
+  range?: readonly [number, number]
+}
+
+interface SeriesChart {
+  labels: readonly string[]
+  series: readonly DrawnSeries[]
+  /** The names of all series unless others are given; an empty one for a single series that needs no name. */
+  legend?: readonly string[]
+  /** On the left, then on the right. */
+  axes?: readonly [ValueAxis, ValueAxis?]
+  /** Bars lie, the first label at the bottom. */
+  lying?: boolean
+  /** The series are companies: each has its colour beside it in the tooltip, and none is told at first sight. */
+  companies?: boolean
+}
+
+/** Lines and bars over months, days or names. */
+export function seriesDrawing(chart: SeriesChart): Drawing {
+  const { labels, series, legend = series.map(({ name }) => name), axes = [{}], lying, companies } = chart
+  const colon = companies ? '：' : ':'
+  const tell = (name: string, figure: unknown) =>
+    `${name}${colon}${series.find((one) => one.name === name)?.tell(Number(figure))}`
+  const hasBars = series.some(({ type }) => type === 'bar')
+
+  const categories = {
+    type: 'category' as const,
+    data: [...labels],
+    boundaryGap: hasBars || Boolean(lying),
+    axisLabel: lying ? { formatter: shortened } : { hideOverlap: true },
+  }
+  const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
+  const newest = Math.max(...series.map(({ data }) => data.reduce((last, figure, at) => (figure ? at : last), -1)))
+  const atNewest = series.flatMap(({ name, data }) => (data[newest] === undefined ? [] : [tell(name, data[newest])]))
+  const isEmpty = series.every(({ data }) => !data.length)
+
+  return {
+    legend,
+    words: isEmpty ? [NOTHING] : lying || companies || newest < 0 ? [] : [labels[newest] ?? '', ...atNewest],
+    option: {
+      grid: {
+        top: axes.some((axis) => axis?.name) ? 30 : 12,
+        left: lying ? 100 : 60,
+        right: axes.length > 1 ? 50 : 20,
+        bottom: 24,
+      },
+      tooltip: axisTooltip(
+        (points) => [
+          points[0]?.label ?? '',
+          ...points.map(({ series: name, value, color }) =>
+            companies ? { mark: color, text: tell(name, value) } : tell(name, value),
+          ),
+        ],
+        hasBars ? 'shadow' : 'line',
+      ),
+      xAxis: lying ? values : categories,
+      yAxis: lying ? categories : values,
+      series: series.map(({ name, data, type = 'line', smooth, axis = 0 }) => ({
+        name,
+        data: [...data],
+        ...(type === 'bar' ? { type, barMaxWidth: 28 } : { type, smooth }),
+        ...(lying ? {} : { yAxisIndex: axis }),
+      })),
+    },
+  }
+}
+
+function valueAxis({ name, unit, range }: ValueAxis) {
+  return {
+    type: 'value' as const,
+    name,
+    splitNumber: 3,
+    ...(range && { min: range[0], max: range[1] }),
+    ...(unit && { axisLabel: { formatter: `{value} ${unit}` } }),
+  }
+}
+
+/** Room beside lying bars is scarce; the tooltip has the whole name. */
+function shortened(name: string): string {
+  return name.length > 6 ? `${name.slice(0, 6)}...` : name
+}
+
+interface PieChart {
+  name: string
+  slices: readonly NamedValue[]
+  /** A slice in the tooltip, with its share in percent. */
+  tell: (slice: { name: string; value: number; share: number }) => string
+  center?: [string, string]
+}
+
+export function pieDrawing({ name, slices, tell, center = ['50%', '50%'] }: PieChart): Drawing {
+  return {
+    notice: slices.length ? undefined : NOTHING,
+    option: {
+      tooltip: sliceTooltip(tell),
+      series: [
+        {
+          type: 'pie',
+          name,
+          center,
+          radius: '62.5%',
+          color: [...PALETTE],
+          emphasis: { scale: false },
+          label: { formatter: ({ name, percent }) => `${name}\n${percent}%` },
+          data: slices.map(({ name, value }) => ({ name, value })),
+        },
+      ],
+    },
+  }
+}

@@ -1,0 +1,48 @@
+import type { DatedValue, Series } from '@/store/records/boss'
+import { DateUtil } from '@/util/dateUtil'
+import type { TabRow } from './analysis'
+
+const PERIODS = { today: '今日', thisMonth: '本月', thisYear: '今年', lastYear: '去年', tenDays: '十日' } as const
+type Period = keyof typeof PERIODS
+
+/** Tabs for the periods that a chart offers, in its order; the first is chosen at the start. */
+export function periodTabs(...periods: Period[]): TabRow {
+  return { key: 'timeLimit', tabs: periods.map((value) => ({ title: PERIODS[value], value })) }
+}
+
+export const months: readonly string[] = Array.from({ length: 12 }, (_, at) => `${at + 1}月`)
+
+/** The ten days that end today, the oldest first. */
+export function tendayDate(): string[] {
+  return Array.from({ length: 10 }, (_, at) => `${DateUtil.getDayAfterToday(at - 9).getDate()}号`)
+}
+
+export function labelsOf(period = ''): readonly string[] {
+  return period === 'tenDays' ? tendayDate() : months
+}
+
+/** How many places of a period have begun; those of this year end with the current month. */
+export function placesOf(period = '', now = new Date()): number {
+  return period === 'thisYear' ? now.getMonth() + 1 : labelsOf(period).length
+}
+
+/** For lists whose first figure is that of January or of the oldest day, whatever dates stand in them. */
+export function byPosition(figures: Series = []): number[] {
+  return figures.map((figure) => (typeof figure === 'object' ? figure.value : figure))
+}
+
+/** Puts each figure on its month or day: 0 stands where there is none, and what has no place is left out. */
+export function byDate(figures: readonly DatedValue[] = [], period = '', places = placesOf(period)): number[] {
+  const placed = Array.from({ length: places }, () => 0)
+  const days = period === 'tenDays' ? tendayDate() : []
+  for (const { date, value } of figures) {
+    const place = days.length ? days.indexOf(`${endOf(date)}号`) : endOf(date) - 1
+    if (place in placed) placed[place] = value
+  }
+  return placed
+}
+
+/** The month or the day of a date. */
+export function endOf(date: string): number {
+  return Number(date.slice(-2))
+}

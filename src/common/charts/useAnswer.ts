@@ -1,0 +1,49 @@
+import { shallowRef, type Ref } from 'vue'
+import type { PickerRow, Query, Question } from './analysis'
+import { useFigures, type Figures } from './useFigures'
+
+const ALL = '全部'
+
+interface Answer<A> {
+  /** What is chosen; after a failure again what is shown. */
+  query: Readonly<Ref<Query>>
+  /** What the picker offers, once it is known. */
+  names: Readonly<Ref<readonly string[] | undefined>>
+  figures: Figures<Query, { answer: A; query: Query }>
+  choose: (change: Query) => Promise<void>
+}
+
+/** Asks for a chart's figures, at once and with each choice. */
+export function useAnswer<A>({ controls = [], ask }: Question<A>): Answer<A> {
+  const picker = controls.find((row): row is PickerRow => 'names' in row)
+  const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.tabs[0]?.value ?? '']] : []))
+  const query = shallowRef<Query>(Object.fromEntries(first))
+  const names = shallowRef<readonly string[]>()
+
+  const figures = useFigures(async (wanted: Query, signal) => {
+    const chosen = picker ? await pick(picker, wanted, signal) : wanted
+    const sent = picker?.all && chosen[picker.key] === ALL ? { ...chosen, [picker.key]: '' } : chosen
+    return { answer: await ask(sent, signal), query: chosen }
+  })
+
+  /** A name that is no longer offered gives way to the first one. */
+  async function pick({ key, names: fetch, all, anew }: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
+    if (!names.value || anew) {
+      const found = (await fetch(wanted, signal)).map(String)
+      if (signal.aborted) return wanted
+      names.value = all ? [ALL, ...found] : found
+    }
+    const { [key]: name = '', ...others } = wanted
+    const chosen = names.value.includes(name) ? name : names.value[0]
+    return (query.value = chosen === undefined ? others : { ...others, [key]: chosen })
+  }
+
+  async function choose(change: Query): Promise<void> {
+    query.value = { ...query.value, ...change }
+    await figures.load(query.value)
+    if (figures.failed && !figures.busy && figures.reply) query.value = figures.reply.query
+  }
+  void choose({})
+
+  return { query, names, figures, choose }
+}

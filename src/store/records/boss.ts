@@ -1,0 +1,161 @@
+/** Cubic metres produced and, of one company alone, what is to come in ten thousands of them and of yuan. */
+export interface ProduceTotals {
+  todayQty: number
+  monthQty: number
+  yearQty: number
+  yearDeliveryQty?: number
+  yearSales?: number
+  yearRebate?: number
+}
+
+/** Volumes by hour, day or month, poured by pump and otherwise. */
+export interface ProduceSplit {
+  pump: { value: number }[]
+  unPump: { value: number }[]
+}
+
+/** A figure of a time: the last two characters of its date are the month or the day, in spans of a day the hour. */
+export interface DatedValue {
+  date: string
+  value: number
+}
+
+export interface NamedValue {
+  name: string
+  value: number
+}
+
+/** Figures in the order of their months or days, January or the oldest day first. */
+export type Series = (number | DatedValue)[]
+
+/** A company of the group. */
+export interface GroupTenant {
+  tenant_id: string
+  tenant_name: string
+}
+
+/** The figures of one company of the group. */
+export interface TenantSeries {
+  tenant_id: string
+  value: DatedValue[]
+}
+
+export interface TenantProfit {
+  tenant_id: string
+  value: { date: string; grossProfit: number; percent: number }[]
+}
+
+/** What a cubic metre of one company takes of each material, in kilograms or in yuan. */
+export interface TenantPerVolume {
+  tenantId: string
+  aveStrength: number
+  value?: { material_type: number; perConsumes?: number; perPrice?: number }[]
+}
+
+/** What a company or a group has used today, in tons. */
+export type MaterialAmounts = Record<'cement' | 'mineral' | 'ash' | 'stone' | 'gravel' | 'admixture', number>
+
+/** Quality accidents or lawsuits of one name, and what they cost in ten thousand yuan. */
+export interface CostlyCount {
+  name: string
+  count: number
+  account: number
+}
+
+export interface FinanceRow {
+  date: string
+  receivable: number
+  payable: number
+  received: number
+  paid: number
+}
+
+/** A judgement, an announcement or a pledge; which fields it has depends on its kind. */
+export interface RiskRecord {
+  sid?: string
+  date?: string
+  reason?: string
+  plaintiff?: string
+  defendant?: string
+  announcement_type?: string
+  deciding_organ?: string
+  enterprise_name?: string
+  stock_right?: string
+  pawnee?: string
+  pledgor?: string
+}
+
+/** What the boss reads: a figure or a list of them. Any member of a record may be missing. */
+export interface BossFigures {
+  produceAll: ProduceTotals
+  produceCount: ProduceSplit
+  purchaseCount: Lists<'payable' | 'actually'>
+  suppliers: string[]
+  supplierProportion: NamedValue[]
+  financeProportion: NamedValue[]
+  allProportion: NamedValue[]
+  cementPrice: object
+  concretePrice: object
+  contractQty: Lists<'thisYear' | 'lastYear'>
+  contractAmount: Lists<'thisYear' | 'lastYear'>
+  contractNumber: Lists<'thisYear' | 'lastYear'>
+  contractAvgDistance: Lists<'thisYear' | 'lastYear'>
+  arrearsCustomers: NamedValue[]
+  creditCustomers: NamedValue[]
+  produceDaily: Partial<Record<'planQty' | 'produceQty', number>>
+  produceAnnual: Lists<'total' | 'pump' | 'totalLast'>
+  incomeAmount: Lists<'payable' | 'actually'>
+  incomeList: Partial<Record<'incomeAmount' | 'notOverdueAmount' | 'overdueAmount' | 'planIncomeAmount', number>>
+  incomeAnalysis: Lists<'all' | 'cash' | 'acceptance' | 'commercial'>
+  hrCount: DatedValue[]
+  lastHrs: Partial<
+    Record<'total_count' | 'tobe_employed' | 'tobe_regular' | 'tobe_leave' | 'expire' | 'actual_investment', number>
+  >
+  riskEnterprisesForJudicial: string[]
+  risksForJudicial: RiskRecord[]
+  riskEnterprisesForBusiness: string[]
+  risksForBusiness: RiskRecord[]
+  contractTypeProportion: NamedValue[]
+  expectedStrength: number[]
+  strengthNormalDistribution: { actualStrength: number; count: number }[]
+  strengthPassRate: Partial<Record<'thisYear' | 'lastYear', DatedValue[]>>
+  materialQualitySuppliers: string[]
+  materialPassRate: DatedValue[]
+  consumeTrend: Lists<'thisYear' | 'lastYear'>
+  consumeToday: Partial<MaterialAmounts>
+  grossProfit: Partial<Record<'dataPurchase' | 'dataSale', DatedValue[]>>
+  lastFinanceTotal: Partial<
+    Record<'account_receivable' | 'account_payable' | 'account_received' | 'account_paid' | 'account_balance', number>
+  >
+  financeTotalInfo: FinanceRow[]
+  riskDispute: CostlyCount[]
+  contractOverProportion: NamedValue[]
+  contractNeedProvide: Lists<'thisYear' | 'lastYear'>
+  expensesCount: { type: string; value: DatedValue[] }[]
+  priceArea: string[]
+  priceCompared: Lists<'infoPrice' | 'salePrice'>
+  priceInfo: { value: number }[]
+  areaInfo: string[]
+  qualityAccident: CostlyCount[]
+  purchasePriceTrend: Lists<'purchasePrice' | 'infoPrice' | 'salePrice'>
+  incomeSource: string[]
+  allTenants: GroupTenant[]
+  tenantsStrengthPassRate: TenantSeries[]
+  tenantsYieldInfo: TenantSeries[]
+  tenantsConsumeToday: Partial<MaterialAmounts>
+  tenantsConsumeTrend: TenantSeries[]
+  tenantsCostInfo: TenantPerVolume[]
+  tenantsConsumeInfo: TenantPerVolume[]
+  tenantsGrossProfit: TenantProfit[]
+  tenantsContractQty: TenantSeries[]
+  tenantsContractAmount: TenantSeries[]
+  tenantsContractNumber: TenantSeries[]
+  tenantsContractNeedProvide: TenantSeries[]
+  tenantsContractAvgDistance: TenantSeries[]
+  tenantsContractOverProportion: Partial<Record<'countAll' | 'countFinished', { tenant_id: string; value: number }[]>>
+  tenantsIncomeAnalysis: TenantSeries[]
+  tenantsProduceAll: ProduceTotals
+  tenantsProduceCount: TenantSeries[]
+}
+
+type Lists<K extends string> = Partial<Record<K, Series>>
