@@ -5,6 +5,7 @@ import { bossMoney } from './bossMoney'
 import { bossOutput } from './bossOutput'
 import { cars } from './cars'
 import { chats } from './chats'
+import { equipment } from './equipment'
 import { files } from './files'
 import { materialReceipts } from './materialReceipts'
 import { messages } from './messages'
@@ -47,6 +48,7 @@ export const routes: readonly Route[] = [
   ...materialReceipts,
   ...paperwork,
   ...recipes,
+  ...equipment,
   ...statistics,
   ...bosses,
   ...bossMoney,

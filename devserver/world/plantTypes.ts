@@ -1,3 +1,4 @@
+import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
 import type { AuxiliaryBill as ShownAuxiliaryBill } from '@/store/records/auxiliaryBill'
 import type { MixerCar } from '@/store/records/car'
 import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
@@ -182,4 +183,43 @@ export interface Recipe extends Omit<PrdTaskProportion, 'stateName'> {
   mixerID: string
   type: RecipeType
   state: RecipeState
+}
+
+/** Something of the plant that can break. */
+export interface Device {
+  sid: string
+  tid: string
+  deviceNo: string
+  deviceName: string
+}
+
+/** A repair by the ids of its device and its people; their names are looked up when it is shown. */
+export interface Repair {
+  sid: string
+  tid: string
+  deviceMaintainNo: string
+  deviceSid: string
+  /** Who has asked for it. */
+  maintainUser: string
+  maintainType: RepairCause
+  maintainPart: string
+  remark: string
+  serviceUser: string | null
+  serviceRemark?: string
+  auditUser: string | null
+  auditRemark?: string
+  state: RepairState
+  createTime: string
+  maintainTime?: string
+  serviceEndTime?: string
+  /** Hours. */
+  repairTime?: number
+}
+
+/** A round of inspections, or one task of it. */
+export interface Patrol {
+  sid: string
+  tid: string
+  name: string
+  createTime: string
 }

@@ -7,20 +7,24 @@ import type {
   BatchPlan,
   Car,
   Customer,
+  Device,
   MaterialReceipt,
   Order,
   OrderAlteration,
   OrderSequence,
+  Patrol,
   PipeTask,
   PrintJob,
   Project,
   PumpTask,
   QrCode,
   Recipe,
+  Repair,
   SaleOrder,
   StockItem,
   Waybill,
 } from './plantTypes'
+import { seedEquipment } from './seed/equipment'
 import { seedDuty, seedFleet } from './seed/fleet'
 import { seedReceipts } from './seed/materials'
 import { seedMessages, seedReports } from './seed/messages'
@@ -87,6 +91,10 @@ export class World {
   readonly qrCodes = new Collection<QrCode>('quickResponseCodeID', 'code')
   readonly stock = new Collection<StockItem>('inventoryID', 'stock')
   readonly printJobs = new Collection<PrintJob>('jobId', 'job')
+  readonly devices = new Collection<Device>('sid', 'device')
+  readonly repairs = new Collection<Repair>('sid', 'repair')
+  readonly patrolProjects = new Collection<Patrol>('sid', 'round')
+  readonly patrolTasks = new Collection<Patrol>('sid', 'check')
   readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
   /** Who signs for what the plant does by itself. */
   dispatcherID = ''
@@ -126,6 +134,7 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedOrders(world)
   seedReceipts(world)
   seedOffice(world)
+  seedEquipment(world)
   seedReports(world)
   seedSecondPlant(world)
   runPlant(world)

@@ -124,5 +124,10 @@ export const screens: Screens = {
   eventstatis: () => import('@/statistics/KroEventStatis.vue'),
   stockandconsumestatis: () => import('@/statistics/KroStockAndConsumeStatis.vue'),
   salereconciliation: () => import('@/statistics/KroSaleReconciliation.vue'),
+  repairmanage: () => import('@/equipment/KroRepairManage.vue'),
+  repairinfo: () => import('@/equipment/KroRepairInfo.vue'),
+  repairapply: () => import('@/equipment/KroRepairApply.vue'),
+  repairmodify: () => import('@/equipment/KroRepairApply.vue'),
+  repairtaskarrangelist: () => import('@/equipment/KroRepairServiceManage.vue'),
   pdfviewer: () => import('@/common/pdf/KroPDFViewer.vue'),
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PumpCar } from '@/store/records/car'
 import type { OrderPumpDetail } from '@/store/records/order'
-import { carOptions, crewOf, pumpBody, pumpsInScope, savedChoice, staffOptions } from './crews'
+import { carOptions, crewOf, pumpBody, pumpsInScope, savedChoice } from './crews'
 
 const car = (code: string, more: Partial<PumpCar> = {}): PumpCar => ({
   ...{ carID: `id ${code}`, code, plateNumber: code, state: 'scst_in', pumpType: 'scpt_trailer_pump' },
@@ -62,13 +62,4 @@ it('sends a car with its own people, and nobody with a car that has none', () =>
     driverID: 'd2',
   })
   expect(crewOf(trailers[0], people('p1'), people('d1'))).toEqual({ pumpmanIDs: [], driverID: '' })
-})
-
-it('tells people of one name apart', () => {
-  const staff = [
-    { id: '1', name: '王伟', mobileNo: '13800001111' },
-    { id: '2', name: '王伟', mobileNo: '13800002222' },
-    { id: '3', name: '李强', mobileNo: '13800003333' },
-  ]
-  expect(staffOptions(staff).map(({ name }) => name)).toEqual(['王伟 (1111)', '王伟 (2222)', '李强'])
 })

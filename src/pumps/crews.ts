@@ -1,4 +1,5 @@
-import type { Option } from '@/common/form/options'
+import { withSaved, type Option } from '@/common/form/options'
+import type { Person } from '@/common/form/people'
 import { pumpCount } from '@/common/orders/orderFields'
 import { OrderTables } from '@/config/vocabulary/orders'
 import type { OrderPumpType } from '@/config/vocabulary/pumpTasks'
@@ -28,8 +29,6 @@ export function savedChoice(row: OrderPumpDetail): PumpChoice {
 export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
   return (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
 }
-
-type Person = Partial<Pick<UserRecord, 'name' | 'mobileNo'>> & { sid?: string }
 
 /** The plant sends people with its own pumps only. */
 export function hasCrew({ type }: Pick<OrderPumpDetail, 'type'>): boolean {
@@ -64,23 +63,6 @@ function kindOf({ pumpType, type }: PumpCar): OrderPumpType {
   const isTruck = pumpType === 'scpt_auto_pump'
   if (type === 'scty_outside') return isTruck ? 'ptpt_selfcar' : 'ptpt_selfprepare'
   return isTruck ? 'ptpt_car' : 'ptpt_fixed'
-}
-
-/** People by name; who shares his name is told apart by the end of his number. */
-export function staffOptions(staff: readonly UserRecord[], saved: readonly Person[] = []): Option<string>[] {
-  const offered = staff.map(({ id, name, mobileNo }) => {
-    const isAlone = staff.filter((other) => other.name === name).length === 1
-    return { value: id, name: isAlone || !mobileNo ? name : `${name} (${mobileNo.slice(-4)})` }
-  })
-  return withSaved(
-    offered,
-    saved.flatMap(({ sid, name = '' }) => (sid ? { value: sid, name } : [])),
-  )
-}
-
-/** Who or what an order came with can stay, even where it would not be offered any more. */
-function withSaved(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
-  return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
 }
 
 /** The people who belong to a pump car. */

@@ -57,6 +57,11 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
   throw new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
 }
 
+/** Whether the service itself has said no; else the request failed on its way. */
+export function isRefusal(error: unknown): boolean {
+  return error instanceof RequestError && error.response?.status === 200
+}
+
 /** Which page comes next in a list that holds so many rows. */
 export function pqePage(held: number): { pageNum: number; pageSize: number } {
   return { pageNum: Math.floor(held / PAGE_SIZE), pageSize: PAGE_SIZE }

@@ -1,6 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import type { MaterialCar } from './records/materialReceipt'
 import type { Order, OrderPumpDetail } from './records/order'
+import type { RepairTask } from './records/repair'
 import type { Waybill, WaybillInfo } from './records/waybill'
 import type { RequestError } from './requestError'
 
@@ -54,7 +55,11 @@ export interface RouteParams {
   purchaseauditlist: Variant
   qrcodeshow: { title: string; qrcodeValue: string }
   rentalinfo: JoinedPlant
-  repairschedule: Variant
+  repairinfo: { deviceMaintainNo: string }
+  repairmanage: Variant
+  /** The task as the server gave it. */
+  repairmodify: { repairInfo: RepairTask }
+  repairtaskarrangelist: { deviceMaintainNo: string }
   rmcmanufacturerschoose: { province: string }
   rmcmanufacturersinfo: JoinedPlant
   taskplan: { contractID: string }

@@ -67,10 +67,10 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   }
   if (dialog !== latest) return false
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
-  // The way back is a no to a question, and does not lose the form below it.
+  // The way back is a no to a question, and does not lose the form below it. What passes by itself stays on the way.
   const isAnswered = options.showConfirmButton !== false
   const remove = isAnswered ? addLayer(closeAlert) : undefined
-  const answer = loaded.showDialog({ ...options, closeOnPopstate: !isAnswered })
+  const answer = loaded.showDialog({ ...options, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes: boolean) => {
       remove?.()

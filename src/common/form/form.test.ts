@@ -4,6 +4,7 @@ import { h, nextTick, reactive, type Component } from 'vue'
 import ChoiceField from './ChoiceField.vue'
 import FormRow from './FormRow.vue'
 import NumberField from './NumberField.vue'
+import { staffOptions } from './people'
 import { atMost, filled, notLonger } from './rules'
 import { useForm } from './useForm'
 
@@ -188,4 +189,13 @@ describe('a choice field', () => {
     await tap('请选择')
     expect(document.body.textContent).toContain('没有数据')
   })
+})
+
+it('tells people of one name apart', () => {
+  const staff = [
+    { id: '1', name: '王伟', mobileNo: '13800001111' },
+    { id: '2', name: '王伟', mobileNo: '13800002222' },
+    { id: '3', name: '李强', mobileNo: '13800003333' },
+  ]
+  expect(staffOptions(staff).map(({ name }) => name)).toEqual(['王伟 (1111)', '王伟 (2222)', '李强'])
 })

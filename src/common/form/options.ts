@@ -18,3 +18,23 @@ export function asOptions<V extends string | number>(options: readonly (V | Opti
 export function toggled<V>(chosen: readonly V[], value: V): V[] {
   return chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
 }
+
+interface Named {
+  id: string
+  name: string
+  /** What people tell it from others of that name by. */
+  number?: string
+}
+
+/** Records by name; the number stands beside the names that several have. */
+export function namedOptions(records: readonly Named[]): Option<string>[] {
+  return records.map(({ id, name, number }) => {
+    const isAlone = records.filter((other) => other.name === name).length === 1
+    return { value: id, name: isAlone || !number ? name : `${name} (${number})` }
+  })
+}
+
+/** What a record came with can stay, even where it would not be offered any more. */
+export function withSaved(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
+  return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
+}

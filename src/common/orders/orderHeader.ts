@@ -7,9 +7,9 @@ interface HeaderLook {
   color: string
 }
 
-const orange = { background: 'linear-gradient(156deg, #FEBF66, #FE9A36)', color: '#3d2000' }
+export const orange = { background: 'linear-gradient(156deg, #FEBF66, #FE9A36)', color: '#3d2000' }
 const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: '#fff' }
-const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: '#fff' }
+export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: '#fff' }
 
 /** The head of an order's card by the name of its state. */
 export const icons: Readonly<Record<string, HeaderLook>> = {

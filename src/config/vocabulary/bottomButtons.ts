@@ -2,6 +2,7 @@ import type { AuxiliaryBillState, MaterialReceiptState, RepairState } from './ot
 import type { CarState } from './cars'
 import type { OrderState } from './orders'
 import type { PumpTaskState } from './pumpTasks'
+import type { RepairListMode } from './repairs'
 import type { WaybillState } from './waybills'
 
 /** The style of every button of a bar, by the number of its buttons. */
@@ -47,7 +48,14 @@ const buttons = {
 
   撤销: {},
   完成: {},
+
   修改送修单: {},
+  删除送修: {},
+  承修开始: {},
+  重新维修: {},
+  承修完成: {},
+  验收不通过: {},
+  验收通过: {},
 } satisfies Record<string, { name?: string; rightName?: string }>
 
 export type ButtonTitle = keyof typeof buttons
@@ -200,12 +208,18 @@ export const MATERIAL_RECEIPT_BUTTONS: Bars<MaterialReceiptState> = {
   mrs_completed: [],
 }
 
-export const REPAIR_BUTTONS: Bars<RepairState> = {
-  edms_waiting_maintain: bar('修改送修单'),
-  edms_maintaining: [],
-  edms_maintained: [],
-  edms_acceptance_pass: [],
-  edms_acceptance_not_pass: [],
+const request: Partial<Bars<RepairState>> = { edms_waiting_maintain: bar('删除送修', '修改送修单') }
+
+/** Each has his turn in a repair: who asks for it, who does it and who accepts it. */
+export const REPAIR_BUTTONS: Readonly<Partial<Record<RepairListMode, Partial<Bars<RepairState>>>>> = {
+  repairmanage: request,
+  repairapply: request,
+  repairservice: {
+    edms_waiting_maintain: bar('承修开始'),
+    edms_maintaining: bar('承修完成'),
+    edms_acceptance_not_pass: bar('重新维修'),
+  },
+  repaircheck: { edms_maintained: bar('验收不通过', '验收通过') },
 }
 
 function bar(...entries: (Exclude<ButtonTitle, '异常反馈'> | StateButton)[]): readonly StateButton[] {

@@ -1,0 +1,136 @@
+import { REPAIR_CAUSE_NAMES, REPAIR_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import type { RepairTask } from '@/store/records/repair'
+import { matches, type Fields } from '../query'
+import { Refusal, text, type Route, type SignedInCall } from '../route'
+import type { Repair } from '../world/plantTypes'
+import type { World } from '../world/world'
+import { found, ofPlant } from './plantRecords'
+import { pageOf, pqeService } from './pqe'
+import { list, move, now } from './rows'
+
+const HOUR = 3_600_000
+
+/** The plant's devices, their repairs and the patrols that look after them. */
+export const equipment: Route[] = [
+  pqeService('PQE_QUERY_MAINTAIN_LIST_URL', (call) => {
+    const { data, total } = pageOf(asked(call).reverse(), call.body)
+    return { data: data.map((repair) => shown(call.world, repair)), total }
+  }),
+  list('PQE_QUERY_DEVICE_LIST_URL', 'devices'),
+  pqeService('PQE_CREATE_MAINTAIN_URL', (call) => {
+    const { world, session, user, body } = call
+    const deviceMaintainNo = text(body.deviceMaintainNo)
+    const isTaken = ofPlant(call, world.repairs).some((repair) => repair.deviceMaintainNo === deviceMaintainNo)
+    if (!deviceMaintainNo || isTaken) throw new Refusal('送修单号重复')
+    world.repairs.add({
+      sid: world.repairs.newID(),
+      tid: session.tid,
+      deviceMaintainNo,
+      ...requested(call),
+      maintainUser: user.id,
+      serviceUser: null,
+      auditUser: null,
+      state: 'edms_waiting_maintain',
+      createTime: now(call),
+    })
+    return undefined
+  }),
+  move('PQE_MODIFY_MAINTAIN_URL', 'repairs', {
+    ...{ from: ['edms_waiting_maintain'], to: 'edms_waiting_maintain' },
+    set: (call) => ({
+      ...requested(call),
+      serviceUser: personOf(call, 'serviceUserId'),
+      auditUser: personOf(call, 'auditUserId'),
+    }),
+  }),
+  move('PQE_DELETE_MAINTAIN_URL', 'repairs', ({ world }, repair) => {
+    if (repair.state !== 'edms_waiting_maintain') throw new Refusal(WRONG_STATE)
+    world.repairs.remove(repair)
+  }),
+  move('PQE_SERVICE_USER_START_URL', 'repairs', {
+    ...{ from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'], to: 'edms_maintaining' },
+    by: ({ serviceUser }, { user }) => serviceUser === user.id,
+    set: (call) => ({ maintainTime: now(call) }),
+  }),
+  move('PQE_SERVICE_USER_END_URL', 'repairs', {
+    ...{ from: ['edms_maintaining'], to: 'edms_maintained' },
+    by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserMobile === user.mobileNo,
+    set: (call, { maintainTime = '' }) => ({
+      serviceEndTime: now(call),
+      repairTime: Number(((call.world.clock.now().getTime() - Date.parse(maintainTime)) / HOUR).toFixed(1)),
+      serviceRemark: text(call.body.serviceRemark),
+    }),
+  }),
+  move('PQE_AUDIT_USER_URL', 'repairs', ({ body, user }, repair) => {
+    if (repair.auditUser !== user.id) throw new Refusal('access denied')
+    if (repair.state !== 'edms_maintained') throw new Refusal(WRONG_STATE)
+    const state = body.state === 'edms_acceptance_pass' ? body.state : 'edms_acceptance_not_pass'
+    Object.assign(repair, { state, auditRemark: text(body.auditRemark) })
+  }),
+
+  list('PQE_QUERY_PATROL_PROJECT_LIST_URL', 'patrolProjects'),
+  list('PQE_QUERY_PATROL_TASK_LIST_URL', 'patrolTasks'),
+]
+
+const WRONG_STATE = '送修单当前状态不允许该操作'
+
+function asked(call: SignedInCall): Repair[] {
+  const { deviceMaintainNo, stateList, isArrange, maintainTypeList, startDate, endDate, ...people } = call.body
+  const filter: Fields = {
+    ...(stateList ? { state: stateList } : {}),
+    ...(maintainTypeList ? { maintainType: maintainTypeList } : {}),
+    'createTime@BETWEEN': [startDate, endDate],
+  }
+  const mine = Object.entries({
+    maintainUser: people.maintainUserId,
+    serviceUser: people.serviceUserId,
+    auditUser: people.auditUserId,
+  }).filter(([, id]) => id)
+  return ofPlant(call, call.world.repairs).filter(
+    (repair) =>
+      repair.deviceMaintainNo.includes(text(deviceMaintainNo)) &&
+      matches(repair, { ...filter, ...Object.fromEntries(mine) }) &&
+      (!isArrange || repair.state !== 'edms_waiting_maintain' || isArranged(repair) === (isArrange === '2')),
+  )
+}
+
+function isArranged({ serviceUser, auditUser }: Repair): boolean {
+  return Boolean(serviceUser && auditUser)
+}
+
+function shown(world: World, repair: Repair): RepairTask {
+  const device = world.devices.find(repair.deviceSid)
+  const nameOf = (id: string | null): string => world.users.find(id)?.name ?? ''
+  return {
+    ...repair,
+    deviceNo: device?.deviceNo,
+    deviceName: device?.deviceName,
+    maintainUserName: nameOf(repair.maintainUser),
+    maintainTypeName: REPAIR_CAUSE_NAMES[repair.maintainType],
+    serviceUserName: nameOf(repair.serviceUser),
+    auditUserName: nameOf(repair.auditUser),
+    stateName: REPAIR_STATE_NAMES[repair.state],
+  }
+}
+
+type Request = Pick<Repair, 'deviceSid' | 'maintainType' | 'maintainPart' | 'remark'>
+
+function requested(call: SignedInCall): Request {
+  const { body, world } = call
+  const { sid: deviceSid } = found(call, world.devices, { id: text(body.deviceSid), refusal: '设备不存在' })
+  const maintainType = text(body.maintainType)
+  if (!(maintainType in REPAIR_CAUSE_NAMES)) throw new Refusal('故障类型错误')
+  return {
+    deviceSid,
+    maintainType: maintainType as Repair['maintainType'],
+    maintainPart: text(body.maintainPart),
+    remark: text(body.remark),
+  }
+}
+
+function personOf({ world, body }: SignedInCall, field: string): string | null {
+  if (body[field] === null) return null
+  const person = world.users.find(body[field])
+  if (!person) throw new Refusal('人员不存在')
+  return person.id
+}

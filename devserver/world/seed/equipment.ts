@@ -1,0 +1,96 @@
+import { REPAIR_CAUSE_NAMES, type RepairCause, type RepairState } from '@/config/vocabulary/otherRecords'
+import type { World } from '../world'
+import { addColleague, demoUser } from './projects'
+import { HOME_PLANT } from './tenants'
+
+const HOUR = 3_600_000
+
+const devices = [
+  '1#搅拌主机',
+  '2#搅拌主机',
+  '3#搅拌主机',
+  '斜皮带输送机',
+  '斜皮带输送机',
+  '平皮带输送机',
+  '水泥螺旋机',
+  '外加剂泵',
+  '空压机',
+  '地磅',
+  '砂石分离机',
+  '装载机',
+]
+
+const troubles = [
+  ['减速机', '运行时有异响，油温偏高'],
+  ['托辊', '第三组托辊卡死，皮带跑偏'],
+  ['轴承', '润滑不足，启动困难'],
+  ['电控柜', ''],
+  ['卸料门', '关门不到位，漏浆'],
+  ['传感器', '读数漂移，空载不归零'],
+  ['气缸', '漏气，动作迟缓'],
+] as const
+
+/** The newest repair comes last; there are enough of them for three pages. */
+const newest: RepairState[] = [
+  'edms_acceptance_not_pass',
+  'edms_maintained',
+  'edms_maintaining',
+  'edms_waiting_maintain',
+  'edms_maintained',
+  'edms_waiting_maintain',
+  'edms_waiting_maintain',
+]
+const COUNT = 27
+
+/** The keeper of the devices has to do with most repairs: he asks for them, does them or accepts them. */
+export function seedEquipment(world: World): void {
+  const keeper = demoUser(world, 'equipment')
+  if (!keeper) return
+  const fitters = ['丁卫东', '王建国', '王建国'].map((name, at) =>
+    addColleague(world, name, `1360001${String(1001 + at * 1111)}`, '设备端', []),
+  )
+  devices.forEach((deviceName, at) =>
+    world.devices.add({
+      ...{ sid: world.devices.newID(), tid: HOME_PLANT, deviceName },
+      deviceNo: `SB${String(at + 1).padStart(3, '0')}`,
+    }),
+  )
+
+  const causes = Object.keys(REPAIR_CAUSE_NAMES) as RepairCause[]
+  for (let at = 0; at < COUNT; at += 1) {
+    const age = (COUNT - at) * 7 * HOUR
+    const state = newest[at - COUNT + newest.length] ?? 'edms_acceptance_pass'
+    const isNew = at > COUNT - 3
+    const isBegun = state !== 'edms_waiting_maintain'
+    const isDone = isBegun && state !== 'edms_maintaining'
+    const isAudited = state.startsWith('edms_acceptance')
+    const [maintainPart, remark] = troubles[at % troubles.length] ?? troubles[0]
+    const fitter = fitters[at % fitters.length] ?? keeper
+    world.repairs.add({
+      ...{ sid: world.repairs.newID(), tid: HOME_PLANT, deviceMaintainNo: `SX${String(2601 + at)}` },
+      deviceSid: world.devices.rows[(at * 5) % devices.length]?.sid ?? '',
+      ...{ maintainUser: at % 4 === 3 ? fitter.id : keeper.id, maintainPart, remark, state },
+      maintainType: causes[at % causes.length] ?? 'edmmt_other',
+      serviceUser: isNew ? null : at % 3 === 2 ? fitter.id : keeper.id,
+      auditUser: isNew ? null : keeper.id,
+      createTime: world.clock.text(-age),
+      ...(isBegun && { maintainTime: world.clock.text(HOUR - age) }),
+      ...(isDone && {
+        ...{ serviceEndTime: world.clock.text(4.5 * HOUR - age), repairTime: 3.5 },
+        serviceRemark: '更换磨损件后试机正常',
+      }),
+      ...(isAudited && { auditRemark: state === 'edms_acceptance_pass' ? '验收通过' : '负载时仍有异响' }),
+    })
+  }
+  seedPatrols(world)
+}
+
+function seedPatrols(world: World): void {
+  const createTime = world.clock.day(-3, 8)
+  for (const name of ['搅拌楼日常巡检', '料仓与输送巡检']) {
+    world.patrolProjects.add({ sid: world.patrolProjects.newID(), tid: HOME_PLANT, name, createTime })
+  }
+  for (const name of devices) {
+    world.patrolTasks.add({ sid: world.patrolTasks.newID(), tid: HOME_PLANT, name: `${name}点检`, createTime })
+  }
+}

@@ -1,0 +1,54 @@
+import { REPAIR_ARRANGE_NAMES, REPAIR_STATE_NAMES, type RepairState } from './otherRecords'
+import { stepsOf, type FieldTitles } from './tables'
+
+/** Whose repairs a list shows, and what can be done about them. */
+export type RepairListMode = 'repairmanage' | 'repairapply' | 'repairservice' | 'repaircheck' | 'repairschedule'
+
+type ArrangeState = keyof typeof REPAIR_ARRANGE_NAMES
+
+export const REPAIR_STATE_TITLES: Readonly<Record<RepairState | ArrangeState, string>> = {
+  ...REPAIR_STATE_NAMES,
+  ...REPAIR_ARRANGE_NAMES,
+}
+
+export const REPAIR_STATE_COLORS: Readonly<Record<RepairState | ArrangeState, string>> = {
+  edms_waiting_maintain: 'color_task_status_new',
+  edms_not_arranged: 'color_task_status_new',
+  edms_arranged: 'color_task_status_arranged',
+  edms_maintaining: 'color_task_status_executing',
+  edms_maintained: 'color_task_status_waiting',
+  edms_acceptance_pass: 'color_task_status_done',
+  edms_acceptance_not_pass: 'color_task_status_terminated',
+}
+
+const passed = ['待维修', '维修中', '维修结束', '验收通过']
+const refused = ['待维修', '维修中', '维修结束', '验收不通过']
+
+export const REPAIR_STATE_STEPS = stepsOf<RepairState>({
+  edms_waiting_maintain: { step: 1, title: passed },
+  edms_maintaining: { step: 2, title: passed },
+  edms_maintained: { step: 3, title: passed },
+  edms_acceptance_pass: { step: 4, title: passed },
+  edms_acceptance_not_pass: { step: 4, title: refused },
+})
+
+/** The same in every state: what there is not yet has no row. */
+export const REPAIR_FIELD_TITLES = {
+  deviceMaintainNo: '送修单号',
+  deviceNo: '设备编号',
+  deviceName: '设备名称',
+  maintainUserName: '送修人',
+  createTime: '送修时间',
+  maintainTypeName: '故障类别',
+  maintainPart: '维修部位',
+  remark: '送修故障自述',
+  serviceUserName: '承修人',
+  serviceRemark: '承修故障分析',
+  maintainTime: '维修开始时间',
+  serviceEndTime: '维修结束时间',
+  repairTime: '维修有效时长',
+  auditUserName: '验收人',
+  auditRemark: '验收意见',
+  fleetAuditUserName: '车队验收人',
+  fleetAuditRemark: '车队验收意见',
+} satisfies FieldTitles

@@ -1,0 +1,32 @@
+import type { RepairTask } from '@/store/records/repair'
+import { IsoDateUtil } from '@/util/isoDateUtil'
+
+const { time2LocalTime } = IsoDateUtil
+
+/**
+ * What a repair shows of itself. One that was refused and begun anew still knows when it ended the first time: only
+ * who plans the repairs sees that.
+ */
+export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
+  const { maintainTime, serviceEndTime, repairTime } = task
+  const hasEnded = showsLastEnd || Date.parse(maintainTime ?? '') < Date.parse(serviceEndTime ?? '')
+  return {
+    deviceMaintainNo: task.deviceMaintainNo,
+    deviceNo: task.deviceNo || null,
+    deviceName: task.deviceName || null,
+    maintainUserName: task.maintainUserName || null,
+    createTime: time2LocalTime(task.createTime) || null,
+    maintainTypeName: task.maintainTypeName || null,
+    maintainPart: task.maintainPart,
+    remark: task.remark || '无',
+    serviceUserName: task.serviceUserName || null,
+    serviceRemark: task.serviceRemark || null,
+    maintainTime: time2LocalTime(maintainTime) || null,
+    serviceEndTime: (hasEnded && time2LocalTime(serviceEndTime)) || null,
+    repairTime: hasEnded && repairTime ? `${repairTime}小时` : null,
+    auditUserName: task.auditUserName || null,
+    auditRemark: task.auditRemark || null,
+    fleetAuditUserName: task.fleetAuditUserName || null,
+    fleetAuditRemark: task.fleetAuditRemark || null,
+  }
+}

@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import type { RepairListMode } from '@/config/vocabulary/repairs'
+import type { RepairSearch } from '@/store/modules/equipment'
+import type { RepairTask } from '@/store/records/repair'
+import { repairFields } from './repairFields'
+import { repairQuery, repairState } from './repairList'
+import { sortName } from './sortName'
+
+const task: RepairTask = {
+  ...{ sid: 'r1', deviceMaintainNo: '12', deviceSid: 'd1', maintainType: 'edmmt_other', maintainPart: '托辊' },
+  ...{ createTime: '2024-05-20T08:00:00+08:00', state: 'edms_waiting_maintain' },
+}
+
+it.each<[RepairListMode, string[], object]>([
+  ['repairmanage', [], { stateList: [] }],
+  ['repairapply', ['edms_maintained'], { stateList: ['edms_maintained'], maintainUserId: 'me' }],
+  ['repairservice', [], { stateList: [], serviceUserId: 'me' }],
+  ['repaircheck', [], { stateList: [], auditUserId: 'me' }],
+  ['repairschedule', ['edms_not_arranged'], { stateList: ['edms_waiting_maintain'], isArrange: '1' }],
+  ['repairschedule', ['edms_arranged'], { stateList: ['edms_waiting_maintain'], isArrange: '2' }],
+  [
+    'repairschedule',
+    ['edms_not_arranged', 'edms_maintaining'],
+    { stateList: ['edms_waiting_maintain', 'edms_maintaining'], isArrange: '1' },
+  ],
+  [
+    'repairschedule',
+    ['edms_not_arranged', 'edms_arranged'],
+    { stateList: ['edms_waiting_maintain', 'edms_waiting_maintain'] },
+  ],
+])('%s asks for %s', (mode, states, asked) => {
+  const state = states.map((value) => ({ name: value, value }))
+  const search: RepairSearch = { keyword: '12', filter: { state, type: [], createTime: [] } }
+  expect(repairQuery(search, mode, 'me')).toEqual({ deviceMaintainNo: '12', maintainTypeList: [], ...asked })
+})
+
+it('a waiting repair is arranged once it has both people, and only its planner sees that', () => {
+  const half = { ...task, serviceUserName: '丁卫东', auditUserName: '' }
+  const whole = { ...half, auditUserName: '蒋师傅' }
+  expect([half, whole].map((one) => repairState(one, 'repairschedule').name)).toEqual(['待安排', '已安排'])
+  expect(repairState(whole, 'repairapply').name).toBe('待维修')
+})
+
+it('a repair that was begun anew has not ended yet, except for its planner', () => {
+  const times = {
+    maintainTime: '2024-05-20T09:00:00+08:00',
+    serviceEndTime: '2024-05-20T14:00:00+08:00',
+    repairTime: 5,
+  }
+  const ended = { serviceEndTime: '2024-05-20 14:00', repairTime: '5小时' }
+  expect(repairFields({ ...task, ...times })).toMatchObject({ ...ended, remark: '无' })
+  const again = { ...task, ...times, maintainTime: '2024-05-21T09:00:00+08:00' }
+  expect(repairFields(again)).toMatchObject({ serviceEndTime: null, repairTime: null })
+  expect(repairFields(again, { showsLastEnd: true })).toMatchObject(ended)
+})
+
+it('names in Latin letters and numbers stand before the Chinese ones', () => {
+  const names = ['\u0081', '王建国', '', 'Zoe', '\u0080', '3号', 'Adam']
+  const sorted = names.sort(sortName)
+  expect(sorted.slice(0, 4).sort()).toEqual(['3号', 'Adam', 'Zoe', '\u0080'])
+  expect(sorted.indexOf('Adam')).toBeLessThan(sorted.indexOf('Zoe'))
+})

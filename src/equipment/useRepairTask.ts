@@ -1,0 +1,28 @@
+import { routeParams } from '@/app/navigation'
+import { keepForSession } from '@/common/keepForSession'
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { AppBus } from '@/store/appBus'
+import { useEquipmentStore } from '@/store/modules/equipment'
+import type { RepairTask } from '@/store/records/repair'
+
+/** Found again on the way back from the form that changes the repair. */
+const lastOpened = keepForSession<string>()
+
+/** The repair whose number the list has handed over; `along` asks for what else the screen needs. */
+export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTask }> {
+  const equipment = useEquipmentStore()
+  const { deviceMaintainNo = lastOpened.get() ?? '' } = routeParams<'repairinfo'>()
+  lastOpened.set(deviceMaintainNo)
+  return useRecord({
+    load() {
+      void funcFetchRmcmanufacturer(AppBus.vm)
+      along?.()
+      return equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
+    },
+    held() {
+      const task = equipment.getRepairTaskInfo
+      return task?.deviceMaintainNo === deviceMaintainNo ? { task } : undefined
+    },
+  })
+}

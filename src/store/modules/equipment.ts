@@ -1,0 +1,219 @@
+import { defineStore } from 'pinia'
+import { ApiEndpoints } from '@/config/endpoints'
+import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
+import type { RepairListMode } from '@/config/vocabulary/repairs'
+import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
+import { pqeRequest, pqeRows } from '../pqeRequest'
+import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
+import { request, type RequestOptions } from '../request'
+import { emptySearch, type SearchFilterData } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { UserRecord } from './user'
+
+export type RepairSearch = SearchFilterData<'state' | 'type' | 'createTime'>
+type Searches = Record<RepairListMode, RepairSearch>
+type Page<T> = ApiEnvelope<T[]>
+
+export interface RepairQuery {
+  deviceMaintainNo: string
+  stateList: string[]
+  /** Waiting repairs without ("1") or with ("2") a repairman and somebody to accept them; both when absent. */
+  isArrange?: '1' | '2'
+  maintainTypeList: string[]
+  startDate?: string
+  endDate?: string
+  maintainUserId?: string
+  serviceUserId?: string
+  auditUserId?: string
+}
+
+interface RepairRequest {
+  deviceSid: string
+  /** Whoever sends it. */
+  maintainUserMobile?: string
+  maintainType: RepairCause
+  maintainPart: string
+  remark: string | null
+}
+
+const emptySearchOfRepairs = (): RepairSearch => emptySearch('state', 'type', 'createTime')
+
+/** Repairs of the plant's devices, and the patrols that look after them. */
+export const useEquipmentStore = defineStore('equipment', {
+  state: () => ({
+    repairTasks: emptyList<RepairTask>(),
+    repairManageSearchData: {
+      repairmanage: emptySearchOfRepairs(),
+      repairapply: emptySearchOfRepairs(),
+      repairservice: emptySearchOfRepairs(),
+      repaircheck: emptySearchOfRepairs(),
+      repairschedule: emptySearchOfRepairs(),
+    } as Searches,
+    repairTaskInfo: null as RepairTask | null,
+    deviceList: { data: [] as EquipmentDevice[] },
+    repairmans: emptyList<UserRecord>(),
+    checkmans: emptyList<UserRecord>(),
+    patrolProjects: emptyList<PatrolRecord>(),
+    patrolTasks: emptyList<PatrolRecord>(),
+  }),
+
+  getters: {
+    getAllRepairTasks: (state) => state.repairTasks.data,
+    getRepairTasksTotal: (state) => state.repairTasks.total ?? undefined,
+    getRepairManageSearchData: (state) => state.repairManageSearchData,
+    getRepairTaskInfo: (state) => state.repairTaskInfo ?? undefined,
+    getDeviceList: (state) => state.deviceList.data,
+    getAllRepairman: (state) => state.repairmans.data,
+    getAllCheckman: (state) => state.checkmans.data,
+    getAllPatrolProjects: (state) => state.patrolProjects.data,
+    getPatrolProjectsTotal: (state) => state.patrolProjects.total ?? undefined,
+    getAllPatrolTasks: (state) => state.patrolTasks.data,
+    getPatrolTasksTotal: (state) => state.patrolTasks.total ?? undefined,
+  },
+
+  actions: {
+    setRepairManageSearchData(searches: Searches): void {
+      this.repairManageSearchData = searches
+    },
+
+    setRepairTasks({ value }: Value<Page<RepairTask>>): void {
+      setRows(this.repairTasks, value)
+    },
+    async fetchRepairTasksForRefresh(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
+      const page = await askRepairs(payload)
+      this.setRepairTasks({ value: page })
+      return page
+    },
+    appendRepairTasks({ value }: Value<Page<RepairTask>>): void {
+      this.repairTasks.data.push(...value.data)
+    },
+    async fetchRepairTasksForAppend(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
+      const page = await askRepairs(payload)
+      this.appendRepairTasks({ value: page })
+      return page
+    },
+
+    setRepairTaskInfo({ value }: Value<RepairTask | null>): void {
+      this.repairTaskInfo = value
+      if (value) mergeRow(this.repairTasks.data, value, 'sid')
+    },
+    /** The service also finds the numbers of which the wanted one is a part. */
+    async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
+      const { data } = await askRepairs(payload, 'repairTask')
+      const wanted = payload.data?.deviceMaintainNo
+      this.setRepairTaskInfo({ value: data.find(({ deviceMaintainNo }) => deviceMaintainNo === wanted) ?? null })
+    },
+
+    setDevice({ value }: Value<EquipmentDevice[]>): void {
+      replaceRows(this.deviceList.data, value)
+    },
+    async fetchDeviceList(payload: ApiActionPayload = {}): Promise<EquipmentDevice[]> {
+      const url = ApiEndpoints.PQE_QUERY_DEVICE_LIST_URL
+      const { data } = await pqeRows<EquipmentDevice>(payload, { url, prefix: 'equipmentDevice:', scope: 'tenant' })
+      this.setDevice({ value: data })
+      return data
+    },
+
+    createRepairTask: (
+      payload: ApiActionPayload<RepairRequest & { deviceMaintainNo: string; materialList: never[] }>,
+    ): Promise<void> => command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL),
+    /** Without a repairman and somebody to accept the repair, it has to be arranged anew. */
+    modifyRepairTask: (
+      payload: ApiActionPayload<
+        RepairRequest & {
+          sid: string
+          maintainInfoList: never[]
+          serviceUserId: string | null
+          auditUserId: string | null
+        }
+      >,
+    ): Promise<void> => command(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, { tip: false }),
+    deleteRepairTask: (payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> =>
+      command(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL),
+    /** Begins a repair, also one that was refused. */
+    startRepair: (payload: ApiActionPayload<{ sid: string; serviceUserSid?: string | null }>): Promise<void> =>
+      command(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL),
+    endRepair: (
+      payload: ApiActionPayload<{ sid: string; serviceUserMobile?: string; serviceRemark: string }>,
+    ): Promise<void> => command(payload, ApiEndpoints.PQE_SERVICE_USER_END_URL),
+    auditRepair: (
+      payload: ApiActionPayload<{
+        sid: string
+        auditUserSid?: string | null
+        auditRemark: string
+        state: Extract<RepairState, `edms_acceptance_${string}`>
+      }>,
+    ): Promise<void> => command(payload, ApiEndpoints.PQE_AUDIT_USER_URL),
+    fleetAuditRepair: (payload: ApiActionPayload): Promise<void> =>
+      command(payload, ApiEndpoints.PQE_FLEET_AUDIT_USER_URL),
+
+    setRepairman({ value }: Value<Page<UserRecord>>): void {
+      setRows(this.repairmans, value)
+    },
+    async fetchAllRepairman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
+      const reply = await askPeople(payload, 'repairman:')
+      this.setRepairman({ value: reply })
+      return reply
+    },
+    setCheckman({ value }: Value<Page<UserRecord>>): void {
+      setRows(this.checkmans, value)
+    },
+    async fetchAllCheckman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
+      const reply = await askPeople(payload, 'checkman:')
+      this.setCheckman({ value: reply })
+      return reply
+    },
+
+    setPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
+      setRows(this.patrolProjects, value)
+    },
+    async fetchPatrolProjectsForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL)
+      this.setPatrolProjects({ value: reply })
+      return reply
+    },
+    appendPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
+      this.patrolProjects.data.push(...value.data)
+    },
+    async fetchPatrolProjectsForAppend(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL)
+      this.appendPatrolProjects({ value: reply })
+      return reply
+    },
+    setPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
+      setRows(this.patrolTasks, value)
+    },
+    async fetchPatrolTasksForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL)
+      this.setPatrolTasks({ value: reply })
+      return reply
+    },
+    appendPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
+      this.patrolTasks.data.push(...value.data)
+    },
+    async fetchPatrolTasksForAppend(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL)
+      this.appendPatrolTasks({ value: reply })
+      return reply
+    },
+  },
+})
+
+function askRepairs(payload: ApiActionPayload, slot?: string): Promise<Page<RepairTask>> {
+  const url = ApiEndpoints.PQE_QUERY_MAINTAIN_LIST_URL
+  return pqeRows<RepairTask>(payload, { url, prefix: 'equipment:', scope: 'tenant', slot })
+}
+
+async function command(payload: ApiActionPayload, url: string, options?: Pick<RequestOptions, 'tip'>): Promise<void> {
+  await pqeRequest(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
+}
+
+/** Anybody of the plant can be asked to repair something, or to accept a repair. */
+function askPeople(payload: ApiActionPayload, prefix: RequestOptions['prefix']): Promise<Page<UserRecord>> {
+  const data = { sort: 'pinyin', filter: {} }
+  return request<UserRecord[]>(payload, { url: ApiEndpoints.USERS_LIST_URL, prefix, data, reads: 'rows' })
+}
+
+function askPatrols(payload: ApiActionPayload, url: string): Promise<Page<PatrolRecord>> {
+  return request<PatrolRecord[]>(payload, { url, prefix: 'equipment:', reads: 'rows' })
+}

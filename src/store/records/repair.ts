@@ -1,0 +1,43 @@
+import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
+
+/** A broken device from the request to the acceptance of its repair; times are texts. */
+export interface RepairTask {
+  sid: string
+  /** Given by the person who asks for the repair. */
+  deviceMaintainNo: string
+  deviceSid: string
+  deviceNo?: string
+  deviceName?: string
+  maintainUserName?: string
+  createTime: string
+  maintainType: RepairCause
+  maintainTypeName?: string
+  maintainPart: string
+  /** What is wrong, in the words of that person. */
+  remark?: string | null
+  /** The repairman. */
+  serviceUser?: string | null
+  serviceUserName?: string | null
+  serviceRemark?: string
+  maintainTime?: string
+  serviceEndTime?: string
+  /** Hours. */
+  repairTime?: number
+  /** Who accepts the repair. */
+  auditUser?: string | null
+  auditUserName?: string | null
+  auditRemark?: string
+  fleetAuditUserName?: string
+  fleetAuditRemark?: string
+  state: RepairState
+  stateName?: string
+}
+
+export interface EquipmentDevice {
+  sid: string
+  deviceName: string
+  deviceNo?: string
+}
+
+/** A project or a task of the device patrols, whose fields are still to be settled. */
+export type PatrolRecord = Record<string, unknown>
