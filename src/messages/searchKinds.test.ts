@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { useShell } from '@/testing/shell'
+import { choicesOf, saveSearch, searchKind, settled } from './searchKinds'
+
+useShell()
+
+function reopened(name: string) {
+  const kind = searchKind(name)
+  return choicesOf(kind, kind.kept.read())
+}
+
+test.each([
+  ['order', { state: ['暂停中', '待计划'], pourWay: ['其他'], arrangeTime: '明天' }],
+  ['waybill', { state: ['已完成'], sendTime: '昨天' }],
+  ['message', { msgType: '车辆', arrangeTime: '全部' }],
+  ['pumptask', { state: ['全部'], createTime: '近3天内' }],
+  ['driverauxiliary', { state: ['工作中', '新建'], createTime: '全部' }],
+])('a search of the kind %s is found again as it was saved', (name, choices) => {
+  saveSearch(searchKind(name), '一期', choices)
+  expect(searchKind(name).kept.read().keyword).toBe('一期')
+  expect(reopened(name)).toEqual(choices)
+})
+
+test('states are saved by code, and whole options where the list reads them; searches of the lists stay', () => {
+  const order = searchKind('order')
+  const ofLists = order.kept.read()
+  saveSearch(order, '', { state: ['暂停中', '待计划'], pourWay: ['全部'], arrangeTime: '明天' })
+  expect(order.kept.read()).toEqual({
+    ...ofLists,
+    keyword: '',
+    filter: { state: ['pts_suspending', 'pts_arranging'], pourWay: [], arrangeTime: '明天' },
+  })
+  const pumpTask = searchKind('pumptask')
+  saveSearch(pumpTask, '', { state: ['已完成'], createTime: '今天' })
+  expect(pumpTask.kept.read().filter).toEqual({
+    state: [{ name: '已完成', value: 'ppts_done' }],
+    createTime: [{ name: '今天', value: 'today' }],
+  })
+})
+
+test('codes that are not on offer count as no choice', () =>
+  expect(choicesOf(searchKind('order'), { filter: { state: ['pts_gone'] } })).toEqual({
+    state: ['全部'],
+    pourWay: ['全部'],
+    arrangeTime: '全部',
+  }))
+
+test.each([
+  [['全部', '待审核'], ['待审核']],
+  [['待审核', '供应中', '全部'], ['全部']],
+  [[], ['全部']],
+  ['', '全部'],
+])('after a tap %j becomes %j', (tapped, choice) => expect(settled(tapped)).toEqual(choice))

@@ -1,0 +1,181 @@
+import {
+  FILTER_AUXILIARY_BILL_STATES,
+  FILTER_ORDER_STATES_ALL,
+  FILTER_PERIODS_AHEAD,
+  FILTER_PERIODS_PAST,
+  FILTER_PUMP_TASK_STATES,
+  FILTER_WAYBILL_STATES,
+  type FilterOptions,
+} from '@/config/vocabulary/filterOptions'
+import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
+import { useMessageStore } from '@/store/modules/message'
+import { useOrderStore } from '@/store/modules/order'
+import { usePumpStore } from '@/store/modules/pump'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { FilterOption } from '@/store/searchData'
+
+export const ALL = '全部'
+
+/** What can be chosen for one field of a search. */
+interface SearchGroup {
+  field: string
+  title: string
+  options: FilterOptions
+  several?: boolean
+  /** A tap on the chosen one takes it back. */
+  optional?: boolean
+}
+
+/** The chosen names by field; "全部" stands alone. */
+export type SearchChoices = Record<string, string | string[]>
+
+interface SavedSearch {
+  keyword?: string
+  filter?: Record<string, string | string[] | FilterOption[]>
+}
+
+interface SearchKind {
+  title: string
+  /** What the keyword is looked for in. */
+  keyword: string
+  groups: readonly SearchGroup[]
+  /** The list finds its own choices in the same place: whole options. */
+  isOfList?: boolean
+  kept: { read: () => SavedSearch; write: (search: SavedSearch) => void }
+}
+
+const kinds: Record<string, SearchKind> = {
+  message: {
+    title: '消息筛选',
+    keyword: '信息',
+    groups: [
+      {
+        field: 'msgType',
+        title: '消息类型',
+        options: [ALL, '订单', '货单', '辅助单', '任务单', '车辆'].map((name) => ({ name, value: name })),
+        optional: true,
+      },
+      daysAhead('计划时间'),
+    ],
+    kept: keptIn(
+      () => useMessageStore().getMessageSearchData,
+      (search) => useMessageStore().setMessageSearchData(search),
+    ),
+  },
+  order: {
+    title: '订单筛选',
+    keyword: '订单编号/工程名称',
+    groups: [
+      states('订单状态', [{ name: ALL, value: 'all' }, ...FILTER_ORDER_STATES_ALL]),
+      {
+        field: 'pourWay',
+        title: '浇筑方式',
+        options: [
+          { name: ALL, value: 'all' },
+          { name: '泵送', value: 'ptpw_pumping' },
+          { name: '塔吊', value: 'ptpw_tower_crane' },
+          { name: '自卸', value: 'ptpw_self_dump' },
+          { name: '其他', value: 'ptpw_other' },
+        ],
+        several: true,
+      },
+      daysAhead('预约时间'),
+    ],
+    kept: keptIn(
+      () => useOrderStore().getOrderSearchData,
+      (searches) => useOrderStore().setOrderSearchData(searches),
+    ),
+  },
+  waybill: {
+    title: '货单筛选',
+    keyword: '货单编号/工程名称',
+    groups: [states('货单状态', FILTER_WAYBILL_STATES), daysPast('sendTime', '发货时间')],
+    kept: keptIn(
+      () => useWaybillStore().getWaybillSearchData,
+      (searches) => useWaybillStore().setWaybillSearchData(searches),
+    ),
+  },
+  driverauxiliary: {
+    title: '辅助单筛选',
+    keyword: '辅助单编号',
+    groups: [states('辅助单状态', FILTER_AUXILIARY_BILL_STATES), daysPast('createTime', '创建时间')],
+    isOfList: true,
+    kept: keptIn(
+      () => useDriverauxiliaryStore().getDriverAuxiliarySearchData,
+      (search) => useDriverauxiliaryStore().setDriverAuxiliarySearchData(search),
+    ),
+  },
+  pumptask: {
+    title: '泵送任务单筛选',
+    keyword: '泵送任务单编号',
+    groups: [states('泵送任务单状态', FILTER_PUMP_TASK_STATES), daysPast('createTime', '创建时间')],
+    isOfList: true,
+    kept: keptIn(
+      () => usePumpStore().getPumpTaskSearchData,
+      (search) => usePumpStore().setPumpTaskSearchData(search),
+    ),
+  },
+}
+
+export function searchKind(name: string): SearchKind {
+  return kinds[name] ?? (kinds.waybill as SearchKind)
+}
+
+/** The choices of a saved search, or of none. */
+export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch = {}): SearchChoices {
+  return Object.fromEntries(
+    groups.map(({ field, options, several }) => {
+      const saved = [filter[field] ?? []].flat()
+      const names = saved.flatMap((choice) => {
+        const known = options.find(({ name, value }) =>
+          typeof choice === 'string' ? choice === value || choice === name : choice.name === name,
+        )
+        return known?.name ?? []
+      })
+      return [field, several ? settled(names) : settled(names[0] ?? '')]
+    }),
+  )
+}
+
+/** "全部" stands for no choice, and goes with no other. */
+export function settled<C extends string | string[]>(choice: C): C | string | string[] {
+  if (typeof choice === 'string') return choice || ALL
+  return choice.at(-1) === ALL || !choice.length ? [ALL] : choice.filter((name) => name !== ALL)
+}
+
+export function saveSearch({ groups, isOfList, kept }: SearchKind, keyword: string, choices: SearchChoices): void {
+  const filter = groups.map(({ field, options, several }) => {
+    const names = [choices[field] ?? []].flat()
+    const chosen = names.flatMap((name) => options.find((option) => option.name === name && name !== ALL) ?? [])
+    if (isOfList) return [field, chosen.map(({ name, value }) => ({ name, value }))]
+    return [field, several ? chosen.map(({ value }) => value) : names[0]]
+  })
+  kept.write({ keyword, filter: Object.fromEntries(filter) })
+}
+
+function states(title: string, options: FilterOptions): SearchGroup {
+  return { field: 'state', title, options, several: true }
+}
+
+function daysAhead(title: string): SearchGroup {
+  return { field: 'arrangeTime', title, options: withoutOwnDays(FILTER_PERIODS_AHEAD), optional: true }
+}
+
+function daysPast(field: string, title: string): SearchGroup {
+  return { field, title, options: withoutOwnDays(FILTER_PERIODS_PAST) }
+}
+
+function withoutOwnDays(options: FilterOptions): FilterOptions {
+  return options.filter(({ value }) => typeof value === 'string')
+}
+
+/** A search lies beside whatever else its place holds, which stays. */
+function keptIn<T extends object>(get: () => T, set: (place: T) => void): SearchKind['kept'] {
+  return {
+    read: get,
+    write(search) {
+      const place: T & SavedSearch = get()
+      set({ ...place, ...search, filter: { ...place.filter, ...search.filter } })
+    },
+  }
+}
