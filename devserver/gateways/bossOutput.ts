@@ -1,14 +1,65 @@
-import { bossFigures, type Asked } from './bossFigures'
+import { countStatistics } from '../world/statistics'
+import { materials } from '../world/seed/materials'
+import { productionOf, type Production } from '../world/production'
+import { bossFigures, sway, tidy, type Asked } from './bossFigures'
 
-/** What was sold, made and tested. */
+const WAN = 10_000
+/** What a cubic metre takes of each material, in tons. */
+const TONS = { cement: 0.28, mineral: 0.06, ash: 0.07, stone: 1.02, gravel: 0.76, admixture: 0.007 }
+const STRENGTHS = [30, 35, 40, 25, 50]
+
+/** What a company sells, makes and tests. */
 export const bossOutput = bossFigures({
-  BOSS_CONTRACT_QTY: years('contracts', 0.0005),
+  BOSS_CONTRACT_QTY: ({ course }) => {
+    const counts = (period: string) => course('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))
+    return { thisYear: counts('thisYear'), lastYear: counts('lastYear') }
+  },
   BOSS_CONTRACT_AMOUNT: years('contract amount', 0.045),
-  BOSS_CONTRACT_NUMBER: years('contract volume', 0.0001),
-  BOSS_CONTRACT_NEED_PROVIDE: years('volume to come', 0.00004),
-  BOSS_CONTRACT_AVG_DISTANCE: years('distance', 0.0002),
+  BOSS_CONTRACT_NUMBER: years('contract volume', 1 / WAN),
+  BOSS_CONTRACT_NEED_PROVIDE: years('volume to come', 0.4 / WAN),
+  BOSS_CONTRACT_AVG_DISTANCE: eachYear('distance', (chance) => tidy(18 * chance)),
   BOSS_CONTRACT_TYPE_PROPORTION: ({ shares }) =>
-    shares(['商住', '地铁', '商业', '道路', '厂房', '其它'], 'contracts', 0.0005, 'thisYear'),
+    shares(['商住', '地铁', '商业', '道路', '厂房', '其它'], 'contracts', 0.05, 'thisYear').map(({ name, value }) => {
+      return { name, value: Math.ceil(value) }
+    }),
+  BOSS_CONTRACT_OVER_PROPORTION: ({ shares }) => shares(['已完成', '未完成'], 'contracts', 0.0005),
+
+  BOSS_PRODUCE_DAILY: ({ world, tid }) => {
+    const [from, to] = [0, 1].map((after) => Date.parse(world.clock.day(after))) as [number, number]
+    const [today] = countStatistics(world, { tid, obj: 'g', period: 'daily', from, to })
+    const { 'estimated-cubic-amount': planQty = 0, 'manufactured-cubic-amount': produceQty = 0 } = today?.values ?? {}
+    return { planQty, produceQty }
+  },
+  BOSS_PRODUCE_ANNUAL: (asked) => ({
+    total: madeIn(asked, 'thisYear', 'total'),
+    pump: madeIn(asked, 'thisYear', 'pump'),
+    totalLast: madeIn(asked, 'lastYear', 'total'),
+  }),
+  BOSS_CONSUME_TODAY: ({ total }) =>
+    Object.fromEntries(Object.entries(TONS).map(([material, tons]) => [material, total(material, tons, 'today')])),
+  BOSS_CONSUME_TREND: (asked) => {
+    const [material = '', tons = 0] = Object.entries(TONS)[Number(asked.text('materialType')) - 1] ?? []
+    return years(material, tons / WAN)(asked)
+  },
+
+  BOSS_EXPECTED_STRENGTH: () => STRENGTHS,
+  BOSS_STRENGTH_NORMAL_DISTRIBUTION: (asked) => {
+    const [wanted, tests] = [Number(asked.text('expectedStrength')), asked.total('tests', 0.01, 'thisYear')]
+    const counts = [0.02, 0.08, 0.2, 0.28, 0.22, 0.13, 0.05, 0.02]
+    return counts.map((part, at) => ({ actualStrength: wanted - 1 + at, count: Math.round(tests * part) }))
+  },
+  BOSS_STRENGTH_PASS_RATE: eachYear('strength', passRate),
+  BOSS_MATERIAL_QUALITY_SUPPLIERS: () => [...new Set(materials.map(({ supplier }) => supplier))],
+  BOSS_MATERIAL_PASS_RATE: (asked) => {
+    const name = asked.text('materialType') + asked.text('supplier')
+    return asked.course('', 0).map(({ date }) => ({ date, value: passRate(sway(name + date)) }))
+  },
+  BOSS_QUALITY_ACCIDENT: ({ text }) =>
+    ['强度不足', '离析', '开裂'].map((name, at) => ({
+      name,
+      count: at + 1,
+      account: tidy(3 * sway(name + text('timeLimit'))),
+    })),
 })
 
 function years(figure: string, perVolume: number) {
@@ -16,4 +67,19 @@ function years(figure: string, perVolume: number) {
     thisYear: course(figure, perVolume, 'thisYear'),
     lastYear: course(figure, perVolume, 'lastYear'),
   })
+}
+
+/** Figures that do not grow with the production; the chance lies between 0.8 and 1.2. */
+function eachYear(figure: string, valueOf: (chance: number) => number) {
+  const months = ({ course }: Asked, period: string) =>
+    course('', 0, period).map(({ date }) => ({ date, value: valueOf(sway(figure + date)) }))
+  return (asked: Asked) => ({ thisYear: months(asked, 'thisYear'), lastYear: months(asked, 'lastYear') })
+}
+
+function passRate(chance: number): number {
+  return tidy(0.84 + chance / 8)
+}
+
+function madeIn({ world, tid }: Asked, period: string, kind: keyof Production): number[] {
+  return productionOf(world, tid, period).map(({ [kind]: volume }) => tidy(Number(volume) / WAN))
 }

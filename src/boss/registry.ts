@@ -14,6 +14,7 @@ export const AnalysisComponentRegistry = {
     'CompContractTypeProportion',
     'CompContractAvgDistance',
   ),
+  ...load(() => import('./production'), 'CompProduceDaily', 'CompProduceAnnual', 'CompConsumeTrend'),
 }
 
 function load<K extends string>(file: () => Promise<Record<K, Component>>, ...names: K[]): Record<K, Chart> {

@@ -1,0 +1,35 @@
+import { h, type FunctionalComponent } from 'vue'
+import { seriesDrawing } from '@/common/charts/drawings'
+import { byPosition, months } from '@/common/charts/periods'
+import { keepFiveDecimal } from '@/util/values'
+import { bossChart, from } from './ask'
+import ConsumptionPanel from './ConsumptionPanel.vue'
+import { materialTabs } from './materials'
+import { yearsApart } from './sales'
+
+export { default as CompProduceDaily } from './CompProduceDaily.vue'
+
+const inVolume = (figure: number) => `${keepFiveDecimal(figure)}万方`
+
+export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
+  caption: '按年:',
+  draw: ({ total, pump, totalLast }) =>
+    seriesDrawing({
+      labels: months,
+      legend: ['今年', '去年', '泵送'],
+      series: [
+        { name: '今年', type: 'bar', data: byPosition(total), tell: inVolume },
+        { name: '泵送', type: 'bar', data: byPosition(pump), tell: inVolume },
+        { name: '去年', data: byPosition(totalLast), tell: inVolume },
+      ],
+    }),
+})
+
+const trend = bossChart('fetchBossConsumeTrend', {
+  caption: '按年:',
+  controls: [materialTabs],
+  draw: yearsApart('万吨'),
+})
+
+export const CompConsumeTrend: FunctionalComponent<{ title?: string }> = ({ title }) =>
+  h(ConsumptionPanel, { today: from('fetchBossConsumeToday'), trend, title })
