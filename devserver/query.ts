@@ -145,7 +145,9 @@ function compare(one: unknown, other: unknown): number {
 }
 
 function sizeOf(text: string): number {
-  return /^\d{4}-\d\d-\d\d/.test(text) ? Date.parse(text) : Number(text)
+  if (!/^\d{4}-\d\d-\d\d/.test(text)) return Number(text)
+  // A time without its zone is the plant's own.
+  return Date.parse(/ \d\d:\d\d:\d\d$/.test(text) ? `${text}+08:00` : text)
 }
 
 function sums(rows: readonly object[], names: string[]): Record<string, number> {

@@ -23,6 +23,7 @@ export const statistics: Route[] = [
   route('GET', 'STATIS_WAYBILLS_URL', (call) => {
     const { filter, group, ...page } = call.query
     const left = ofPlant(call, call.world.waybills).filter(({ endProductionTime }) => endProductionTime)
+    if (Array.isArray(group)) return listRows(groupByTruck(left, recordOf(filter).createTime), page)
     const trips = listRows(left, { filter, limit: -1 }).data
     return listRows(groupTrips(trips, group === 'driver' ? 'driverName' : 'carNo'), page)
   }),
@@ -85,6 +86,25 @@ function groupTrips(trips: Waybill[], by: 'carNo' | 'driverName'): TripRow[] {
 
 function newTripRow(carNo: string, driverName: string): TripRow {
   return { carNo, carNos: [], driverName, mixersSent: 0, totalDist: 0, oilConsumption: 0, cubicAmount: 0 }
+}
+
+/** The same with the trucks' records and all who drove them; the days are two Unix times, the second not included. */
+function groupByTruck(trips: Waybill[], days: unknown): object[] {
+  const [from, to] = Array.isArray(days) ? days.map((seconds) => Number(seconds) * 1000) : []
+  const made = trips.filter(({ createTime }) => {
+    const time = Date.parse(createTime)
+    return time >= (from ?? 0) && time < (to ?? Infinity)
+  })
+  return groupTrips(made, 'carNo').map(({ carNo, totalDist, ...row }) => {
+    const own = made.filter((trip) => trip.carNo === carNo)
+    return {
+      ...row,
+      mixer: { carNo },
+      driverName: [...new Set(own.map(({ driverName }) => driverName))],
+      distance: totalDist,
+      createTime: own.at(-1)?.createTime,
+    }
+  })
 }
 
 /** What came back of the loads. */

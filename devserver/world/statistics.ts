@@ -61,10 +61,13 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
   }
   const lines = world.plants.rows.filter((plant) => plant.tid === tid).length || 1
   const ofPlant = <T extends { tid: string }>(rows: T[]): T[] => rows.filter((row) => row.tid === tid)
-  for (const waybill of world.waybills.rows) {
-    if (waybill.tid === tid && waybill.state !== 'ptds_cancelled') {
-      add(waybill.endProductionTime, objectsOf(world, obj, waybill), figuresOf(waybill, lines))
-    }
+  const waybills = ofPlant(world.waybills.rows).filter(({ state }) => state !== 'ptds_cancelled')
+  for (const waybill of waybills) {
+    add(waybill.endProductionTime, objectsOf(world, obj, waybill), figuresOf(waybill, lines))
+  }
+  for (const { time, contractID, seconds } of interruptionsOf(waybills)) {
+    const values = { 'supply-interrupted-frequency': 1, 'supply-interrupted-duration': seconds }
+    add(time, objectsOf(world, obj, { contractID }), values)
   }
   for (const order of world.orders.rows) {
     if (order.tid !== tid || order.state === 'pts_cancelled') continue
@@ -85,11 +88,13 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
       if (isDone) add(bill.updateTime, [bill.driverID], { 'done-driver-auxiliary-task-count': 1 })
     }
   }
-  return obj === 'g' ? [...archiveOf(world), ...events] : events
+  return [...earlierEvents(world, tid, obj), ...events]
 }
 
 /** From here on a truck counts as kept waiting at the site. */
 const PATIENCE = 20 * 60
+/** And a site as kept waiting for the next truck. */
+const GAP = 5 * 60
 
 function figuresOf(waybill: Waybill, lines: number): Event['values'] {
   const { totalVolume, pourWay, signVolume, surplusVolume, returnReason } = waybill
@@ -109,16 +114,27 @@ function figuresOf(waybill: Waybill, lines: number): Event['values'] {
   }
 }
 
+/** A site whose last truck is empty waits for the next one; a new day is a new pour. */
+function interruptionsOf(waybills: Waybill[]): { time: string; contractID: string; seconds: number }[] {
+  const emptied = new Map<string, string>()
+  return waybills.flatMap(({ taskID, contractID, arriveTime: time, endUnloadTime = '' }) => {
+    const last = emptied.get(taskID)
+    if (endUnloadTime > (last ?? '')) emptied.set(taskID, endUnloadTime)
+    const seconds = secondsBetween(last, time)
+    return time && seconds > GAP && seconds < DAY / 2000 ? [{ time, contractID, seconds }] : []
+  })
+}
+
 /** The reason of a surplus that nobody is to blame for. */
 export const LEFT_OVER = '现场余料'
 
-function objectsOf(world: World, obj: string, record: Waybill | Order): readonly string[] {
+function objectsOf(world: World, obj: string, record: Waybill | Order | { contractID: string }): readonly string[] {
   const project = world.projects.find(record.contractID)
   switch (obj) {
     case 'g':
       return ['']
     case 'project':
-      return [record.contractID]
+      return record.contractID ? [record.contractID] : []
     case 'customer':
       return project ? [project.customerID] : []
     case 'salesman':
@@ -139,19 +155,31 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
 const HOUR = 3_600_000
 const OFFSET = 8 * HOUR
 
-/** Old hours change no more: each world counts them once. */
-const archives = new WeakMap<World, readonly Event[]>()
+type Hour = Omit<Event, 'objects'>
 
-function archiveOf(world: World): readonly Event[] {
+/** Each of these hours' loads went to one of the sites that there were. */
+function earlierEvents(world: World, tid: string, obj: string): Event[] {
+  const { start } = world.traffic
+  const projects = world.projects.rows.filter((one) => one.tid === tid && Date.parse(one.createTime) < start)
+  return archiveOf(world).map((hour, at) => {
+    const { contractID = '' } = projects[at % projects.length] ?? {}
+    return { ...hour, objects: objectsOf(world, obj, { contractID }) }
+  })
+}
+
+/** Old hours change no more: each world counts them once. */
+const archives = new WeakMap<World, readonly Hour[]>()
+
+function archiveOf(world: World): readonly Hour[] {
   const events = archives.get(world) ?? archive(world.traffic.start)
   archives.set(world, events)
   return events
 }
 
 /** What the plant made in each hour before its waybills begin, since the first of January last year. */
-function archive(end: number): Event[] {
+function archive(end: number): Hour[] {
   const year = new Date(end + OFFSET).getUTCFullYear()
-  const events: Event[] = []
+  const events: Hour[] = []
   for (let time = Date.UTC(year - 1, 0, 1) - OFFSET; time + HOUR <= end; time += HOUR) {
     const local = new Date(time + OFFSET)
     const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
@@ -160,7 +188,6 @@ function archive(end: number): Event[] {
     const trucks = Math.ceil(volume / 12)
     events.push({
       time,
-      objects: [''],
       values: {
         'delivery-count': trucks,
         'cubic-amount': volume,

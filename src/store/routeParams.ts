@@ -2,12 +2,18 @@ import type { RouteName } from '@/config/routeNames'
 import type { MaterialCar } from './records/materialReceipt'
 import type { Order, OrderPumpDetail } from './records/order'
 import type { RepairTask } from './records/repair'
+import type { PeriodRange } from './records/statistics'
 import type { Waybill, WaybillInfo } from './records/waybill'
 import type { RequestError } from './requestError'
 
 /** For the screens of a home tile that has several variants of one screen. */
 interface Variant {
   pageName: string
+}
+
+/** The period that the list of statistics before it had; today when absent. */
+interface SamePeriod {
+  msgRange: PeriodRange
 }
 
 /** The plant that somebody applies to. */
@@ -31,7 +37,8 @@ export interface RouteParams {
   customerinfo: JoinedPlant
   groupchat: { groupName: string; groupID: string }
   historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
-  interruptedfeedstatisbaseproject: Variant
+  interruptedfeedstatisbasecustomer: SamePeriod
+  interruptedfeedstatisbaseproject: Partial<Variant & SamePeriod>
   materialdriverwaybilllist: Variant
   /** The way of the current car for the current order, or that of the given truck with material. */
   mapnavigation: {
@@ -44,7 +51,8 @@ export interface RouteParams {
   }
   mappump: { pump: OrderPumpDetail }
   materialinfo: JoinedPlant
-  mixerwaitstatisbaseproject: Variant
+  mixerwaitstatisbasecustomer: SamePeriod
+  mixerwaitstatisbaseproject: Partial<Variant & SamePeriod>
   networkerror: { err: RequestError }
   openingappraisal: Variant
   orderlist: { isFace: boolean }
@@ -64,9 +72,13 @@ export interface RouteParams {
   rmcmanufacturersinfo: JoinedPlant
   taskplan: { contractID: string }
   taskplanforproject: Variant
+  vehiclestatisbasedriver: SamePeriod
+  vehiclestatisbasevehicle: Partial<SamePeriod>
   warehousebackreceiptslist: Variant
   warehouseusereceiptslist: Variant
   waybillscan: { isScan: boolean }
+  waybillstatisbasecustomer: SamePeriod
+  waybillstatisbaseproject: Partial<SamePeriod>
   waybillsurplus: { waybillInfo: WaybillInfo; orderInfo: Order }
 }
 

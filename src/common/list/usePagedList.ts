@@ -15,6 +15,8 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   rows: () => readonly T[]
   /** How many rows match; a list without it counts as complete after each page. */
   total?: () => number | null | undefined
+  /** How many rows the server has given, where not all of them are shown. */
+  loaded?: () => number
   /** Everything that is asked for but the page. */
   query: (search: SearchFilterData<F>) => Q
   /** Forgotten with the screen when absent. */
@@ -38,6 +40,8 @@ export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
   readonly state: LoadState
   readonly hasMore: boolean
+  /** Rows that the server has given, shown or not. */
+  readonly loaded: number
   /** The rows answer an older search than the user's. */
   readonly outdated: boolean
   readonly search: SearchFilterData<F>
@@ -109,7 +113,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   function reachEnd(): void {
     if (underway || typing) return
-    void (current ? load('append', pageAfter(rows.value.length, pageSize)) : refresh())
+    void (current ? load('append', pageAfter(loaded(), pageSize)) : refresh())
   }
 
   /** Tells whether its own reply arrived: a newer request makes an older one void. */
@@ -165,6 +169,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     void refresh()
   }
 
+  function loaded(): number {
+    return shown.value && source.loaded ? source.loaded() : rows.value.length
+  }
+
   function ownsRows(): boolean {
     const [held, mark] = [source.rows(), ownMark()]
     return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row)) === mark)
@@ -185,7 +193,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
       return state.value
     },
     get hasMore() {
-      return rows.value.length < (source.total?.() ?? 0)
+      return loaded() < (source.total?.() ?? 0)
+    },
+    get loaded() {
+      return loaded()
     },
     get outdated() {
       return outdated.value

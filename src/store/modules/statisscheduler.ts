@@ -10,6 +10,7 @@ import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 export interface CustomerRow {
   customerID: string
   name: string
+  contractNo?: string
 }
 
 type Vehicles = ApiEnvelope<VehicleStatisticsRow[]>

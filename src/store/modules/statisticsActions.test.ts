@@ -94,13 +94,16 @@ const customerActions: PlainAction[] = [
     name: 'figures of a project by month',
     act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectFigures }),
     asks: [statistics, { ...projectFigures, limit: '-1' }],
-    gives: [() => useStatiscustomerStore().getProjectStatis.map(({ objectID }) => objectID), [CONTRACT]],
+    gives: [() => useStatiscustomerStore().getProjectStatis.map(({ name }) => name), months],
   },
   {
     name: 'figures of a project for the year',
     act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectFigures }),
     asks: [statistics, { ...projectFigures, limit: '-1' }],
-    gives: [() => useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID), [CONTRACT]],
+    gives: [
+      () => new Set(useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID)),
+      new Set([CONTRACT]),
+    ],
   },
   {
     name: 'running orders of a customer',

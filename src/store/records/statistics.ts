@@ -18,6 +18,9 @@ export type Figure =
   | 'done-pumpman-task-count'
   | 'done-pipeman-task-count'
 
+/** The periods that lists of figures are made for. */
+export type PeriodRange = 'today' | 'yesterday' | 'month' | 'year'
+
 /** What the plant, a person or a project has done in a period. */
 export interface StatisticsRow {
   /** The period's label; it ends in the two digits of the hour or of the month. */
@@ -34,7 +37,9 @@ export interface VehicleStatisticsRow {
   carNo?: string
   /** Every truck that the driver drove. */
   carNos?: string[]
-  driverName: string
+  /** In place of `carNo` in rows that are grouped by the truck's record; these name all who drove it. */
+  mixer?: { carNo?: string }
+  driverName?: string | string[]
   mixersSent: number
   /** Kilometres. */
   totalDist: number

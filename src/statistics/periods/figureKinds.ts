@@ -1,0 +1,114 @@
+import type { RouteName } from '@/config/routeNames'
+import { useStatiswaybillStore } from '@/store/modules/statiswaybill'
+import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { ListQuery } from '@/store/types'
+import { keepTwoDecimal } from '@/util/values'
+import type { PeriodList } from './periodList'
+import { spanTexts, type Period } from './periods'
+
+type Pair<T> = readonly [T, T]
+
+/** What is counted for each contract or customer, in two figures. */
+export interface FigureKind extends Pick<PeriodList, 'title' | 'empty' | 'refresh' | 'append' | 'total'> {
+  rows: () => readonly StatisticsRow[]
+  /** Their lists by contract and by customer. */
+  routes: Pair<RouteName> | readonly [RouteName]
+  figures: Pair<Figure>
+  formats: Pair<(value: number) => number>
+  /** Titles of the figures, which sort by them; without titles the list keeps its order. */
+  columns?: Pair<string>
+  /** Only rows with one of these are asked for. */
+  needs?: Pair<Figure>
+  /** Shows the number of the contract below the name. */
+  isNumbered?: boolean
+  cells: (one: number, other: number) => (string | number)[]
+  headline: (one: string | number, other: string | number) => string
+  /** What the whole plant comes to; the row of the period tells when absent. */
+  fetchSums?: (period: Period, signal: AbortSignal) => Promise<StatisticsRow['values']>
+}
+
+export function figureKinds() {
+  const lists = useStatiswaybillStore()
+
+  const deliveries: FigureKind = {
+    title: '发货统计',
+    empty: '暂没有发货信息！',
+    refresh: lists.fetchStatisWaybillsForRefresh,
+    append: lists.fetchStatisWaybillsForAppend,
+    rows: () => lists.getAllStatisWaybill,
+    total: () => lists.getStatisWaybillTotal,
+    routes: ['waybillstatisbaseproject', 'waybillstatisbasecustomer'],
+    figures: ['cubic-amount', 'delivery-count'],
+    formats: [Math.round, Math.round],
+    isNumbered: true,
+    cells: (volume, trucks) => [`${volume}方/${trucks}车`],
+    headline: (volume, trucks) => `发货${volume}方${trucks}车`,
+  }
+
+  const delays = {
+    formats: [keepTwoDecimal, (seconds) => keepTwoDecimal(seconds / 3600)],
+    columns: ['车次', '时长'],
+    cells: (times, hours) => [times, hours],
+  } satisfies Partial<FigureKind>
+
+  const waits: FigureKind = {
+    ...delays,
+    title: '压车统计',
+    empty: '暂没有压车信息！',
+    refresh: lists.fetchAccumulatedWaybillsForRefresh,
+    append: lists.fetchAccumulatedWaybillsForAppend,
+    rows: () => lists.getAllAccumulatedWaybill,
+    total: () => lists.getAccumulatedWaybillTotal,
+    routes: ['mixerwaitstatisbaseproject', 'mixerwaitstatisbasecustomer'],
+    figures: ['vehicle-accumulated-frequency', 'vehicle-accumulated-duration'],
+    needs: ['vehicle-accumulated-duration', 'vehicle-accumulated-frequency'],
+    headline: (times, hours) => `总计压车${times}次时长${hours}小时`,
+  }
+
+  const interruptions: FigureKind = {
+    ...delays,
+    title: '断车统计',
+    empty: '暂没有断车信息！',
+    refresh: lists.fetchRuptWaybillsForRefresh,
+    append: lists.fetchRuptWaybillsForAppend,
+    rows: () => lists.getAllRuptWaybill,
+    total: () => lists.getRuptWaybillTotal,
+    routes: ['interruptedfeedstatisbaseproject', 'interruptedfeedstatisbasecustomer'],
+    figures: ['supply-interrupted-frequency', 'supply-interrupted-duration'],
+    needs: ['supply-interrupted-duration', 'supply-interrupted-frequency'],
+    headline: (times, hours) => `总计断车${times}次时长${hours}小时`,
+  }
+
+  const returns: FigureKind = {
+    title: '剩退统计',
+    empty: '暂没有剩退信息！',
+    refresh: lists.fetchReturnWaybillsForRefresh,
+    append: lists.fetchReturnWaybillsForAppend,
+    rows: () => lists.getAllReturnWaybill,
+    total: () => lists.getReturnWaybillTotal,
+    routes: ['returnamountstatis'],
+    figures: ['return-amount', 'remain-amount'],
+    formats: [keepTwoDecimal, keepTwoDecimal],
+    columns: ['退料', '剩料'],
+    needs: ['return-amount', 'remain-amount'],
+    cells: (returned, left) => [`${returned}方`, `${left}方`],
+    headline: (returned, left) => `总计退料${returned}方剩料${left}方`,
+    async fetchSums(period, signal) {
+      const reply = await lists.fetchAmount({ data: remainsQuery(period), signal })
+      const { returnVolume, remainVolume } = reply.gatherResult ?? {}
+      return { 'return-amount': returnVolume, 'remain-amount': remainVolume }
+    },
+  }
+  return { deliveries, waits, interruptions, returns }
+}
+
+/** One row is enough: the sums are those of all. */
+function remainsQuery(period: Period) {
+  return {
+    skip: 0,
+    limit: 1,
+    select: { taskDetailCreateTime: 1, taskID: 1, taskNo: 1, projectName: 1, returnVolume: 1, remainVolume: 1 },
+    filter: { 'taskDetailCreateTime@BETWEEN': spanTexts(period) },
+    gather: JSON.stringify(['returnVolume', 'remainVolume']),
+  } satisfies ListQuery
+}

@@ -1,0 +1,46 @@
+import type { RouteName } from '@/config/routeNames'
+import type { ApiActionPayload, ListQuery } from '@/store/types'
+import type { Period } from './periods'
+
+export interface Column {
+  title: string
+  /** Names share the room that figures leave. */
+  width?: string
+  /** A name that shares its row with many others stands on one line. */
+  isCut?: boolean
+  /** The field that a tap on the title sorts by. */
+  sort?: string
+}
+
+export interface Entry {
+  cells: readonly (string | number)[]
+  /** Below the name. */
+  note?: string
+}
+
+/** What a whole period comes to: a sentence, or figures with their units. */
+export type Headline = string | readonly (readonly [figure: string | number, unit: string])[]
+
+/** One of the lists of a period's figures, as the screen that they share needs to know it. */
+export interface PeriodList {
+  title: string
+  /** Shown when there is nothing in the period. */
+  empty: string
+  /** The lists that the menu leads to, this one among them. */
+  views?: Readonly<Record<string, RouteName>>
+  columns: readonly Column[]
+  /** The order of a period that was just chosen. */
+  sort: string
+  query: (period: Period, sort: string) => ListQuery
+  refresh: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
+  append: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
+  /** How many rows the server has given, whether they are shown or not, and how many it has. */
+  loaded: () => number
+  total: () => number | undefined
+  /** All rows that were loaded, as they are shown; some lists bring the headline, too. */
+  read: (signal?: AbortSignal) => Promise<{ entries: Entry[]; headline?: Headline }>
+  /** The others ask for it. */
+  fetchHeadline?: (period: Period, signal: AbortSignal) => Promise<Headline>
+  /** As long as nothing is known. */
+  noHeadline: Headline
+}

@@ -1,0 +1,45 @@
+import type { PeriodRange } from '@/store/records/statistics'
+import { DateUtil } from '@/util/dateUtil'
+
+const DAY = 86400
+
+/** A period as it was chosen: a list that stands open past midnight keeps its days. */
+export interface Period {
+  range: PeriodRange
+  period: 'daily' | 'monthly' | 'yearly'
+  /** Unix seconds, the end not included. */
+  start: number
+  end: number
+}
+
+export interface StatisticsPeriodTab {
+  title: string
+  range: PeriodRange
+}
+
+export const StatisticsPeriodTabs: readonly StatisticsPeriodTab[] = [
+  { title: '今日', range: 'today' },
+  { title: '昨天', range: 'yesterday' },
+  { title: '本月', range: 'month' },
+  { title: '本年', range: 'year' },
+]
+
+export function periodOf(range: PeriodRange): Period {
+  const today = DateUtil.getTodayTimestamp()
+  const end = today + DAY
+  switch (range) {
+    case 'today':
+      return { range, period: 'daily', start: today, end }
+    case 'yesterday':
+      return { range, period: 'daily', start: today - DAY, end: today }
+    case 'month':
+      return { range, period: 'monthly', start: DateUtil.getThisMonthTimestamp(), end }
+    case 'year':
+      return { range, period: 'yearly', start: DateUtil.getThisYearTimestamp(), end }
+  }
+}
+
+/** First and last second as the services of waybills read them. */
+export function spanTexts({ start, end }: Period): unknown[] {
+  return [start, end - 1].map(DateUtil.timestamp2LocalTimeSecond)
+}
