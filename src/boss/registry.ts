@@ -13,8 +13,16 @@ export const AnalysisComponentRegistry = {
     'CompContractNeedProvide',
     'CompContractTypeProportion',
     'CompContractAvgDistance',
+    'CompContractOverProportion',
   ),
   ...load(() => import('./production'), 'CompProduceDaily', 'CompProduceAnnual', 'CompConsumeTrend'),
+  ...load(
+    () => import('./quality'),
+    'CompStrengthNormalDistribution',
+    'CompStrengthPassRate',
+    'CompMaterialPassRate',
+    'CompQualityAccident',
+  ),
 }
 
 function load<K extends string>(file: () => Promise<Record<K, Component>>, ...names: K[]): Record<K, Chart> {

@@ -1,5 +1,5 @@
 import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { byPosition, months } from '@/common/charts/periods'
+import { byPosition, months, periodTabs } from '@/common/charts/periods'
 import type { BossFigures } from '@/store/records/boss'
 import { keepFourDecimal } from '@/util/values'
 import { bossChart } from './ask'
@@ -19,6 +19,18 @@ export const CompContractTypeProportion = bossChart('fetchBossContractTypePropor
       slices,
       center: ['50%', '60%'],
       tell: ({ name, value, share }) => `${name}: ${value} (${share}%)`,
+    }),
+})
+
+export const CompContractOverProportion = bossChart('fetchBossContractOverProportion', {
+  controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
+  height: 256,
+  bare: true,
+  draw: (slices) =>
+    pieDrawing({
+      name: '合同类型',
+      slices,
+      tell: ({ name, value, share }) => `${name}: ${value}个 (${share}%)`,
     }),
 })
 

@@ -62,13 +62,14 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
     axisLabel: lying ? { formatter: shortened } : { hideOverlap: true },
   }
   const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
-  const newest = Math.max(...series.map(({ data }) => data.reduce((last, figure, at) => (figure ? at : last), -1)))
+  // The first series is the one that is asked about: this year's, not the last one's.
+  const newest = series[0]?.data.reduce((last, figure, at) => (figure ? at : last), 0) ?? 0
   const atNewest = series.flatMap(({ name, data }) => (data[newest] === undefined ? [] : [tell(name, data[newest])]))
   const isEmpty = series.every(({ data }) => !data.length)
 
   return {
     legend,
-    words: isEmpty ? [NOTHING] : lying || companies || newest < 0 ? [] : [labels[newest] ?? '', ...atNewest],
+    words: isEmpty ? [NOTHING] : lying || companies ? [] : [labels[newest] ?? '', ...atNewest],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
@@ -102,7 +103,7 @@ function valueAxis({ name, unit, range }: ValueAxis) {
     type: 'value' as const,
     name,
     splitNumber: 3,
-    ...(range && { min: range[0], max: range[1] }),
+    ...(range && { min: range[0], max: range[1], interval: (range[1] - range[0]) / 5 }),
     ...(unit && { axisLabel: { formatter: `{value} ${unit}` } }),
   }
 }

@@ -1,0 +1,85 @@
+import type { Query } from '@/common/charts/analysis'
+import { seriesDrawing } from '@/common/charts/drawings'
+import { byDate, endOf, labelsOf, months, periodTabs } from '@/common/charts/periods'
+import { axisTooltip } from '@/common/charts/tooltip'
+import type { DatedValue } from '@/store/records/boss'
+import { keepFourDecimal, keepOneDecimal, keepTwoDecimal } from '@/util/values'
+import { bossChart, from } from './ask'
+import { materialTabs } from './materials'
+import { distributionOf } from './strengths'
+
+const strengthsOf = async (query: Query, signal: AbortSignal) =>
+  (await from('fetchExpectedStrength')(query, signal)).map(keepFourDecimal)
+
+export const CompStrengthNormalDistribution = bossChart('fetchBossStrengthNormalDistribution', {
+  controls: [
+    { key: 'expectedStrength', label: '标准要求', placeholder: '要求强度', names: strengthsOf, optional: true },
+  ],
+  draw: (tests, { expectedStrength }) => {
+    const { strengths, counts, deviation, passRate } = distributionOf(tests, Number(expectedStrength))
+    const labels = strengths.map(String)
+    const drawing = seriesDrawing({
+      labels,
+      legend: [],
+      series: [{ name: '分布数量', type: 'bar', data: counts, tell: String }],
+    })
+    const tooltip = axisTooltip(([touched]) => [`试块强度${touched?.label}`, `分布数量:${touched?.value}`])
+    return {
+      ...drawing,
+      words: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
+      notice: tests.length ? undefined : '暂无数据',
+      option: { ...drawing.option, tooltip },
+    }
+  },
+})
+
+const inPercent = (rate: number) => `${rate}%`
+const percentAxis = { unit: '%', range: [0, 100] } as const
+
+export const CompStrengthPassRate = bossChart('fetchBossStrengthPassRate', {
+  draw: ({ thisYear, lastYear }) =>
+    seriesDrawing({
+      labels: months,
+      axes: [percentAxis],
+      series: [
+        { name: '今年', data: passRates(thisYear, 'thisYear'), tell: inPercent },
+        { name: '去年', data: passRates(lastYear, 'lastYear'), tell: inPercent },
+      ],
+    }),
+})
+
+export const CompMaterialPassRate = bossChart('fetchBossMaterialPassRate', {
+  controls: [
+    { key: 'supplier', label: '供应商', names: from('fetchMaterialQualitySuppliers'), all: true },
+    periodTabs('thisYear', 'lastYear', 'tenDays'),
+    materialTabs,
+  ],
+  draw: (rates, { timeLimit }) =>
+    seriesDrawing({
+      labels: labelsOf(timeLimit),
+      legend: [],
+      axes: [percentAxis],
+      series: [{ name: '合格率', data: passRates(rates, timeLimit), tell: inPercent }],
+    }),
+})
+
+export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
+  controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
+  height: 250,
+  draw: (accidents) =>
+    seriesDrawing({
+      labels: accidents.map(({ name }) => name),
+      lying: true,
+      series: [
+        { name: '事故数', type: 'bar', data: accidents.map(({ count }) => count), tell: String },
+        { name: '事故费用', type: 'bar', data: accidents.map(({ account }) => account), tell: (cost) => `${cost}万元` },
+      ],
+    }),
+})
+
+/** Percentages from fractions. Tests take their time: this year's line ends with the last month that has any. */
+export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
+  const last = rates.at(-1)
+  const percents = rates.map(({ date, value }) => ({ date, value: keepOneDecimal(value * 100) }))
+  return last ? byDate(percents, period, period === 'thisYear' ? endOf(last.date) : undefined) : []
+}

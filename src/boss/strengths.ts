@@ -1,0 +1,38 @@
+import type { BossFigures } from '@/store/records/boss'
+import { keepTwoDecimal } from '@/util/values'
+
+interface Distribution {
+  /** Every whole strength from the lowest to the highest, and how many blocks reached it. */
+  strengths: number[]
+  counts: number[]
+  /** Of the measured strengths, however many blocks reached each. */
+  deviation: number
+  /** Blocks above the required strength, in percent; one that just reaches it does not pass. */
+  passRate: number
+}
+
+/** How the strengths of test blocks are spread; the records rise by strength. */
+export function distributionOf(tests: BossFigures['strengthNormalDistribution'], required: number): Distribution {
+  const measured = tests.map(({ actualStrength }) => actualStrength)
+  const [lowest = 0, highest = lowest - 1] = [measured[0], measured.at(-1)]
+  const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, at) => lowest + at)
+  const known = new Map(tests.map(({ actualStrength, count }) => [actualStrength, count]))
+  const counts = strengths.map((strength) => known.get(strength) ?? 0)
+  const passed = counts.filter((_, at) => (strengths[at] ?? 0) > required)
+  return {
+    strengths,
+    counts,
+    deviation: deviationOf(measured),
+    passRate: keepTwoDecimal((100 * sum(passed)) / (sum(counts) || 1)),
+  }
+}
+
+function deviationOf(values: readonly number[]): number {
+  if (values.length < 2) return 0
+  const mean = sum(values) / values.length
+  return Math.sqrt(sum(values.map((value) => (value - mean) ** 2)) / (values.length - 1))
+}
+
+function sum(values: readonly number[]): number {
+  return values.reduce((all, value) => all + value, 0)
+}
