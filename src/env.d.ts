@@ -38,6 +38,9 @@ interface ImportMetaEnv {
   readonly VITE_CHAT_ADDRESS?: string
   readonly VITE_CHAT_DEV_ADDRESS?: string
   readonly VITE_CHAT_KEY?: string
+  readonly VITE_TEXT_RECOGNITION?: string
+  readonly VITE_TEXT_RECOGNITION_ID?: string
+  readonly VITE_TEXT_RECOGNITION_SECRET?: string
   readonly VITE_PAYMENT_API?: string
   readonly VITE_PAYMENT_APP_ID?: string
   readonly VITE_PAYMENT_SERVER_APP_ID?: string

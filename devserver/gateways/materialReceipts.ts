@@ -1,6 +1,7 @@
 import { matches } from '../query'
-import { text, type Route, type SignedInCall } from '../route'
+import { Refusal, text, type Route, type SignedInCall } from '../route'
 import { cancelReceipt, createReceipt, OPEN_RECEIPT_STATES, setReceiptState } from '../world/moves/materialReceipts'
+import { checkTicket, ticketDictionary } from '../world/moves/tickets'
 import type { MaterialReceipt } from '../world/plantTypes'
 import { materialTrucks } from '../world/seed/materials'
 import { found, ofPlant } from './plantRecords'
@@ -19,6 +20,12 @@ export const materialReceipts: Route[] = [
   }),
   pqeService('PQE_MATERIAL_RECEIPT_LIST_URL', (call) => pageOf(asked(call, SECOND).reverse(), call.body)),
   pqeService('PQE_MATERIAL_RECEIPT_INFO_URL', (call) => ({ receipt: receiptOf(call) })),
+  pqeService('PQE_MATERIAL_RECEIPT_DICTIONARY', () => ticketDictionary),
+  pqeService('PQE_CHECK_MATERIAL_RECEIPT_URL', (call) => {
+    const truck = materialTrucks.find(({ driverMobile }) => driverMobile === call.body.driver)
+    if (!truck) throw new Refusal('司机未绑定车辆')
+    return checkTicket(call.body.orderSend as Record<string, string>, truck.sid)
+  }),
   pqeService('PQE_CREATE_MATERIAL_RECEIPT', (call) => {
     createReceipt(call.world, call.session.tid, call.user, call.body)
     return undefined

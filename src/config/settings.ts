@@ -96,6 +96,12 @@ export const Settings = {
     demoPage: env.VITE_PAYMENT_DEMO_PAGE ?? '',
     picture: env.VITE_PAYMENT_PICTURE ?? '',
   },
+  /** The cloud service that reads tickets; without an address they are filled in by hand. */
+  textRecognition: {
+    address: env.VITE_TEXT_RECOGNITION ?? '',
+    clientID: env.VITE_TEXT_RECOGNITION_ID ?? '',
+    clientSecret: env.VITE_TEXT_RECOGNITION_SECRET ?? '',
+  },
   iosStorePages: {
     main: env.VITE_IOS_STORE_PAGE ?? '',
     construction: env.VITE_IOS_STORE_PAGE_CONSTRUCTION ?? '',

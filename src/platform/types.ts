@@ -22,6 +22,8 @@ export interface Platform {
   appLauncher: AppLauncher
   audio: Audio
   camera: Camera
+  cameraPreview: CameraPreview
+  textReader: TextReader
   video: Video
   scanner: Scanner
   weChat: WeChat
@@ -157,6 +159,21 @@ export interface Camera {
   take(): Promise<string | undefined>
   /** One of the pictures that the device holds. */
   pick(): Promise<string | undefined>
+}
+
+/** The camera's live picture, drawn over the page in points of the screen. */
+export interface CameraPreview {
+  /** Settles once the picture can be seen. */
+  start(place: { x: number; y: number; width: number; height: number }, camera: 'front' | 'back'): Promise<void>
+  /** A JPEG as a data URL or bare base64 text; quality goes up to 100. */
+  take(options: { quality: number }): Promise<string>
+  stop(): Promise<void>
+}
+
+/** The device's own text recognition. */
+export interface TextReader {
+  /** The lines of a JPEG, which comes as bare base64 text. */
+  read(picture: string): Promise<string[]>
 }
 
 export interface VideoFormat {

@@ -17,6 +17,8 @@ interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 
   version?: '1' | '3'
   /** Shown in place of the service's own words when it refuses. */
   refusal?: string
+  /** For a service that does not say how the call went. */
+  anyState?: boolean
 }
 
 /**
@@ -35,7 +37,7 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 
 /** As `pqeRequest`, for the callers that keep the whole reply. */
 export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions): Promise<PqeEnvelope<T>> {
-  const { scope, version = '1', refusal, ...rest } = options
+  const { scope, version = '1', refusal, anyState, ...rest } = options
   const login = useLoginStore()
   const reply = await requestFlat<PqeEnvelope<T>>(payload, {
     authorized: false,
@@ -49,7 +51,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
       ...payload.data,
     },
   })
-  if (getPQEReturnState(reply)) return reply
+  if (anyState || getPQEReturnState(reply)) return reply
 
   rest.failed?.()
   const message = getPQEReturnMsg(reply)

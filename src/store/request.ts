@@ -72,7 +72,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
       timeout,
       signal: payload.signal,
       headers: {
-        ...(data instanceof FormData ? {} : { 'Content-Type': 'application/json' }),
+        ...(isForm(data) ? {} : { 'Content-Type': 'application/json' }),
         ...(authorized ? (payload.authorization ?? bearer(AppBus.vm.getUserToken())) : {}),
       },
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
@@ -91,6 +91,11 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     if (tip) showTips(payload.vm, error, { stay: options.stay || payload.stay || !asks || begunOn !== currentScreen() })
     throw error
   }
+}
+
+/** The browser itself says how a form is written. */
+function isForm(data: unknown): boolean {
+  return data instanceof FormData || data instanceof URLSearchParams
 }
 
 interface ReplyBody {

@@ -1,5 +1,5 @@
 import type { RouteName } from '@/config/routeNames'
-import type { MaterialCar } from './records/materialReceipt'
+import type { MaterialCar, TicketCheck } from './records/materialReceipt'
 import type { Order, OrderPumpDetail } from './records/order'
 import type { RepairTask } from './records/repair'
 import type { PeriodRange } from './records/statistics'
@@ -54,6 +54,8 @@ export interface RouteParams {
   mixerwaitstatisbasecustomer: SamePeriod
   mixerwaitstatisbaseproject: Partial<Variant & SamePeriod>
   networkerror: { err: RequestError }
+  /** A receipt as the plant proposes it, and the picture of its ticket, as bare base64 text. */
+  ocrconfirm: { data: TicketCheck; img: string }
   openingappraisal: Variant
   orderlist: { isFace: boolean }
   p2pchat: { userName: string; userID: string }

@@ -1,3 +1,4 @@
+import { DebugLog } from './debugLog'
 /** The browser's name as developer notices show it. */
 export function BrowserType(): 'IE' | 'Firefox' | 'Opera' | 'Chrome' | 'Safari' | 'Unkown' {
   if ('ActiveXObject' in window && agentHas('MSIE')) return 'IE'
@@ -28,4 +29,10 @@ export function isiPad(): boolean {
 
 function agentHas(word: string): boolean {
   return navigator.userAgent.includes(word)
+}
+
+/** For a screen whose layout needs an upright phone; what cannot be locked turns as before. */
+export async function lockPortrait(): Promise<void> {
+  const orientation = globalThis.screen?.orientation as { lock?: (to: string) => Promise<void> } | undefined
+  await orientation?.lock?.('portrait-primary').catch(DebugLog.log)
 }

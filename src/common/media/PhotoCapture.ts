@@ -21,7 +21,7 @@ export async function pickPhoto(maxSide: number): Promise<string | undefined> {
 /** Scales a picture down to the limit and writes place and time onto it; a JPEG data URL. */
 export async function stampPhoto(maxSide: number, picture: string): Promise<string> {
   const place = await findPlace()
-  const image = await decode(picture.includes('data:image') ? picture : `data:image/jpeg;base64,${picture}`)
+  const image = await readPicture(picture)
   const { width, height } = fit(image, maxSide)
 
   const canvas = document.createElement('canvas')
@@ -49,12 +49,13 @@ async function findPlace(): Promise<string | undefined> {
   }
 }
 
-function decode(address: string): Promise<HTMLImageElement> {
+/** A picture as cameras give it: a data URL or bare base64 text. */
+export function readPicture(picture: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
     const image = new Image()
     image.onload = () => resolve(image)
     image.onerror = () => reject(new Error('The picture cannot be read'))
-    image.src = address
+    image.src = picture.includes('data:image') ? picture : `data:image/jpeg;base64,${picture}`
   })
 }
 

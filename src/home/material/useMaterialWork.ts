@@ -16,7 +16,7 @@ import { fetchSettings } from '@/store/settings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
-import { placeOf } from './materialPlace'
+import { placeOf } from '@/common/map/materialTruck'
 
 export interface MaterialWork {
   /** The delivery under way. */

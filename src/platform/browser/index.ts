@@ -8,6 +8,7 @@ import { wakeLock } from './wakeLock'
 const noFiles = unavailable('The file system')
 const noPush = unavailable('Push')
 const noHotUpdate = unavailable('Hot update')
+const noPreview = unavailable('A camera preview')
 const noVideo = unavailable('Video recording')
 
 /** The client as a plain page. */
@@ -82,6 +83,9 @@ export const browserPlatform: Platform = {
   appLauncher: { isInstalled: async () => false, launch: unavailable('Launching apps') },
   audio: pagePlayer,
   camera: { take: () => choosePicture({ fresh: true }), pick: () => choosePicture() },
+
+  cameraPreview: { start: noPreview, take: noPreview, stop: noPreview },
+  textReader: { read: unavailable('Text recognition') },
 
   video: {
     record: noVideo,

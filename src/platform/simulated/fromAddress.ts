@@ -22,7 +22,8 @@ declare global {
  * - `bundle`: what a hot update meets: "new", "none" or the code of an error
  * - `downloadTime`: ms that a transfer takes; `downloadBreaksAt`: the part after which it fails, as in `0.4`
  * - `picture`, `clip`, `scan`: empty when the user backs out of the camera, a recording or the scanner; `scan`: the
- *   code's text; `transcodingTime`: ms that a recording's conversion takes
+ *   code's text; `text`: the lines of text in a picture, as in `毛重,49.35`
+ * - `transcodingTime`: ms that a recording's conversion takes
  * - `fail`: abilities that fail, as in `position.current,push.setAlias`
  *
  * From then on `window.__phone__` is the phone: its `state` can be read and changed, and `pushMessage`, `resume`,
@@ -48,6 +49,7 @@ export function phoneFromAddress(search: string): SimulatedPhone | undefined {
     picture: (value) => (state.picture = value || null),
     clip: (value) => value || (state.clip = null),
     scan: (value) => (state.scan = value || null),
+    text: (value) => (state.text = value.split(',')),
     transcodingTime: (value) => (state.transcodingTime = Number(value)),
     fail: (value) => value.split(',').forEach((ability) => phone.fail(ability as Ability)),
   }

@@ -29,6 +29,8 @@ export interface PhoneState {
   picture: string | null
   clip: File | null
   scan: string | null
+  /** The lines of text in the camera's next picture. */
+  text: string[]
   /** How long it takes to transcode or compress a recording, in ms. */
   transcodingTime: number
   awake: boolean
@@ -69,6 +71,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     picture: samplePicture,
     clip: sampleClip,
     scan: 'simulated-code',
+    text: [],
     transcodingTime: 0,
     awake: false,
     badge: 0,
@@ -145,6 +148,12 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     },
     audio: browserPlatform.audio,
     camera: { take: async () => state.picture ?? undefined, pick: async () => state.picture ?? undefined },
+    cameraPreview: {
+      start: async () => undefined,
+      take: async () => state.picture ?? samplePicture,
+      stop: async () => undefined,
+    },
+    textReader: { read: async () => state.text },
     video: memoryVideo(state),
     weChat: { isInstalled: async () => state.apps.includes('weChat'), pay: async () => undefined },
     scanner: { scan: async () => state.scan ?? undefined },

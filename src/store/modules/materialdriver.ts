@@ -9,6 +9,8 @@ import type {
   MaterialReceiptBody,
   MaterialReceiptState,
   MaterialSummary,
+  TicketCheck,
+  TicketDictionary,
 } from '../records/materialReceipt'
 import { request } from '../request'
 import type { FilterOption } from '../searchData'
@@ -137,6 +139,28 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       })
       this.setMaterialReceiptBySid({ value: result ?? {} })
       return result?.receipt
+    },
+
+    fetchTicketDictionary(payload: ApiActionPayload = {}): Promise<TicketDictionary | undefined> {
+      return pqeRequest<TicketDictionary>(payload, {
+        url: ApiEndpoints.PQE_MATERIAL_RECEIPT_DICTIONARY,
+        prefix: 'materialReceipts:',
+        scope: 'tenant',
+        tip: false,
+        asks: true,
+        anyState: true,
+      })
+    },
+    /** Matches what a ticket says with what the plant knows. */
+    checkTicket(
+      payload: ApiActionPayload<{ orderSend: Record<string, string>; driver: string | undefined }>,
+    ): Promise<TicketCheck | undefined> {
+      return pqeRequest<TicketCheck>(payload, {
+        url: ApiEndpoints.PQE_CHECK_MATERIAL_RECEIPT_URL,
+        prefix: 'materialReceipts:',
+        scope: 'tenant',
+        asks: true,
+      })
     },
 
     /** The screen itself says when the connection failed. */

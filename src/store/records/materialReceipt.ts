@@ -59,6 +59,40 @@ export interface MaterialReceiptBody {
   remark: string
 }
 
+type TicketLabels = Readonly<Record<string, { key: string }>>
+
+/** How the suppliers' tickets name what they say: the label printed before each field. */
+export interface TicketDictionary {
+  dictionary: TicketLabels
+  tare: TicketLabels
+  net: TicketLabels
+  gross: TicketLabels
+}
+
+/** What the plant knows by that name; the sign tells when it knows nothing. */
+interface TicketMatch {
+  sid: string
+  sign?: string
+}
+
+/** A receipt as the plant's service proposes it for a ticket, and what can be chosen in its place. Kilograms. */
+export interface TicketCheck {
+  customer?: string
+  batchNumber?: string
+  deliveryNo?: string
+  grossWeight?: number
+  tareWeight?: number
+  netWeight?: number
+  car?: TicketMatch
+  material?: TicketMatch
+  supplier?: TicketMatch
+  transportation?: TicketMatch
+  carList?: { sid: string; plateNumber: string }[]
+  materialList?: { sid: string; name: string }[]
+  supplierList?: { sid: string; name: string }[]
+  transportationList?: { sid: string; name: string }[]
+}
+
 export interface MaterialSummary {
   /** Deliveries. */
   totalCount: number

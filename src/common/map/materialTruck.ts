@@ -1,4 +1,4 @@
-import { whileShown } from '@/common/whileShown'
+import { whileShown } from '../whileShown'
 import { platform } from '@/platform'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { RequestError } from '@/store/request'

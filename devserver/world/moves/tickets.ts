@@ -1,0 +1,53 @@
+import type { TicketCheck, TicketDictionary } from '@/store/records/materialReceipt'
+import { materials, materialTrucks } from '../seed/materials'
+
+/** What the suppliers print on their delivery tickets. */
+export const ticketDictionary: TicketDictionary = {
+  dictionary: {
+    title: { key: '送货单' },
+    number: { key: '单号' },
+    batch: { key: '批号' },
+    customer: { key: '收货单位' },
+    car: { key: '车牌' },
+    variety: { key: '品名' },
+  },
+  tare: { tare: { key: '皮重' } },
+  net: { net: { key: '净重' } },
+  gross: { gross: { key: '毛重' } },
+}
+
+const UNKNOWN = { sid: '', sign: '未识别' }
+const carriers = [
+  { sid: 'carrier1', name: '云石物流' },
+  { sid: 'carrier2', name: '诸暨运输队' },
+]
+const suppliers = [...new Set(materials.map(({ supplier }) => supplier))].map((name) => ({ sid: name, name }))
+
+/** The plant's own records in place of what a ticket says, as far as it knows them. */
+export function checkTicket(ticket: Readonly<Record<string, string>>, truck: string): TicketCheck {
+  const kilograms = (tonnes = '') => Math.round((Number.parseFloat(tonnes) || 0) * 1000)
+  const find = <T extends { sid: string }>(rows: readonly T[], nameOf: (row: T) => string, text = '') => {
+    const sid = rows.find((row) => text && (text.includes(nameOf(row)) || nameOf(row).includes(text)))?.sid
+    return sid ? { sid, sign: '已识别' } : UNKNOWN
+  }
+  const named = ({ name }: { name: string }) => name
+  const materialList = materials.map(({ sid, name }) => ({ sid, name }))
+  const carList = materialTrucks.map(({ sid, plateNumber }) => ({ sid, plateNumber }))
+  const car = find(carList, ({ plateNumber }) => plateNumber, ticket.car)
+  return {
+    customer: ticket.customer ?? '湘湖混凝土有限公司',
+    batchNumber: ticket.batch ?? '',
+    deliveryNo: ticket.number ?? '',
+    grossWeight: kilograms(ticket.gross),
+    tareWeight: kilograms(ticket.tare),
+    netWeight: kilograms(ticket.net),
+    car: car.sid ? car : { sid: truck, sign: '已识别' },
+    material: find(materialList, named, ticket.variety),
+    supplier: find(suppliers, named, ticket.title),
+    transportation: UNKNOWN,
+    carList,
+    materialList,
+    supplierList: suppliers,
+    transportationList: carriers,
+  }
+}

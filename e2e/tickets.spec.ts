@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test'
+import { expect, openClient, test } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name })
+
+const TICKET = [
+  '云石建材供应站送货单',
+  '单号:YS0520',
+  '品名:中砂',
+  '车牌:浙A3K581',
+  '毛重',
+  '4935',
+  '皮重',
+  '1675',
+  '净重',
+  '3260',
+]
+
+test('a driver photographs his ticket, looks over the receipt and reports the delivery', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await server.replace('receipts', [])
+  await openClient(page, `/?phone=ios&text=${TICKET.join(',')}`)
+  await signIn('materialDriver')
+  await button(page, '拍照').click()
+  await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
+
+  // The labels come late: the picture waits for them.
+  let release = () => {}
+  const labels = new Promise<void>((go) => (release = go))
+  await page.route(/SvcKroQueryMaterialReceiptDictionary/, async (route) => {
+    await labels
+    await route.continue()
+  })
+  await button(page, '拍照').click()
+  await button(page, '重拍').click()
+  await button(page, '拍照').click()
+  await expect(button(page, '确定')).toBeDisabled()
+  release()
+  await expect(page.getByText('识别成功，请查看')).toBeVisible()
+  await button(page, '确定').click()
+
+  await expect(field(page, '车辆毛重').getByRole('textbox')).toHaveValue('49.35')
+  await expect(field(page, '车辆皮重').getByRole('textbox')).toHaveValue('16.75')
+  await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('32.60')
+  await expect(field(page, '货物品名')).toContainText('中砂')
+  await button(page, '确认').click()
+  await expect(page.getByText('请填写完整')).toBeVisible()
+  await field(page, '运输单位').getByRole('button').click()
+  await button(page, '云石物流').click()
+  await button(page, '确认').dblclick()
+  await expect(page.getByText('提交成功，请等待审核')).toBeVisible()
+  await expect(page).toHaveURL(/#\/homepagematerialdriver$/)
+  await expect(page.getByText('任务正在审核中，请耐心等待')).toBeVisible()
+
+  const sent = (await server.requests()).filter(({ path }) => path.includes('SvcKroCreateMaterialReceipt'))
+  expect(sent).toHaveLength(1)
+  expect(sent[0]?.body).toMatchObject({ grossWeight: 49_350, tareWeight: 16_750, netWeight: 32_600 })
+})

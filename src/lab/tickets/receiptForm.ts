@@ -1,0 +1,128 @@
+import type { MaterialReceiptBody, TicketCheck } from '@/store/records/materialReceipt'
+
+/** Tonnes as typed; empty for none. */
+interface Weights {
+  grossWeight: string
+  tareWeight: string
+  netWeight: string
+}
+
+export interface ReceiptForm extends Weights {
+  supplier: string
+  customer: string
+  batchNumber: string
+  deliveryNo: string
+  car: string
+  transportation: string
+  material: string
+  /** By the plant's clock, as 2024-05-20T10:00. */
+  deliveryTime: string
+}
+
+/** The plants all have one time. */
+const ZONE = { hours: 8, name: '+08:00' }
+
+export function plantTime(now = Date.now()): string {
+  return new Date(now + ZONE.hours * 3_600_000).toISOString().slice(0, 16)
+}
+
+/** A load weighs no more, in tonnes. */
+const MOST = 200
+
+/** Kilometres an hour of a truck that does not say. */
+const SPEED = 20
+
+/** The weights of a ticket, a missing one from the other two; none when they contradict each other. */
+export function weightsOf({ grossWeight, tareWeight, netWeight }: TicketCheck): Weights {
+  const [gross = 0, tare = 0, net = 0] = [grossWeight, tareWeight, netWeight].map((weight) => tonnes(weight ?? 0))
+  if (!gross && tare && net) return texts(tare + net, tare, net)
+  if (gross && !tare && net) return gross > net ? texts(gross, gross - net, net) : texts()
+  if (gross && tare && !net) return gross > tare ? texts(gross, tare, gross - tare) : texts()
+  return texts(gross, tare, net)
+}
+
+function tonnes(kilograms: number): number {
+  return Number((kilograms / 1000).toFixed(2))
+}
+
+function texts(...[gross, tare, net]: number[]): Weights {
+  const text = (weight?: number) => (weight ? weight.toFixed(2) : '')
+  return { grossWeight: text(gross), tareWeight: text(tare), netWeight: text(net) }
+}
+
+/** The load after the truck's full weight has changed; nothing while it cannot be told. */
+export function loadOf({ grossWeight, tareWeight }: Weights): number | undefined {
+  return grossWeight && tareWeight ? Number(grossWeight) - Number(tareWeight) : undefined
+}
+
+interface Offer {
+  options: { value: string; name: string }[]
+  chosen: string
+}
+
+/**
+ * What can be chosen, the likeliest first: what was recognised, the only one there is, or what the last receipt had.
+ * Something that is not offered is never chosen.
+ */
+export function offerOf<T extends { sid: string }>(
+  entries: readonly T[] = [],
+  nameOf: (entry: T) => string,
+  match: TicketCheck['car'],
+  kept: string | null,
+): Offer {
+  const isKnown = match?.sid && match.sign !== '未识别'
+  const wanted = isKnown ? match.sid : entries.length === 1 ? entries[0]?.sid : kept
+  const chosen = entries.find(({ sid }) => sid === wanted)
+  const sorted = chosen ? [chosen, ...entries.filter((entry) => entry !== chosen)] : entries
+  return { options: sorted.map((entry) => ({ value: entry.sid, name: nameOf(entry) })), chosen: chosen?.sid ?? '' }
+}
+
+/** The first thing that is wrong, in the user's words. */
+export function faultOf(form: ReceiptForm, driver: string | undefined): string | undefined {
+  const { car, material, supplier, transportation, customer, netWeight, deliveryTime } = form
+  const needed = [car, material, supplier, transportation, driver, customer, netWeight, deliveryTime]
+  if (!needed.every(Boolean)) return '请填写完整'
+  const [gross, tare, net] = [form.grossWeight, form.tareWeight, form.netWeight].map(Number)
+  const isWrong = (weight = 0) => !(weight >= 0 && weight <= MOST)
+  if (isWrong(tare)) return '车辆皮重输入有误'
+  if (isWrong(gross)) return '车辆毛重输入有误'
+  if (isWrong(net)) return '货物净重输入有误'
+  const load = loadOf(form)
+  if (load !== undefined && Math.abs(load - (net ?? 0)) > 0.000001) return '车辆毛重不等于车辆皮重与货物净重之和,请确认'
+  return undefined
+}
+
+interface Trip {
+  /** Kilometres to the plant; 0 when nobody knows. */
+  distance: number
+  /** Kilometres an hour. */
+  speed: number
+}
+
+/** Kilograms and milliseconds, as the plant counts. */
+export function receiptBody(
+  form: ReceiptForm,
+  driver: string,
+  receipt: string,
+  { distance, speed }: Trip,
+): MaterialReceiptBody {
+  const kilograms = (weight: string) => Math.round(Number(weight) * 1000)
+  const deliveryTime = new Date(form.deliveryTime + ZONE.name).getTime()
+  return {
+    batchNumber: form.batchNumber,
+    deliveryNo: form.deliveryNo,
+    carSid: form.car,
+    driver,
+    deliveryTime,
+    materialSid: form.material,
+    supplierVendorSid: form.supplier,
+    transportationVendorSid: form.transportation,
+    grossWeight: kilograms(form.grossWeight),
+    tareWeight: kilograms(form.tareWeight),
+    netWeight: kilograms(form.netWeight),
+    distance,
+    estimatedArrivalTime: Math.round(deliveryTime + (distance / (speed || SPEED)) * 3_600_000),
+    receipt,
+    remark: '',
+  }
+}

@@ -1,0 +1,56 @@
+import { readPicture } from '@/common/media/PhotoCapture'
+import { Settings } from '@/config/settings'
+import { platform } from '@/platform'
+import { requestFlat } from '@/store/request'
+import { LocalStore } from '@/util/localStore'
+
+const { address, clientID, clientSecret } = Settings.textRecognition
+
+/** Whether anybody can read a ticket here. */
+export function canRecognise(): boolean {
+  return platform.device.platform === 'iOS' || Boolean(address)
+}
+
+/** The band in the middle of the picture, in which tickets have their text; a small JPEG. */
+export async function cropTicket(picture: string): Promise<string> {
+  const isIOS = platform.device.platform === 'iOS'
+  const image = await readPicture(picture)
+  const { width } = image
+  const height = image.height / 1.8
+  const scale = isIOS ? 1 / 2.5 : 1
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(width * scale)
+  canvas.height = Math.round(height * scale)
+  canvas.getContext('2d')?.drawImage(image, 0, image.height / 4.3, width, height, 0, 0, canvas.width, canvas.height)
+  return canvas.toDataURL('image/jpeg', isIOS ? 0.1 : 0.8)
+}
+
+/** The lines of text in a picture, without those of a single character. */
+export async function recognise(picture: string): Promise<string[]> {
+  const image = picture.slice(picture.indexOf(',') + 1)
+  const lines = platform.device.platform === 'iOS' ? await readByPhone(image) : await readByCloud(image)
+  return lines.filter((line) => line.length > 1)
+}
+
+async function readByPhone(image: string): Promise<string[]> {
+  LocalStore.set('AppVersion', await platform.appInfo.version())
+  return platform.textReader.read(image)
+}
+
+async function readByCloud(image: string): Promise<string[]> {
+  const silently = { prefix: 'ocr:', authorized: false, tip: false, asks: true } as const
+  const { access_token } = await requestFlat<{ access_token: string }>(
+    { data: { grant_type: 'client_credentials', client_id: clientID, client_secret: clientSecret } },
+    { ...silently, url: `${address}/oauth/2.0/token`, timeout: 5000 },
+  )
+  const { words_result } = await requestFlat<{ words_result: { words: string }[] }>(
+    { data: new URLSearchParams({ image }) },
+    {
+      ...silently,
+      url: `${address}/rest/2.0/ocr/v1/accurate_basic?access_token=${encodeURIComponent(access_token)}`,
+      method: 'post',
+      timeout: 8000,
+    },
+  )
+  return words_result.map(({ words }) => words)
+}

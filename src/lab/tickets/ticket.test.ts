@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import type { TicketDictionary } from '@/store/records/materialReceipt'
+import { readTicket } from './ticket'
+
+const dictionary: TicketDictionary = {
+  dictionary: { title: { key: '送货单' }, car: { key: '车牌' }, no: { key: '单号' }, gross: { key: '毛重' } },
+  tare: { tare: { key: '皮重' } },
+  net: { net: { key: '净重' }, second: { key: '实重' } },
+  gross: { gross: { key: '毛重' } },
+}
+const fieldsOf = (...lines: string[]) => readTicket(lines, dictionary).fields
+
+test.each<[string, string[], Record<string, string>]>([
+  [
+    'labels with their numbers in the next lines',
+    ['云石建材', '车牌:浙A12345', '毛重', '4935', '皮重', '1675', '净重', '3260'],
+    { title: '云石建材', car: '浙A12345', gross: '49.35', tare: '16.75', net: '32.6' },
+  ],
+  [
+    'a value in the next line, and none after the last',
+    ['送货单', '车牌:', ':浙A1', '单号'],
+    { title: '送货单', car: '浙A1' },
+  ],
+  ['kilograms', ['a', '皮重', '16750'], { title: 'a', tare: '16.75' }],
+  ['a point in the wrong place', ['a', '皮重', '167.5'], { title: 'a', tare: '16.75' }],
+  ['tonnes as they are', ['a', '皮重', '16.750'], { title: 'a', tare: '16.750' }],
+  ['a unit behind a label that stands alone', ['a', '皮重', '1675公斤'], { title: 'a', tare: '16.75' }],
+  ['a unit in a line of its own label', ['a', '皮重吨', '16.75吨'], { title: 'a', tare: '16.75吨' }],
+  ['no number', ['a', '皮重', '86,10', '1', '100000'], { title: 'a' }],
+  [
+    'three numbers that run together',
+    ['a', '毛重皮重净重', '16.7586.1069.35'],
+    { title: 'a', net: '16.75', gross: '86.10', tare: '69.35' },
+  ],
+  [
+    'three numbers, the last one shorter',
+    ['a', '毛重皮重净重', '16.7586.1069.3'],
+    { title: 'a', net: '16.75', gross: '86.10', tare: '69.3' },
+  ],
+])('reads %s', (_case, lines, fields) => expect(fieldsOf(...lines)).toEqual(fields))
+
+test('a picture without text has no fields', () => expect(fieldsOf()).toEqual({}))
