@@ -63,6 +63,7 @@ export function sway(text: string): number {
   return 0.8 + ((sum * 151) % 401) / 1000
 }
 
+/** Nobody keeps books to a ten-thousandth of a yuan. */
 export function tidy(value: number): number {
-  return Number(value.toFixed(4))
+  return Number(value.toPrecision(6))
 }

@@ -86,7 +86,7 @@ export const bossMoney: Route[] = bossFigures({
       return { date, receivable, payable: payable[at], received: received[at], paid: paid[at] }
     })
   },
-  BOSS_GROSS_PROFIT: (asked) => ({ dataPurchase: asked.course('cost', 0.035), dataSale: asked.course('sale', SALE) }),
+  BOSS_GROSS_PROFIT: (asked) => ({ dataPurchase: asked.course('cost', 0.031), dataSale: asked.course('sale', SALE) }),
   BOSS_ALL_PROPORTION: (asked) =>
     costsOf(asked, { 原材料成本: 0.028, 运输成本: 0.0045, 人工成本: 0.002, 设备折旧: 0.001 }),
   BOSS_FINANCE_PROPORTION: (asked) => costsOf(asked, { 电费: 0.0004, 油费: 0.0011, 维修费: 0.0003, 办公费: 0.0001 }),

@@ -23,6 +23,43 @@ export const AnalysisComponentRegistry = {
     'CompMaterialPassRate',
     'CompQualityAccident',
   ),
+  ...load(
+    () => import('./purchase'),
+    'CompPurchaseCount',
+    'CompSupplierProportion',
+    'CompPurchasePriceTrend',
+    'CompPriceCompared',
+  ),
+  ...load(
+    () => import('./risk'),
+    'CompIncomeList',
+    'CompIncomeAmount',
+    'CompArrearsCustomers',
+    'CompCreditCustomers',
+    'CompIncomeAnalysis',
+    'CompRiskDispute',
+  ),
+  ...load(() => import('./riskRecords'), 'CompRisksForJudicial', 'CompRisksForBusiness'),
+  ...load(
+    () => import('./profit'),
+    'CompFinanceTotal',
+    'CompGrossProfit',
+    'CompAllProportion',
+    'CompFinanceProportion',
+    'CompExpensesCount',
+  ),
+  ...load(
+    () => import('./prices'),
+    'CompConcretePrice',
+    'CompMortarPrice',
+    'CompCementPrice',
+    'CompMineralPrice',
+    'CompAshPrice',
+    'CompStonePrice',
+    'CompGravelPrice',
+    'CompAdmixturePrice',
+  ),
+  ...load(() => import('./staff'), 'CompLastHrs', 'CompHrCount'),
 }
 
 function load<K extends string>(file: () => Promise<Record<K, Component>>, ...names: K[]): Record<K, Chart> {

@@ -37,8 +37,9 @@ export type Query = Readonly<Record<string, string>>
 
 export interface TabRow {
   key: string
-  /** The first is chosen at the start. */
   tabs: readonly { title: string; value: string }[]
+  /** What is chosen at the start: the first tab unless another is named. */
+  first?: string
 }
 
 /** One of several names, the first of them at the start. They are asked for before the figures. */

@@ -25,6 +25,8 @@ export interface DrawnSeries {
   smooth?: boolean
   /** Number of its value axis, from 0. */
   axis?: number
+  /** Of a bar that shall stand out. */
+  colour?: (figure: number) => string | undefined
 }
 
 interface ValueAxis {
@@ -32,9 +34,11 @@ interface ValueAxis {
   unit?: '%'
   /** Ends of the axis; they follow the figures otherwise. */
   range?: readonly [number, number]
+  /** Begins near the figures: how they change counts, not how large they are. */
+  near?: boolean
 }
 
-interface SeriesChart {
+export interface SeriesChart {
   labels: readonly string[]
   series: readonly DrawnSeries[]
   /** The names of all series unless others are given; an empty one for a single series that needs no name. */
@@ -45,14 +49,16 @@ interface SeriesChart {
   lying?: boolean
   /** The series are companies: each has its colour beside it in the tooltip, and none is told at first sight. */
   companies?: boolean
+  /** The tooltip's lines, where they are not the label and then a line a series. */
+  tip?: (label: string, figures: readonly { name: string; text: string }[]) => string[]
 }
 
 /** Lines and bars over months, days or names. */
 export function seriesDrawing(chart: SeriesChart): Drawing {
-  const { labels, series, legend = series.map(({ name }) => name), axes = [{}], lying, companies } = chart
+  const { labels, series, legend = series.map(({ name }) => name), axes = [{}], lying, companies, tip } = chart
   const colon = companies ? '：' : ':'
-  const tell = (name: string, figure: unknown) =>
-    `${name}${colon}${series.find((one) => one.name === name)?.tell(Number(figure))}`
+  const textOf = (name: string, figure: unknown) => series.find((one) => one.name === name)?.tell(Number(figure)) ?? ''
+  const tell = (name: string, figure: unknown) => `${name}${colon}${textOf(name, figure)}`
   const hasBars = series.some(({ type }) => type === 'bar')
 
   const categories = {
@@ -78,19 +84,27 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
         bottom: 24,
       },
       tooltip: axisTooltip(
-        (points) => [
-          points[0]?.label ?? '',
-          ...points.map(({ series: name, value, color }) =>
-            companies ? { mark: color, text: tell(name, value) } : tell(name, value),
-          ),
-        ],
+        (points) => {
+          const label = points[0]?.label ?? ''
+          if (tip)
+            return tip(
+              label,
+              points.map(({ series: name, value }) => ({ name, text: textOf(name, value) })),
+            )
+          return [
+            label,
+            ...points.map(({ series: name, value, color }) =>
+              companies ? { mark: color, text: tell(name, value) } : tell(name, value),
+            ),
+          ]
+        },
         hasBars ? 'shadow' : 'line',
       ),
       xAxis: lying ? values : categories,
       yAxis: lying ? categories : values,
-      series: series.map(({ name, data, type = 'line', smooth, axis = 0 }) => ({
+      series: series.map(({ name, data, type = 'line', smooth, axis = 0, colour }) => ({
         name,
-        data: [...data],
+        data: colour ? data.map((value) => ({ value, itemStyle: { color: colour(value) } })) : [...data],
         ...(type === 'bar' ? { type, barMaxWidth: 28 } : { type, smooth }),
         ...(lying ? {} : { yAxisIndex: axis }),
       })),
@@ -98,11 +112,12 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
   }
 }
 
-function valueAxis({ name, unit, range }: ValueAxis) {
+function valueAxis({ name, unit, range, near }: ValueAxis) {
   return {
     type: 'value' as const,
     name,
     splitNumber: 3,
+    scale: near,
     ...(range && { min: range[0], max: range[1], interval: (range[1] - range[0]) / 5 }),
     ...(unit && { axisLabel: { formatter: `{value} ${unit}` } }),
   }
@@ -119,9 +134,14 @@ interface PieChart {
   /** A slice in the tooltip, with its share in percent. */
   tell: (slice: { name: string; value: number; share: number }) => string
   center?: [string, string]
+  /** Of a pie that fills its place more or less than others. */
+  radius?: string
+  /** What stands beside a slice. */
+  label?: (slice: { name: string; percent?: number }) => string
 }
 
-export function pieDrawing({ name, slices, tell, center = ['50%', '50%'] }: PieChart): Drawing {
+export function pieDrawing(pie: PieChart): Drawing {
+  const { name, slices, tell, center = ['50%', '50%'], radius = '62.5%', label = nameAndShare } = pie
   return {
     notice: slices.length ? undefined : NOTHING,
     option: {
@@ -131,13 +151,17 @@ export function pieDrawing({ name, slices, tell, center = ['50%', '50%'] }: PieC
           type: 'pie',
           name,
           center,
-          radius: '62.5%',
+          radius,
           color: [...PALETTE],
           emphasis: { scale: false },
-          label: { formatter: ({ name, percent }) => `${name}\n${percent}%` },
+          label: { formatter: label, overflow: 'break' },
           data: slices.map(({ name, value }) => ({ name, value })),
         },
       ],
     },
   }
+}
+
+function nameAndShare({ name, percent }: { name: string; percent?: number }): string {
+  return `${name}\n${percent}%`
 }

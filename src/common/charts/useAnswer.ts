@@ -16,7 +16,7 @@ interface Answer<A> {
 /** Asks for a chart's figures, at once and with each choice. */
 export function useAnswer<A>({ controls = [], ask }: Question<A>): Answer<A> {
   const picker = controls.find((row): row is PickerRow => 'names' in row)
-  const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.tabs[0]?.value ?? '']] : []))
+  const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : []))
   const query = shallowRef<Query>(Object.fromEntries(first))
   const names = shallowRef<readonly string[]>()
 
@@ -28,12 +28,12 @@ export function useAnswer<A>({ controls = [], ask }: Question<A>): Answer<A> {
 
   /** A name that is no longer offered gives way to the first one. */
   async function pick({ key, names: fetch, all, anew }: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
+    const { [key]: name = '', ...others } = wanted
     if (!names.value || anew) {
-      const found = (await fetch(wanted, signal)).map(String)
+      const found = (await fetch(others, signal)).map(String)
       if (signal.aborted) return wanted
       names.value = all ? [ALL, ...found] : found
     }
-    const { [key]: name = '', ...others } = wanted
     const chosen = names.value.includes(name) ? name : names.value[0]
     return (query.value = chosen === undefined ? others : { ...others, [key]: chosen })
   }

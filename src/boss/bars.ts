@@ -1,0 +1,42 @@
+import type { BossFigures } from '@/store/records/boss'
+import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
+
+interface Bar {
+  title: string
+  text: string
+  share?: number
+}
+
+/** Yuan, which bosses read in ten thousands. */
+const WAN = 10_000
+
+/** How far this month's payments have come; what is overdue is not shown, but counts for the length of the bars. */
+export function incomeBars(answer: BossFigures['incomeList'] = {}): Bar[] {
+  const { planIncomeAmount: planned = 0, incomeAmount: income = 0, notOverdueAmount = 0, overdueAmount = 0 } = answer
+  const largest = Math.max(planned, income, notOverdueAmount, overdueAmount) || 1
+  const done = planned ? income / planned : 0
+  return [
+    { title: '本月计划回款', text: `${keepTwoDecimal(planned / WAN)}万`, share: planned / largest },
+    { title: '本月回款', text: `${keepTwoDecimal(income / WAN)}万`, share: income / largest },
+    { title: '本月计划完成率', text: `${keepTwoDecimal(100 * done)}%`, share: done },
+  ]
+}
+
+/** What the company has, owes and is owed. */
+export function accountBars(answer: BossFigures['lastFinanceTotal'] = {}): Bar[] {
+  const amounts = {
+    应付: answer.account_payable ?? 0,
+    应收: answer.account_receivable ?? 0,
+    已付: answer.account_paid ?? 0,
+    已收: answer.account_received ?? 0,
+  }
+  const largest = Math.max(...Object.values(amounts)) || 1
+  return [
+    { title: '账户余额', text: `${keepOneDecimal(answer.account_balance ?? 0)}元` },
+    ...Object.entries(amounts).map(([title, amount]) => ({
+      title,
+      text: `${keepOneDecimal(amount / WAN)}万`,
+      share: amount / largest,
+    })),
+  ]
+}

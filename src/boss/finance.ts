@@ -1,0 +1,25 @@
+import type { AnalysisChart } from '@/common/charts/analysis'
+import { seriesDrawing } from '@/common/charts/drawings'
+import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
+import type { FinanceRow } from '@/store/records/boss'
+import { from } from './ask'
+
+const SERIES = { 应付: 'payable', 应收: 'receivable', 已付: 'paid', 已收: 'received' } as const
+
+export const financeChart: AnalysisChart<FinanceRow[]> = {
+  controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
+  ask: from('fetchBossFinanceTotalInfo'),
+  draw: (rows, { timeLimit }) =>
+    seriesDrawing({
+      labels: labelsOf(timeLimit),
+      series: Object.entries(SERIES).map(([name, field]) => ({
+        name,
+        type: 'bar',
+        data: byDate(
+          rows.map(({ date, [field]: value }) => ({ date, value })),
+          timeLimit,
+        ),
+        tell: (amount) => `${amount}万元`,
+      })),
+    }),
+}

@@ -1,0 +1,33 @@
+import { defineChart } from '@/common/charts/analysis'
+import { seriesDrawing } from '@/common/charts/drawings'
+import { months } from '@/common/charts/periods'
+import { from } from './ask'
+
+export const CompConcretePrice = priceChart('8', '商砼信息价')
+export const CompMortarPrice = priceChart('7', '砂浆信息价')
+export const CompCementPrice = priceChart('1', '水泥信息价', '水泥信息价')
+export const CompMineralPrice = priceChart('2', '矿粉信息价')
+export const CompAshPrice = priceChart('3', '粉煤灰信息价')
+export const CompStonePrice = priceChart('4', '石子信息价')
+export const CompGravelPrice = priceChart('5', '砂信息价')
+export const CompAdmixturePrice = priceChart('6', '外加剂信息价')
+
+/** What the official list of an area says that a material costs, month by month. */
+function priceChart(materialType: string, name: string, axis = '信息价') {
+  return defineChart({
+    controls: [
+      { key: 'area', label: '地区', names: (_, signal) => from('fetchBossAreaInfo')({ materialType }, signal) },
+    ],
+    ask: (query, signal) => from('fetchBossPriceInfo')({ ...query, materialType }, signal),
+    draw: (prices) =>
+      seriesDrawing({
+        labels: months,
+        axes: [{ name: axis, near: true }],
+        series: [
+          { name, data: prices.map(({ value }) => value), tell: (price) => `${price}元/立方米` },
+          // Nobody publishes it by month yet; its place is known to the users.
+          { name: '全国指数', data: [], tell: String },
+        ],
+      }),
+  })
+}

@@ -1,0 +1,63 @@
+import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
+import type { BossFigures, DatedValue, NamedValue } from '@/store/records/boss'
+import { keepFourDecimal, keepOneDecimal } from '@/util/values'
+import { bossChart } from './ask'
+
+export { default as CompFinanceTotal } from './CompFinanceTotal.vue'
+
+const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
+
+export const CompGrossProfit = bossChart('fetchBossGrossProfit', {
+  controls: [PERIODS],
+  draw: (answer, { timeLimit }) => profitDrawing(answer, timeLimit),
+})
+
+const COSTS = { controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')], height: 256, bare: true }
+export const CompAllProportion = bossChart('fetchBossAllProportion', { ...COSTS, draw: costs })
+export const CompFinanceProportion = bossChart('fetchBossFinanceProportion', { ...COSTS, draw: costs })
+
+export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
+  controls: [PERIODS],
+  draw: (expenses, { timeLimit }) =>
+    seriesDrawing({
+      labels: labelsOf(timeLimit),
+      series: expenses.map(({ type, value }) => ({
+        name: type,
+        data: byDate(value, timeLimit),
+        tell: (amount) => `${keepFourDecimal(amount)}万元`,
+      })),
+    }),
+})
+
+/** What is left of the sales once the materials are paid, and which part of them it is. */
+export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProfit'], period?: string): Drawing {
+  const [sales, purchases] = [dataSale, dataPurchase].map((figures) => byDate(figures?.map(rounded), period))
+  const profits = (sales ?? []).map((sale, at) => keepOneDecimal(sale - (purchases?.[at] ?? 0)))
+  const margins = profits.map((profit, at) => marginOf(profit, sales?.[at] ?? 0, period))
+  return seriesDrawing({
+    labels: labelsOf(period),
+    axes: [{ name: '毛利' }, { name: '毛利率', unit: '%' }],
+    series: [
+      { name: '毛利率', data: margins, axis: 1, tell: (margin) => `${margin}%` },
+      { name: '毛利', data: profits, type: 'bar', tell: (profit) => `${profit}万元` },
+    ],
+  })
+}
+
+/** A day shows its loss; a month or a year with one has no margin. */
+function marginOf(profit: number, sale: number, period?: string): number {
+  return sale > 0 && (profit > 0 || period === 'tenDays') ? keepOneDecimal((profit / sale) * 100) : 0
+}
+
+function rounded({ date, value }: DatedValue): DatedValue {
+  return { date, value: keepOneDecimal(value || 0) }
+}
+
+function costs(slices: readonly NamedValue[]): Drawing {
+  return pieDrawing({
+    name: '成本类型',
+    slices,
+    tell: ({ name, value, share }) => `${name} : ${keepFourDecimal(value)}万元(${share}%)`,
+  })
+}

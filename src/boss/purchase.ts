@@ -1,0 +1,69 @@
+import { defineChart } from '@/common/charts/analysis'
+import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
+import { byPosition, labelsOf, months, periodTabs } from '@/common/charts/periods'
+import { keepOneDecimal } from '@/util/values'
+import { bossChart, from } from './ask'
+import { materialTabs } from './materials'
+
+const inMoney = (amount: number) => `${keepOneDecimal(amount)}万元`
+
+/** What is to be paid for a material against what was paid. */
+export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
+  controls: [
+    { key: 'supplier', label: '供应商', names: from('fetchSuppliers'), all: true },
+    periodTabs('thisYear', 'lastYear', 'tenDays'),
+    materialTabs,
+  ],
+  draw: ({ payable, actually }, { timeLimit }) =>
+    seriesDrawing({
+      labels: labelsOf(timeLimit),
+      series: [
+        { name: '采购额(应付)', data: byPosition(payable), tell: inMoney },
+        { name: '实付', data: byPosition(actually), tell: inMoney },
+      ],
+    }),
+})
+
+export const CompSupplierProportion = bossChart('fetchBossSupplierProportion', {
+  controls: [{ ...periodTabs('today', 'thisMonth', 'thisYear', 'lastYear'), first: 'thisYear' }, materialTabs],
+  height: 256,
+  bare: true,
+  draw: (slices) =>
+    pieDrawing({
+      name: '原材料厂商占比',
+      slices,
+      tell: ({ name, value, share }) => `${name}: ${value}吨 (${share}%)`,
+    }),
+})
+
+/** What a material costs the company and others, against what the concrete sells for. */
+export const CompPurchasePriceTrend = defineChart({
+  controls: [
+    { key: 'area', label: '地区', names: from('fetchBossAreaInfo'), anew: true },
+    periodTabs('thisYear', 'lastYear'),
+    materialTabs,
+  ],
+  ask: (query, signal) => from('fetchBossPurchasePriceTrend')({ area: '', ...query }, signal),
+  draw: ({ purchasePrice, infoPrice, salePrice }) =>
+    seriesDrawing({
+      labels: months,
+      series: [
+        { name: '采购价格', data: byPosition(purchasePrice), tell: (price) => `${price}元/吨` },
+        { name: '当地信息价', data: byPosition(infoPrice), tell: (price) => `${price}元/吨` },
+        { name: '商砼销售价格', data: byPosition(salePrice), tell: (price) => `${price}元/方` },
+      ],
+    }),
+})
+
+export const CompPriceCompared = defineChart({
+  controls: [{ key: 'area', label: '地区', names: from('fetchBossPriceArea') }],
+  ask: (query, signal) => from('fetchBossPriceCompared')({ area: '', ...query }, signal),
+  draw: ({ infoPrice, salePrice }) =>
+    seriesDrawing({
+      labels: months,
+      series: [
+        { name: '信息价', data: byPosition(infoPrice), tell: (price) => `${price}元/方` },
+        { name: '销售价', data: byPosition(salePrice), tell: (price) => `${price}元/方` },
+      ],
+    }),
+})

@@ -1,0 +1,72 @@
+import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { byPosition, labelsOf, periodTabs } from '@/common/charts/periods'
+import type { BossFigures, NamedValue } from '@/store/records/boss'
+import { keepOneDecimal } from '@/util/values'
+import { bossChart, from } from './ask'
+
+export { default as CompIncomeList } from './CompIncomeList.vue'
+
+const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
+const inMoney = (amount: number) => `${amount}万元`
+const roundly = (amount: number) => inMoney(keepOneDecimal(amount))
+
+/** What customers have to pay against what they have paid. */
+export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
+  controls: [{ key: 'supplier', label: '付款方', names: from('fetchBossIncomeSource'), all: true }, PERIODS],
+  draw: ({ payable, actually }, { timeLimit }) =>
+    seriesDrawing({
+      labels: labelsOf(timeLimit),
+      series: [
+        { name: '销售额(应收)', data: byPosition(payable), tell: roundly },
+        { name: '实收', data: byPosition(actually), tell: roundly },
+      ],
+    }),
+})
+
+const RANKING = { height: 240, bare: true }
+export const CompArrearsCustomers = bossChart('fetchBossArrearsCustomers', {
+  ...RANKING,
+  draw: (customers) => ranking(customers, inMoney),
+})
+export const CompCreditCustomers = bossChart('fetchBossCreditCustomers', {
+  ...RANKING,
+  draw: (customers) => ranking(customers, String),
+})
+
+/** The payments by their means. */
+export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
+  controls: [PERIODS],
+  draw: ({ all, cash, acceptance, commercial }, { timeLimit }) =>
+    seriesDrawing({
+      labels: labelsOf(timeLimit),
+      series: Object.entries({ 所有: all, 现金: cash, 承兑: acceptance, 商业承兑: commercial }).map(
+        ([name, amounts]) => ({ name, data: byPosition(amounts), tell: inMoney }),
+      ),
+    }),
+})
+
+export const CompRiskDispute = bossChart('fetchBossRiskDispute', {
+  controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
+  height: 200,
+  draw: disputes,
+})
+
+function ranking(customers: readonly NamedValue[], tell: (figure: number) => string): Drawing {
+  return seriesDrawing({
+    labels: customers.map(({ name }) => name),
+    lying: true,
+    legend: [],
+    series: [{ name: '信用度', data: customers.map(({ value }) => value), type: 'bar', tell }],
+    tip: (customer, figures) => figures.map(({ text }) => `${customer}: ${text}`),
+  })
+}
+
+function disputes(parties: BossFigures['riskDispute']): Drawing {
+  const series = [
+    { name: '起诉数', data: parties.map(({ count }) => count), type: 'bar' as const, tell: String },
+    { name: '起诉费用', data: parties.map(({ account }) => account), type: 'bar' as const, tell: roundly },
+  ]
+  const drawing = seriesDrawing({ labels: parties.map(({ name }) => name), lying: true, series })
+  const sums = series.map(({ name, data, tell }) => `${name}:${tell(data.reduce((sum, one) => sum + one, 0))}`)
+  return parties.length ? { ...drawing, words: sums } : drawing
+}
