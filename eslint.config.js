@@ -16,6 +16,7 @@ const areas = [
   'boss',
   'bosssamples',
   'equipment',
+  'audits',
   'lab',
 ]
 

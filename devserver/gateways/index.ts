@@ -1,4 +1,5 @@
 import type { Route } from '../route'
+import { audits } from './audits'
 import { auxiliaryBills } from './auxiliaryBills'
 import { bosses } from './bosses'
 import { bossMoney } from './bossMoney'
@@ -46,6 +47,7 @@ export const routes: readonly Route[] = [
   ...siteTasks,
   ...qrCodes,
   ...materialReceipts,
+  ...audits,
   ...paperwork,
   ...recipes,
   ...equipment,

@@ -1,6 +1,6 @@
 import type { EndpointName } from '@/config/endpoints'
 import type { Fields } from '../query'
-import { openRoute, Refusal, text, type Call, type Route, type SignedInCall } from '../route'
+import { openRoute, Refusal, text, type Route, type SignedInCall } from '../route'
 import { checkToken } from './sessions'
 
 /**
@@ -32,7 +32,8 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
   return { code: 'OK', msg: '', datas: { data: result } }
 }
 
-/** Who names another plant than his own sees nothing of it. */
-function checkScope({ session, body }: Call & Pick<SignedInCall, 'session'>): void {
+/** Who names another plant or person than his own sees nothing of it. */
+function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
   if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new Refusal('无权访问当前厂家')
+  if (body.currentUser !== undefined && text(body.currentUser) !== user.id) throw new Refusal('无权访问当前用户')
 }

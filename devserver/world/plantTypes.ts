@@ -1,4 +1,9 @@
 import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
+import type {
+  BackReceipt as ShownBackReceipt,
+  PurchaseDemand as ShownDemand,
+  UseReceipt as ShownUseReceipt,
+} from '@/store/records/audit'
 import type { AuxiliaryBill as ShownAuxiliaryBill } from '@/store/records/auxiliaryBill'
 import type { MixerCar } from '@/store/records/car'
 import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
@@ -122,6 +127,10 @@ export interface MaterialReceipt extends ShownMaterialReceipt {
   createTime: number
   updateTime: number
 }
+
+export type PurchaseDemand = ShownDemand & { tid: string }
+export type UseReceipt = ShownUseReceipt & { tid: string }
+export type BackReceipt = ShownBackReceipt & { tid: string }
 
 /** A sales order of the trading platform and its lines. */
 export interface SaleOrder {

@@ -4,6 +4,7 @@ import { Credentials } from './credentials'
 import { runPlant, type Traffic } from './moves/traffic'
 import type {
   AuxiliaryBill,
+  BackReceipt,
   BatchPlan,
   Car,
   Customer,
@@ -17,13 +18,16 @@ import type {
   PrintJob,
   Project,
   PumpTask,
+  PurchaseDemand,
   QrCode,
   Recipe,
   Repair,
   SaleOrder,
   StockItem,
+  UseReceipt,
   Waybill,
 } from './plantTypes'
+import { seedAudits } from './seed/audits'
 import { seedEquipment } from './seed/equipment'
 import { seedDuty, seedFleet } from './seed/fleet'
 import { seedReceipts } from './seed/materials'
@@ -88,6 +92,9 @@ export class World {
   readonly pumpTasks = new Collection<PumpTask>('pumpTaskID', 'pumptask')
   readonly pipeTasks = new Collection<PipeTask>('pipeTaskID', 'pipetask')
   readonly receipts = new Collection<MaterialReceipt>('sid', 'receipt')
+  readonly purchaseDemands = new Collection<PurchaseDemand>('sid', 'demand')
+  readonly useReceipts = new Collection<UseReceipt>('sid', 'use')
+  readonly backReceipts = new Collection<BackReceipt>('sid', 'back')
   readonly qrCodes = new Collection<QrCode>('quickResponseCodeID', 'code')
   readonly stock = new Collection<StockItem>('inventoryID', 'stock')
   readonly printJobs = new Collection<PrintJob>('jobId', 'job')
@@ -135,6 +142,7 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedReceipts(world)
   seedOffice(world)
   seedEquipment(world)
+  seedAudits(world)
   seedReports(world)
   seedSecondPlant(world)
   runPlant(world)

@@ -62,6 +62,7 @@ export interface RouteParams {
   /** The number of an order or a waybill names its document. */
   pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
   proportionschedule: Variant
+  purchaseauditinfo: { sid: string }
   purchaseauditlist: Variant
   qrcodeshow: { title: string; qrcodeValue: string }
   rentalinfo: JoinedPlant
@@ -76,7 +77,9 @@ export interface RouteParams {
   taskplanforproject: Variant
   vehiclestatisbasedriver: SamePeriod
   vehiclestatisbasevehicle: Partial<SamePeriod>
+  warehousebackreceiptinfo: { sid: string }
   warehousebackreceiptslist: Variant
+  warehouseusereceiptinfo: { sid: string }
   warehouseusereceiptslist: Variant
   waybillscan: { isScan: boolean }
   waybillstatisbasecustomer: SamePeriod

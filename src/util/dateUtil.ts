@@ -33,6 +33,11 @@ export function readDate(date: DateInput): Dayjs {
   return dayjs(date ?? null)
 }
 
+/** For records that keep their times in milliseconds; empty while a time is not set. */
+export function timeText(milliseconds: number | null | undefined): string {
+  return String(DateUtil.timestamp2LocalTime((milliseconds ?? 0) / 1000) || '')
+}
+
 /** The instant of a local date and an hour text such as "08:30". */
 export function dayOfTime(date: string, time: string): Dayjs {
   const [hours, minutes = 0] = time.split(':').map(Number)

@@ -1,13 +1,12 @@
+import { PURCHASE_DEMAND_STATE_NAMES, WAREHOUSE_RECEIPT_STATE_NAMES } from './audits'
 import { OrderTables } from './orders'
 import {
   AUXILIARY_BILL_STATE_NAMES,
   MATERIAL_RECEIPT_STATE_NAMES,
-  PURCHASE_DEMAND_STATE_NAMES,
   RECONCILIATION_STATE_NAMES,
   REPAIR_ARRANGE_NAMES,
   REPAIR_CAUSE_NAMES,
   REPAIR_STATE_NAMES,
-  WAREHOUSE_RECEIPT_STATE_NAMES,
 } from './otherRecords'
 import { PIPE_TASK_TYPE_NAMES } from './pipeTasks'
 import { PUMP_TASK_STATE_NAMES } from './pumpTasks'
@@ -99,13 +98,14 @@ export const FILTER_PURCHASE_DEMAND_STATES: FilterOptions = [
   all,
   ...options(PURCHASE_DEMAND_STATE_NAMES, ['wmps_in_the_application', 'wmps_pass', 'wmps_not_pass']),
 ]
+const receiptStates = { ...WAREHOUSE_RECEIPT_STATE_NAMES, wuabs_audit_failed: '审核不通过' }
 export const FILTER_WAREHOUSE_USE_STATES: FilterOptions = [
   all,
-  ...options(WAREHOUSE_RECEIPT_STATE_NAMES, ['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_audit_failed']),
+  ...options(receiptStates, ['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_audit_failed']),
 ]
 export const FILTER_WAREHOUSE_BACK_STATES: FilterOptions = [
   all,
-  ...options(WAREHOUSE_RECEIPT_STATE_NAMES, ['wuabs_stay_audit', 'wuabs_stay_back', 'wuabs_audit_failed']),
+  ...options(receiptStates, ['wuabs_stay_audit', 'wuabs_stay_back', 'wuabs_audit_failed']),
 ]
 
 /** An option for each code, or for all that the table names. */

@@ -46,28 +46,6 @@ export const REPAIR_CAUSE_NAMES = {
 
 export type RepairCause = keyof typeof REPAIR_CAUSE_NAMES
 
-export const PURCHASE_DEMAND_STATE_NAMES = {
-  wmps_sponsor: '待发起',
-  wmps_in_the_application: '申请中',
-  wmps_pass: '审核通过',
-  wmps_not_pass: '审核不通过',
-  wmps_in_the_purchase: '采购中',
-} as const
-
-export type PurchaseDemandState = keyof typeof PURCHASE_DEMAND_STATE_NAMES
-
-export const WAREHOUSE_RECEIPT_STATE_NAMES = {
-  wuabs_stay_audit: '待审核',
-  wuabs_stay_grant: '待发放',
-  wuabs_stay_back: '待退回',
-  wuabs_audit_failed: '审核不通过',
-  wuabs_grant: '已发放',
-  wuabs_back: '已退回',
-  wuabs_sponsor: '待发起',
-} as const
-
-export type WarehouseReceiptState = keyof typeof WAREHOUSE_RECEIPT_STATE_NAMES
-
 /** The empty state means that nobody has reconciled the waybill yet. */
 export const RECONCILIATION_STATE_NAMES = {
   ptdccs_normal: '已对账',

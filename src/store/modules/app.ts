@@ -38,6 +38,8 @@ export interface BottomButton {
   rightName?: string
   style?: string
   primary?: boolean
+  /** Its word warns. */
+  danger?: boolean
   loading?: boolean
   disabled?: boolean
 }

@@ -1,5 +1,5 @@
 import type { MaterialReceipt } from '@/store/records/materialReceipt'
-import { DateUtil } from '@/util/dateUtil'
+import { timeText } from '@/util/dateUtil'
 import { keepTwoDecimal } from '@/util/values'
 
 type Fields = Record<string, unknown>
@@ -38,8 +38,4 @@ export function receiptFields(receipt: MaterialReceipt): Fields {
 
 function tons(kilograms: unknown): number {
   return Number(kilograms ?? 0) / 1000
-}
-
-function timeText(milliseconds = 0): string {
-  return String(DateUtil.timestamp2LocalTime(milliseconds / 1000) || '')
 }

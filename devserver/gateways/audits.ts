@@ -1,0 +1,90 @@
+import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
+import { matches } from '../query'
+import { Refusal, text, type Route, type SignedInCall } from '../route'
+import type { Collection } from '../world/collection'
+import { found, ofPlant, type PlantRecord } from './plantRecords'
+import { pageOf, pqeService } from './pqe'
+import { detail } from './rows'
+
+/** What an auditor may decide, by its code: the state that it needs, and the one that follows. */
+type Steps<S> = Readonly<Record<string, readonly [from: S, to: S]>>
+
+const demandSteps: Steps<PurchaseDemandState> = {
+  pass: ['wmps_in_the_application', 'wmps_pass'],
+  notPass: ['wmps_in_the_application', 'wmps_not_pass'],
+  rollback: ['wmps_pass', 'wmps_in_the_application'],
+}
+const useSteps: Steps<WarehouseReceiptState> = {
+  7: ['wuabs_stay_audit', 'wuabs_stay_grant'],
+  8: ['wuabs_stay_audit', 'wuabs_audit_failed'],
+  11: ['wuabs_stay_grant', 'wuabs_stay_audit'],
+}
+const backSteps: Steps<WarehouseReceiptState> = {
+  9: ['wuabs_stay_audit', 'wuabs_stay_back'],
+  10: ['wuabs_stay_audit', 'wuabs_audit_failed'],
+  12: ['wuabs_stay_back', 'wuabs_stay_audit'],
+}
+
+/** Purchases, and material that leaves the warehouse or comes back: somebody applies and somebody else approves. */
+export const audits: Route[] = [
+  pqeService('PQE_PURCHASE_DEMAND_LIST_URL', (call) => {
+    const demands = asked(call, call.world.purchaseDemands, { requestNo: 'requestNo', time: 'requestTime' })
+    const { data: list, total } = pageOf(demands, call.body)
+    return { list, total }
+  }),
+  detail('PQE_PURCHASE_DEMAND_DETAILS_URL', 'purchaseDemands'),
+  pqeService('PQE_PURCHASE_DEMAND_STATE_MODIFY_URL', (call) => {
+    const now = call.world.clock.now().getTime()
+    const audit = { reviewerUserName: call.user.name, reviewTime: now, updateTime: now }
+    decide(call, call.world.purchaseDemands, demandSteps, audit)
+    return undefined
+  }),
+
+  pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL', (call) =>
+    pageOf(asked(call, call.world.useReceipts, { useNum: 'materialUseNum', time: 'useTime' }), call.body),
+  ),
+  detail('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL', 'useReceipts'),
+  pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL', (call) =>
+    pageOf(asked(call, call.world.backReceipts, { backNum: 'backNum', time: 'backTime' }), call.body),
+  ),
+  detail('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL', 'backReceipts'),
+  /** One service for both kinds: the code tells them apart. */
+  pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL', (call) => {
+    const auditTime = call.world.clock.now().getTime()
+    const audit = { auditUserName: call.user.name, auditTime, auditRemark: text(call.body.auditRemark) }
+    if (text(call.body.state) in backSteps) decide(call, call.world.backReceipts, backSteps, audit)
+    else decide(call, call.world.useReceipts, useSteps, audit)
+    return undefined
+  }),
+]
+
+/** The newest first. Each service has its own word for the number, of which a part is enough. */
+function asked<T extends PlantRecord>(
+  call: SignedInCall,
+  records: Collection<T>,
+  { time, ...numbers }: Readonly<Record<string, keyof T & string>>,
+): T[] {
+  const { stateList, startDate, endDate } = call.body
+  const timeOf = (row: T) => Number(time && row[time]) / 1000
+  return ofPlant(call, records)
+    .filter(
+      (row) =>
+        matches(row, { state: stateList }) &&
+        Object.entries(numbers).every(([name, field]) => text(row[field]).includes(text(call.body[name]))) &&
+        (!startDate || timeOf(row) >= Number(startDate)) &&
+        (!endDate || timeOf(row) < Number(endDate)),
+    )
+    .sort((one, other) => timeOf(other) - timeOf(one))
+}
+
+function decide<S, T extends PlantRecord & { state: S }>(
+  call: SignedInCall,
+  records: Collection<T>,
+  steps: Steps<S>,
+  audit: Partial<T>,
+): void {
+  const record = found(call, records, { id: call.body.sid, refusal: '单据不存在' })
+  const [from, to] = steps[text(call.body.state)] ?? []
+  if (!to || record.state !== from) throw new Refusal('单据状态已变更，不能审核')
+  Object.assign(record, audit, { state: to })
+}

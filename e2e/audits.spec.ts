@@ -1,0 +1,195 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2024-05-20T14:30:00+08:00'
+const SERVICE = '/vantix/webapi/service/pqe/'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
+const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? 0
+const askedOf = async (server: Server, service: string) =>
+  (await server.requests()).flatMap(({ path, body }) => (path === `${SERVICE}${service}/` && body ? [body] : []))
+
+const count = (length: number, row: (number: string, time: number) => object) =>
+  Array.from({ length }, (_, at) => row(String(at + 1).padStart(2, '0'), Date.parse(NOW) - at * 3_600_000))
+
+test('an auditor passes a purchase, sends it back and refuses it, and finds his list where he left it', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  await server.replace(
+    'purchaseDemands',
+    count(25, (number, time) => ({
+      ...{ sid: number, requestNo: `CG${number}`, requestTime: time, updateTime: time, remark: '' },
+      ...{ applicationUserName: '沈建军', departmentName: '机修班', state: 'wmps_in_the_application' },
+      materialList: [{ sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 24 }],
+    })),
+  )
+  await signIn('purchase')
+  await button(page, '采购审核').click()
+  await expect(page.getByText('总计25单')).toBeVisible()
+  for (const number of ['CG10', 'CG20', 'CG15']) await card(page, number).scrollIntoViewIfNeeded()
+  const place = await top(page, 'CG15')
+  const lists = () => askedOf(server, 'WhsQueryPurchaseDemandList')
+  const loaded = (await lists()).length
+  expect((await lists())[0]).toMatchObject({
+    ...{ requestNo: '', pageNum: 0, pageSize: 10 },
+    stateList: ['wmps_in_the_application', 'wmps_pass', 'wmps_not_pass'],
+  })
+
+  for (const [decision, told, state] of [
+    ['审核通过', '采购单审核通过', '审核通过'],
+    ['退回申请', '采购单退回申请通过', '申请中'],
+    ['审核不通过', '采购单审核不通过', '审核不通过'],
+  ] as const) {
+    await card(page, 'CG15').click()
+    await expect(page.getByRole('cell', { name: '搅拌机衬板' })).toBeVisible()
+    await button(page, decision).click()
+    await expect(page.getByText(told, { exact: true })).toBeVisible()
+    await expect(card(page, 'CG15')).toContainText(state)
+    expect(await top(page, 'CG15')).toBeCloseTo(place, 0)
+    await expect(page.getByText(told, { exact: true })).toBeHidden()
+  }
+  expect(await lists()).toHaveLength(loaded)
+  expect((await askedOf(server, 'WhsPurchaseDemandStateModify')).map(({ state }) => state)).toEqual([
+    'pass',
+    'rollback',
+    'notPass',
+  ])
+  await card(page, 'CG15').click()
+  await expect(page.getByText('杨志强')).toBeVisible()
+  await expect(page.getByRole('button', { name: /审核|退回/ })).toHaveCount(0)
+  await button(page, '返回').click()
+
+  await button(page, '状态选择').click()
+  await button(page, '审核不通过').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('总计1单')).toBeVisible()
+  await button(page, '时间选择').click()
+  await button(page, '昨天').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('暂没有待审核采购单信息！')).toBeVisible()
+  const midnight = Date.parse('2024-05-20T00:00:00+08:00') / 1000
+  const search = { stateList: ['wmps_not_pass'], startDate: midnight - 86_400, endDate: midnight }
+  expect((await lists()).at(-1)).toMatchObject(search)
+
+  // Each list keeps its own search.
+  await button(page, '返回').click()
+  await button(page, '领用审核').click()
+  await expect(page.getByText(/^总计\d+单$/)).toBeVisible()
+  const [receipts] = await askedOf(server, 'WhsQueryMaterialUseList')
+  expect(receipts?.stateList).toEqual(['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_audit_failed'])
+  expect(receipts).not.toHaveProperty('startDate')
+  await button(page, '返回').click()
+  const before = (await lists()).length
+  await button(page, '采购审核').click()
+  await expect(page.getByText('暂没有待审核采购单信息！')).toBeVisible()
+  expect((await lists()).slice(before)).toMatchObject([search])
+})
+
+/** Receipts for material that comes back, all by one person. */
+async function openReturns(page: Page, server: Server): Promise<void> {
+  await server.replace(
+    'backReceipts',
+    count(3, (number, time) => ({
+      ...{ sid: number, backNum: `LT${number}`, useNum: `LY${number}`, backTime: number === '03' ? null : time },
+      ...{ backPeopleName: '钱文博', departmentName: '试验室', state: 'wuabs_stay_audit', remark: '' },
+      materialList: [],
+    })),
+  )
+  await button(page, '领退审核').click()
+  await expect(page.getByText('总计3单')).toBeVisible()
+}
+const decided = (server: Server) => askedOf(server, 'WhsModifyMaterialUseState')
+
+test('a refused return needs an opinion, a passed one does not', async ({ page, server, signIn }) => {
+  await signIn('material')
+  await openReturns(page, server)
+  await card(page, 'LT01').click()
+  await button(page, '审核不通过').click()
+  await expect(page.getByText('审核不通过意见不能为空')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await button(page, '审核通过').click()
+  await expect(page.getByText('确定审核通过？')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  expect(await decided(server)).toEqual([])
+
+  await button(page, '审核通过').click()
+  await confirm(page)
+  await expect(page.getByText('领退单审核通过')).toBeVisible()
+  await expect(card(page, 'LT01')).toContainText('待退回')
+
+  await card(page, 'LT02').click()
+  await page.getByPlaceholder('请填写审核意见').fill('数量不符')
+  await button(page, '审核不通过').click()
+  await confirm(page)
+  await expect(page.getByText('领退单审核不通过')).toBeVisible()
+  await expect(card(page, 'LT02')).toContainText('审核未通过')
+  await card(page, 'LT02').click()
+  await expect(page.getByText('数量不符')).toBeVisible()
+  await expect(page.getByPlaceholder('请填写审核意见')).toBeHidden()
+  await button(page, '返回').click()
+
+  await card(page, 'LT01').click()
+  await button(page, '退回申请').click()
+  await expect(page.getByText('确定退回申请？')).toBeVisible()
+  await confirm(page)
+  await expect(card(page, 'LT01')).toContainText('待审核')
+  expect(await decided(server)).toMatchObject([
+    { sid: '01', state: 9, auditRemark: '' },
+    { sid: '02', state: 10, auditRemark: '数量不符' },
+    { sid: '01', state: 12, auditRemark: '' },
+  ])
+})
+
+test('an audit that fails shows how the receipt stands, and keeps what was written', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('material')
+  await openReturns(page, server)
+  await card(page, 'LT01').click()
+  await page.getByPlaceholder('请填写审核意见').fill('数量不符')
+
+  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, lost: true })
+  await button(page, '审核不通过').click()
+  await confirm(page)
+  await expect(page.getByRole('alert')).toBeVisible()
+  await server.mend()
+  await expect(page.getByPlaceholder('请填写审核意见')).toHaveValue('数量不符')
+  await expect(button(page, '审核不通过')).toBeEnabled()
+
+  // A colleague was faster.
+  await server.change('backReceipts', '01', { state: 'wuabs_stay_back', auditUserName: '陆建明' })
+  await button(page, '审核不通过').click()
+  await confirm(page)
+  await expect(page.getByText('单据状态已变更，不能审核')).toBeVisible()
+  await expect(page.getByText('陆建明')).toBeVisible()
+  await expect(button(page, '退回申请')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(card(page, 'LT01')).toContainText('待退回')
+
+  // The audit counts although its outcome cannot be had, and also for one who has gone back meanwhile.
+  await card(page, 'LT02').click()
+  await expect(button(page, '审核通过')).toBeVisible()
+  await server.fail({ path: `${SERVICE}WhsQueryMaterialBackDetails`, status: 500, message: '系统繁忙', times: 1 })
+  await button(page, '审核通过').click()
+  await confirm(page)
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await expect(button(page, '审核通过')).toBeEnabled()
+  await button(page, '返回').click()
+
+  await card(page, 'LT03').click()
+  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, delay: 1500, times: 1 })
+  await button(page, '审核通过').click()
+  await confirm(page)
+  await button(page, '返回').click()
+  await expect(card(page, 'LT03')).toContainText('待审核')
+  await expect(card(page, 'LT03')).toContainText('待退回')
+  await expect(page).toHaveURL(/#\/materialbackeceiptslist$/)
+})

@@ -1,0 +1,32 @@
+import { timeText } from '@/util/dateUtil'
+import type { Application, AuditKind } from './auditKinds'
+
+export function fieldTitles({ act }: AuditKind) {
+  return {
+    useNum: '领用单号',
+    number: `${act}单号`,
+    time: `${act}时间`,
+    department: `${act}部门`,
+    remark: `${act}备注`,
+    auditTime: '审核时间',
+    auditor: '审核人',
+    opinion: '审核备注',
+    state: '状态',
+  }
+}
+
+/** The texts of a record below its applicant; it has no row for what its kind doesn't know. */
+export function fieldTexts(kind: AuditKind, record: Application) {
+  const { number, useNum, time, auditor, auditTime, opinion } = kind.particulars(record)
+  return {
+    number,
+    useNum,
+    time: time == null ? undefined : timeText(time),
+    department: record.departmentName ?? '',
+    remark: record.remark ?? '',
+    auditor: auditor ?? '',
+    auditTime: auditTime == null ? undefined : timeText(auditTime),
+    opinion,
+    state: kind.states[record.state]?.name ?? '',
+  }
+}

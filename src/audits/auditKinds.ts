@@ -1,0 +1,153 @@
+import { PURCHASE_DEMAND_STATES, WAREHOUSE_RECEIPT_STATES } from '@/config/vocabulary/audits'
+import {
+  FILTER_PURCHASE_DEMAND_STATES,
+  FILTER_WAREHOUSE_BACK_STATES,
+  FILTER_WAREHOUSE_USE_STATES,
+  type FilterOptions,
+} from '@/config/vocabulary/filterOptions'
+import type { RouteName } from '@/config/routeNames'
+import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'
+import { backReceipts, purchaseDemands, useReceipts, type AuditRecords } from './auditRecords'
+
+export type Decision = '审核不通过' | '审核通过' | '退回申请'
+
+/** What each kind has under names of its own. Times are in milliseconds; 0 is one that is still to come. */
+interface Particulars {
+  number: string
+  /** The receipt that returned material was taken with. */
+  useNum?: string
+  time?: number | null
+  /** The list tells it in place of the other. */
+  updateTime?: number
+  person?: string
+  auditor?: string | null
+  auditTime?: number
+  opinion?: string
+}
+
+/** Methods, not functions as fields: a kind of one record can so stand for any. */
+export interface AuditKind<T extends object = Application> {
+  list: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
+  info: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'
+  /** Begins what the screens call the document. */
+  name: string
+  /** Begins the titles of what the applicant has filled in. */
+  act: string
+  /** The service's word for the number that is searched for. */
+  searches: 'requestNo' | 'useNum' | 'backNum'
+  filter: FilterOptions
+  states: Readonly<Record<string, { name: string; colour?: string }>>
+  /** By state: what can be decided, and the service's code for it. */
+  decisions: Readonly<Record<string, Partial<Record<Decision, string | number>>>>
+  /** The auditor gives his opinion, and is asked once more. */
+  withOpinion: boolean
+  material: Readonly<Record<string, string>>
+  records(): AuditRecords<T>
+  particulars(record: T): Particulars
+}
+
+export interface Application {
+  sid: string
+  state: string
+  departmentName?: string
+  remark?: string | null
+  materialList?: object[]
+}
+
+const purchase: AuditKind<PurchaseDemand> = {
+  list: 'purchaseauditlist',
+  info: 'purchaseauditinfo',
+  name: '采购',
+  act: '申请',
+  searches: 'requestNo',
+  filter: FILTER_PURCHASE_DEMAND_STATES,
+  states: PURCHASE_DEMAND_STATES,
+  decisions: {
+    wmps_in_the_application: { 审核不通过: 'notPass', 审核通过: 'pass' },
+    wmps_pass: { 退回申请: 'rollback' },
+  },
+  withOpinion: false,
+  material: {
+    materialCode: '辅材代码',
+    materialName: '辅材名称',
+    calUnitName: '单位',
+    quantity: '数量',
+    stateName: '状态',
+    remark: '采购原因',
+  },
+  records: purchaseDemands,
+  particulars: (demand) => ({
+    number: demand.requestNo,
+    time: demand.requestTime,
+    updateTime: demand.updateTime,
+    person: demand.applicationUserName,
+    auditor: demand.reviewerUserName,
+    auditTime: demand.reviewTime ?? 0,
+  }),
+}
+
+/** What both receipts of the warehouse have in common. */
+const receipt = {
+  states: WAREHOUSE_RECEIPT_STATES,
+  withOpinion: true,
+  material: {
+    materialCode: '代码',
+    materialName: '名称',
+    materialSpecification: '规格',
+    materialTypeName: '类型',
+    calUnitName: '单位',
+    useNumber: '数量',
+  },
+}
+
+const use: AuditKind<UseReceipt> = {
+  ...receipt,
+  list: 'warehouseusereceiptslist',
+  info: 'warehouseusereceiptinfo',
+  name: '领用',
+  act: '领用',
+  searches: 'useNum',
+  filter: FILTER_WAREHOUSE_USE_STATES,
+  decisions: {
+    wuabs_stay_audit: { 审核不通过: 8, 审核通过: 7 },
+    wuabs_stay_grant: { 退回申请: 11 },
+  },
+  records: useReceipts,
+  particulars: ({ materialUseNum, useTime, usePeopleName, auditUserName, auditRemark }) => ({
+    number: materialUseNum,
+    time: useTime ?? 0,
+    person: usePeopleName,
+    auditor: auditUserName,
+    opinion: auditRemark ?? '',
+  }),
+}
+
+const back: AuditKind<BackReceipt> = {
+  ...receipt,
+  list: 'warehousebackreceiptslist',
+  info: 'warehousebackreceiptinfo',
+  name: '领退',
+  act: '领退',
+  searches: 'backNum',
+  filter: FILTER_WAREHOUSE_BACK_STATES,
+  decisions: {
+    wuabs_stay_audit: { 审核不通过: 10, 审核通过: 9 },
+    wuabs_stay_back: { 退回申请: 12 },
+  },
+  records: backReceipts,
+  particulars: ({ useNum, backNum, backTime, backPeopleName, auditUserName, auditRemark }) => ({
+    number: backNum,
+    useNum,
+    time: backTime,
+    person: backPeopleName,
+    auditor: auditUserName,
+    opinion: auditRemark ?? '',
+  }),
+}
+
+const kinds: readonly AuditKind[] = [purchase, use, back]
+
+/** The list and the page of each kind have routes of their own. */
+export function auditKind(route: RouteName | undefined): AuditKind {
+  return kinds.find(({ list, info }) => list === route || info === route) ?? purchase
+}

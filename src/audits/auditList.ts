@@ -1,0 +1,47 @@
+import { codesOf, type KeptSearch } from '@/common/list/listSearch'
+import type { ListFilter } from '@/common/list/ListPage.vue'
+import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
+import type { AuditQuery } from '@/store/auditMembers'
+import { useLoginStore } from '@/store/modules/login'
+import type { SearchFilterData } from '@/store/searchData'
+import { convertFilterTimestampDate } from '@/util/filterSpans'
+import type { AuditKind } from './auditKinds'
+import type { AuditRecords } from './auditRecords'
+
+type AuditFilter = 'stateList' | 'applicationTime'
+
+export function auditFilters({ name, filter }: AuditKind): ListFilter<AuditFilter>[] {
+  return [
+    { field: 'stateList', title: '状态选择', heading: `选择${name}单状态`, options: filter },
+    {
+      field: 'applicationTime',
+      title: '时间选择',
+      heading: '选择申请时间',
+      options: FILTER_PERIODS_PAST,
+      single: true,
+    },
+  ]
+}
+
+/** Without a choice, all states that the sheet offers. Here the service counts in seconds. */
+export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterData<AuditFilter>): AuditQuery {
+  const [, ...states] = kind.filter.map(({ value }) => String(value))
+  const [startDate, endDate] = convertFilterTimestampDate(filter.applicationTime[0])
+  return {
+    [kind.searches]: keyword,
+    stateList: codesOf(filter.stateList, states),
+    ...(startDate !== undefined && { startDate, endDate }),
+  }
+}
+
+/** Each role group has its own search. */
+export function keptSearch({ searches, keepSearches }: AuditRecords<object>): KeptSearch<AuditFilter> {
+  const group = useLoginStore().getUserRoleGroup?.name ?? 'senior'
+  return {
+    get() {
+      const { keyword = '', stateList = [], applicationTime = [] } = searches()[group] ?? {}
+      return { keyword, filter: { stateList, applicationTime } }
+    },
+    set: ({ keyword, filter }) => keepSearches({ ...searches(), [group]: { keyword, ...filter } }),
+  }
+}

@@ -1,0 +1,59 @@
+import type { AuditDecision, AuditQuery, AuditSearches } from '@/store/auditMembers'
+import { usePurchaseStore } from '@/store/modules/purchase'
+import { useWarehouseStore } from '@/store/modules/warehouse'
+import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'
+import type { ApiActionPayload } from '@/store/types'
+
+/** What the screens use of a store, whatever is audited. */
+export interface AuditRecords<T> {
+  rows(): T[]
+  total(): number | null
+  searches(): AuditSearches
+  keepSearches(searches: AuditSearches): void
+  refresh(payload: ApiActionPayload<AuditQuery>): Promise<void>
+  append(payload: ApiActionPayload<AuditQuery>): Promise<void>
+  fetch(payload: ApiActionPayload<{ sid: string }>): Promise<T>
+  decide(payload: ApiActionPayload<AuditDecision>): Promise<void>
+}
+
+export function purchaseDemands(): AuditRecords<PurchaseDemand> {
+  const purchase = usePurchaseStore()
+  return {
+    rows: () => purchase.getAllPurchaseDemands,
+    total: () => purchase.getPurchaseDemandsTotal,
+    searches: () => purchase.getPurchaseDemandSearchData,
+    keepSearches: purchase.setPurchaseDemandSearchData,
+    refresh: purchase.fetchPurchaseDemandsForRefresh,
+    append: purchase.fetchPurchaseDemandsForAppend,
+    fetch: purchase.fetchPurchaseDemandInfo,
+    decide: purchase.modifyPurchaseDemandState,
+  }
+}
+
+export function useReceipts(): AuditRecords<UseReceipt> {
+  const warehouse = useWarehouseStore()
+  return {
+    rows: () => warehouse.getAllWarehouseUseReceipts,
+    total: () => warehouse.getWarehouseUseReceiptsTotal,
+    searches: () => warehouse.getWarehouseUseReceiptSearchData,
+    keepSearches: warehouse.setWarehouseUseReceiptSearchData,
+    refresh: warehouse.fetchWarehouseUseReceiptsForRefresh,
+    append: warehouse.fetchWarehouseUseReceiptsForAppend,
+    fetch: warehouse.fetchWarehouseUseReceiptInfo,
+    decide: warehouse.modifyWarehouseUseReceiptState,
+  }
+}
+
+export function backReceipts(): AuditRecords<BackReceipt> {
+  const warehouse = useWarehouseStore()
+  return {
+    rows: () => warehouse.getAllWarehouseBackReceipts,
+    total: () => warehouse.getWarehouseBackReceiptsTotal,
+    searches: () => warehouse.getWarehouseBackReceiptSearchData,
+    keepSearches: warehouse.setWarehouseBackReceiptSearchData,
+    refresh: warehouse.fetchWarehouseBackReceiptsForRefresh,
+    append: warehouse.fetchWarehouseBackReceiptsForAppend,
+    fetch: warehouse.fetchWarehouseBackReceiptInfo,
+    decide: warehouse.modifyWarehouseBackReceiptState,
+  }
+}

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { useAppStore } from './modules/app'
+import { usePurchaseStore } from './modules/purchase'
+import { useWarehouseStore } from './modules/warehouse'
+import { pqePage } from './pqeRequest'
+
+const server = useLocalServer()
+useShell()
+
+it('an audited receipt shows in its row, and only in the list of its kind', async () => {
+  await signInAs('material', server)
+  const warehouse = useWarehouseStore()
+  const stateList = ['wuabs_stay_audit']
+  await warehouse.fetchWarehouseUseReceiptsForRefresh({ data: { stateList, pageNum: 0, pageSize: 2 } })
+  await warehouse.fetchWarehouseUseReceiptsForAppend({ data: { stateList, pageNum: 1, pageSize: 2 } })
+  await warehouse.fetchWarehouseBackReceiptsForRefresh({ data: { stateList } })
+  const rows = warehouse.getAllWarehouseUseReceipts
+  const [, , row] = rows
+  if (!row) throw new Error('nothing to audit')
+  expect(rows).toHaveLength(4)
+  expect(warehouse.getWarehouseUseReceiptsTotal).toBeGreaterThan(4)
+
+  const { sid } = row
+  await warehouse.modifyWarehouseUseReceiptState({ data: { sid, state: 7, auditRemark: '' } })
+  expect(row.state).toBe('wuabs_stay_audit')
+  await warehouse.fetchWarehouseUseReceiptInfo({ data: { sid } })
+  expect(rows.map(({ state }) => state)).toEqual([...stateList, ...stateList, 'wuabs_stay_grant', ...stateList])
+  expect(new Set(warehouse.getAllWarehouseBackReceipts.map(({ state }) => state))).toEqual(new Set(stateList))
+})
+
+it('a refused question leaves the list as it was and says why', async () => {
+  await signInAs('purchase', server)
+  const purchase = usePurchaseStore()
+  await purchase.fetchPurchaseDemandsForRefresh({ data: { stateList: [], ...pqePage(0) } })
+  const rows = [...purchase.getAllPurchaseDemands]
+  expect(rows).toHaveLength(10)
+
+  const elsewhere = { stateList: [], currentUser: 'user0001' }
+  await expect(purchase.fetchPurchaseDemandsForRefresh({ data: elsewhere })).rejects.toThrow()
+  expect(purchase.getAllPurchaseDemands).toEqual(rows)
+  expect(useAppStore().snackbar.text).toBe('无权访问当前用户')
+})

@@ -1,0 +1,160 @@
+import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
+import { emptyList, mergeRow, setRows } from './lists'
+import { pqeRequest } from './pqeRequest'
+import type { BackReceipt, PurchaseDemand, UseReceipt } from './records/audit'
+import type { FilterOption } from './searchData'
+import type { ApiActionPayload, Paged, Value } from './types'
+
+/** What is audited, by the name that its members bear in the stores. */
+interface Audited {
+  PurchaseDemand: PurchaseDemand
+  WarehouseUseReceipt: UseReceipt
+  WarehouseBackReceipt: BackReceipt
+}
+type Name = keyof Audited
+
+const services: Readonly<Record<Name, readonly [list: EndpointName, details: EndpointName, modify: EndpointName]>> = {
+  PurchaseDemand: [
+    'PQE_PURCHASE_DEMAND_LIST_URL',
+    'PQE_PURCHASE_DEMAND_DETAILS_URL',
+    'PQE_PURCHASE_DEMAND_STATE_MODIFY_URL',
+  ],
+  WarehouseUseReceipt: [
+    'PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL',
+    'PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL',
+    'PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL',
+  ],
+  WarehouseBackReceipt: [
+    'PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL',
+    'PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL',
+    'PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL',
+  ],
+}
+
+export interface AuditSearch {
+  keyword: string
+  stateList: FilterOption[]
+  /** At most one. */
+  applicationTime: FilterOption[]
+}
+
+/** By role group, each with a search of its own. */
+export type AuditSearches = Readonly<Record<string, AuditSearch>>
+
+const AUDITING_GROUPS = [
+  'senior',
+  'scheduler',
+  'fleet',
+  'pump',
+  'pipe',
+  'material',
+  'lab',
+  'equipment',
+  'finance',
+  'purchase',
+]
+
+/** The services name the rows of a page differently. */
+interface Page<T> {
+  data?: T[]
+  list?: T[]
+  total?: number
+}
+
+export interface AuditQuery {
+  stateList: string[]
+  pageNum?: number
+  pageSize?: number
+  startDate?: number
+  endDate?: number
+}
+
+export interface AuditDecision {
+  sid: string
+  state: string | number
+  auditRemark?: string
+}
+
+type State<N extends Name> = Record<`${Uncapitalize<N>}s`, Paged<Audited[N]>> &
+  Record<`${Uncapitalize<N>}Info`, Audited[N] | null> &
+  Record<`${Uncapitalize<N>}SearchData`, AuditSearches>
+
+type Getters<N extends Name> = Record<`getAll${N}s`, (state: State<N>) => Audited[N][]> &
+  Record<`get${N}sTotal`, (state: State<N>) => number | null> &
+  Record<`get${N}Info`, (state: State<N>) => Audited[N] | undefined> &
+  Record<`get${N}SearchData`, (state: State<N>) => AuditSearches>
+
+type Actions<N extends Name> = Record<`set${N}s` | `append${N}s`, (page: Value<Page<Audited[N]>>) => void> &
+  Record<`set${N}Info`, (record: Value<Audited[N]>) => void> &
+  Record<`set${N}SearchData`, (searches: AuditSearches) => void> &
+  Record<`fetch${N}sForRefresh` | `fetch${N}sForAppend`, (payload: ApiActionPayload<AuditQuery>) => Promise<void>> &
+  Record<`fetch${N}Info`, (payload: ApiActionPayload<{ sid: string }>) => Promise<Audited[N]>> &
+  Record<`modify${N}State`, (payload: ApiActionPayload<AuditDecision>) => Promise<void>>
+
+/** A store's members for what is audited: a list page by page, the record opened last, and the searches. */
+export function auditMembers<N extends Name>(name: N) {
+  type T = Audited[N]
+  type Commits = Record<string, (news: Value<object>) => void>
+  const [list, details, modify] = services[name]
+  const own = name.charAt(0).toLowerCase() + name.slice(1)
+  const rowsIn = (store: object): Paged<T> => Reflect.get(store, `${own}s`)
+
+  const members = {
+    state: () => ({ [`${own}s`]: emptyList(), [`${own}Info`]: null, [`${own}SearchData`]: emptySearches() }),
+
+    getters: {
+      [`getAll${name}s`]: (state: object) => rowsIn(state).data,
+      [`get${name}sTotal`]: (state: object) => rowsIn(state).total,
+      [`get${name}Info`]: (state: object) => Reflect.get(state, `${own}Info`) ?? undefined,
+      [`get${name}SearchData`]: (state: object) => Reflect.get(state, `${own}SearchData`),
+    },
+
+    actions: {
+      [`set${name}SearchData`](searches: AuditSearches) {
+        Reflect.set(this, `${own}SearchData`, searches)
+      },
+      [`set${name}s`]({ value }: Value<Page<T>>) {
+        setRows(rowsIn(this), { data: rowsOf(value), total: value.total })
+      },
+      /** The total stays that of the first page. */
+      [`append${name}s`]({ value }: Value<Page<T>>) {
+        rowsIn(this).data.push(...rowsOf(value))
+      },
+      /** The record in detail; its row in the list shows the same. */
+      [`set${name}Info`]({ value }: Value<T>) {
+        Reflect.set(this, `${own}Info`, value)
+        mergeRow(rowsIn(this).data, value, 'sid')
+      },
+      async [`fetch${name}sForRefresh`](this: Commits, payload: ApiActionPayload) {
+        this[`set${name}s`]?.({ value: await ask(payload, list, 'user') })
+      },
+      async [`fetch${name}sForAppend`](this: Commits, payload: ApiActionPayload) {
+        this[`append${name}s`]?.({ value: await ask(payload, list, 'user') })
+      },
+      async [`fetch${name}Info`](this: Commits, payload: ApiActionPayload) {
+        const value = await ask(payload, details)
+        this[`set${name}Info`]?.({ value })
+        return value
+      },
+      async [`modify${name}State`](payload: ApiActionPayload) {
+        await pqeRequest(payload, { url: ApiEndpoints[modify], prefix: 'purchase:' })
+      },
+    },
+  }
+  return members as unknown as { state: () => State<N>; getters: Getters<N>; actions: Actions<N> }
+}
+
+async function ask(payload: ApiActionPayload, service: EndpointName, scope?: 'user'): Promise<object> {
+  const options = { url: ApiEndpoints[service], prefix: 'purchase:', scope, asks: true } as const
+  return (await pqeRequest<object>(payload, options)) ?? {}
+}
+
+function rowsOf<T>({ data, list }: Page<T>): T[] {
+  return data ?? list ?? []
+}
+
+function emptySearches(): AuditSearches {
+  return Object.fromEntries(
+    AUDITING_GROUPS.map((group) => [group, { keyword: '', stateList: [], applicationTime: [] }]),
+  )
+}

@@ -1,0 +1,5 @@
+import { defineStore } from 'pinia'
+import { auditMembers } from '../auditMembers'
+
+/** Material that departments ask the plant to buy. */
+export const usePurchaseStore = defineStore('purchase', auditMembers('PurchaseDemand'))
