@@ -1,0 +1,149 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2020-05-20T14:30:00+08:00'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const entries = (page: Page) => page.locator('.scroll-container .cells')
+const toEnd = (page: Page) => page.locator('.scroll-container footer').scrollIntoViewIfNeeded()
+const asked = async (server: Server, path: string) =>
+  (await server.requests()).filter((request) => request.path.endsWith(path)).map(({ query }) => query ?? {})
+
+/** Loads of the 20th of May and other days, each for the contract "1", "2" and so on; two customers own these. */
+async function openPlant(page: Page, server: Server, loads: object[]): Promise<void> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  await server.replace('orders', [])
+  const customers = ['天目建设', '江南路桥']
+  await server.replace(
+    'customers',
+    customers.map((name, at) => ({ customerID: `customer ${at}`, name })),
+  )
+  const contracts = Array.from({ length: 45 }, (_, at) => at + 1).filter((number) => number !== 7)
+  await server.replace(
+    'projects',
+    contracts.map((number) => ({
+      contractID: `contract ${number}`,
+      contractNo: `HT-${number}`,
+      projectName: `工地${number}`,
+      customerID: `customer ${number % 2}`,
+    })),
+  )
+  await server.replace('waybills', loads)
+}
+
+const load = (contract: number, day = '20', fields = {}) => ({
+  contractID: `contract ${contract}`,
+  state: 'ptds_completed',
+  createTime: `2020-05-${day}T09:00:00+08:00`,
+  endProductionTime: `2020-05-${day}T09:10:00+08:00`,
+  totalVolume: 10,
+  signVolume: 10,
+  surplusVolume: 0,
+  ...fields,
+})
+
+test('a manager reads what went to each contract, page by page, and to each customer in the same month', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const loads = Array.from({ length: 44 }, (_, at) => load(at + 1))
+  await openPlant(page, server, [...loads, load(3), load(5, '19'), load(5, '03'), load(6, '03')])
+  // Of one contract nothing has left the plant, another one's record is gone.
+  await server.add('orders', { contractID: 'contract 45', state: 'pts_suspending', arrangeTime: NOW })
+  await signIn('senior')
+  await button(page, '发货统计').click()
+
+  await expect(page.getByText('发货450方45车')).toBeVisible()
+  await expect(entries(page).first()).toHaveText(/^1\s*工地3\s*HT-3\s*20方\/2车$/)
+  await expect(entries(page)).toHaveCount(19)
+  await toEnd(page)
+  await expect(entries(page)).toHaveCount(39)
+  await toEnd(page)
+  await expect(entries(page)).toHaveCount(43)
+  await expect(page.getByText('已经到底了')).toBeVisible()
+
+  await button(page, '本月').click()
+  await expect(page.getByText('发货480方48车')).toBeVisible()
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: '按客户' }).click()
+  await expect(page).toHaveURL(/#\/waybillstatisbasecustomer$/)
+  await expect(button(page, '本月')).toHaveAttribute('aria-pressed', 'true')
+  await expect(entries(page)).toHaveText([/江南路桥\s*240方\/24车/, /天目建设\s*230方\/23车/])
+  await button(page, '返回').click()
+  await expect(page).toHaveURL(/#\/homepage$/)
+})
+
+test('the figures of two periods never stand together, however late or badly the servers answer', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const waits = { arriveTime: '2020-05-20T09:30:00+08:00', startUnloadTime: '2020-05-20T09:52:30+08:00' }
+  const today = Array.from({ length: 22 }, (_, at) => load(at + 8, '20', waits))
+  const yesterday = load(1, '19', { arriveTime: '2020-05-19T10:00+08:00', startUnloadTime: '2020-05-19T11:00+08:00' })
+  await openPlant(page, server, [...today, yesterday, { ...yesterday }])
+  await signIn('senior')
+  await button(page, '压车统计').click()
+  await expect(page.getByText('总计压车22次时长8.25小时')).toBeVisible()
+  await expect(entries(page)).toHaveCount(20)
+
+  const path = '/ibase/api/v1/statistics'
+  await server.fail({ path, delay: 1000, times: 2 })
+  await button(page, '昨天').click()
+  await expect.poll(async () => (await asked(server, '/statistics')).length).toBeGreaterThan(0)
+  await button(page, '今日').click()
+  await expect(entries(page).first()).toContainText(/工地\d+\s*1\s*0\.38/)
+  await page.waitForTimeout(1200)
+  await expect(page.getByText('总计压车22次时长8.25小时')).toBeVisible()
+  await expect(entries(page)).toHaveCount(20)
+
+  await server.fail({ path, message: 'out of order' })
+  await button(page, '昨天').click()
+  await expect(page.getByText('总计压车–次时长–小时')).toBeVisible()
+  await expect(entries(page)).toHaveCount(0)
+  await server.mend()
+  await button(page, '重试').click()
+  await expect(page.getByText('总计压车2次时长2小时')).toBeVisible()
+  await expect(entries(page)).toHaveText([/^1\s*工地1\s*2\s*2$/])
+})
+
+test('a manager compares the trips and the fuel of trucks and drivers', async ({ page, server, signIn }) => {
+  const trip = (carNo: string, driverName: string, distance: number) =>
+    load(1, '20', { carNo, driverName, driverID: driverName, distance })
+  await openPlant(page, server, [
+    trip('08', '张志强', 10),
+    trip('08', '张志强', 10),
+    trip('12', '李建国', 50),
+    trip('15', '张志强', 6),
+  ])
+  await signIn('senior')
+  await button(page, '出车统计').click()
+  const headline = page.locator('.kro-period-statis li')
+  const order = (...cars: string[]) => expect(entries(page)).toHaveText(cars.map((car) => new RegExp(`^\\d${car}`)))
+  await expect(headline).toHaveText(['4 趟次', '1.75 升/方', '50.67 公里/车', '45.95 升/百公里'])
+  await expect(entries(page).first()).toHaveText('108张志强24019.8')
+
+  await button(page, '油耗').click()
+  await order('12', '08', '15')
+  await button(page, '油耗').click()
+  await order('15', '08', '12')
+  await button(page, '趟次').click()
+  await order('08', '12', '15')
+
+  await button(page, '昨天').click()
+  await expect(page.getByText('暂没有出车信息！')).toBeVisible()
+  await expect(headline).toHaveText(['0 趟次', '0 升/方', '0 公里/车', '0 升/百公里'])
+  await button(page, '本月').click()
+  await order('08', '12', '15')
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: '按司机' }).click()
+  await expect(headline.nth(2)).toHaveText('76 公里/人')
+  await expect(entries(page)).toHaveText(['1张志强08,1535226.34', '2李建国12110043.5'])
+  await expect(button(page, '本月')).toHaveAttribute('aria-pressed', 'true')
+
+  await page.goto('/#/oillossstatis')
+  await expect(headline).toHaveText(['4 趟次', '40 方', '152 公里', '70 升'])
+  await expect(entries(page).first()).toHaveText('108张志强2')
+})
