@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import type { LocalServer } from './app'
+import { chatPeerOf, openChat } from './chat/sockets'
 import type { Fault } from './faults'
 import { listRows, readQuery, type Fields } from './query'
 import { Collection } from './world/collection'
@@ -43,6 +44,18 @@ export function controls(server: LocalServer): Hono {
   })
   app.delete('/faults', (context) => {
     server.faults.length = 0
+    return context.json({})
+  })
+
+  app.put('/chat', async (context) => {
+    const { open } = await fieldsOf(context.req.raw)
+    openChat(server.world, open === true)
+    return context.json({})
+  })
+  app.post('/chat/talks', async (context) => {
+    const { mobileNos, groupName } = await fieldsOf(context.req.raw)
+    const logins = [mobileNos].flat().map((mobileNo) => `kro${mobileNo}`)
+    chatPeerOf(server.world).bringTogether(logins, groupName ? String(groupName) : undefined)
     return context.json({})
   })
 

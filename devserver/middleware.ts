@@ -26,9 +26,10 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
   else next()
 }
 
-/** Chat connections come in at the same port. */
+/** Chat connections come in at the same port. A page's sockets send no such header, but its cookies. */
 export function joinChat(request: IncomingMessage, socket: Duplex, head: Buffer): void {
-  acceptChat(request, socket, head, () => serverOf(String(request.headers[WORLD_HEADER] ?? '')).world)
+  const [, world = ''] = new RegExp(`\\b${WORLD_HEADER}=([^;]*)`).exec(request.headers.cookie ?? '') ?? []
+  acceptChat(request, socket, head, () => serverOf(world).world)
 }
 
 /** After a change of this code the records are new ones; who was signed in stays so. */

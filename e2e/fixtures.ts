@@ -50,6 +50,14 @@ export class Server {
   async records<T>(kind: string): Promise<T[]> {
     return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
   }
+  /** Cuts the lines to the chat, or lets them come back. */
+  async openChat(open: boolean): Promise<void> {
+    await this.api.put('/__test__/chat', { data: { open } })
+  }
+  /** Begins a talk of people who have been in the chat; with a name that of a group, which the first one owns. */
+  async beginTalk(people: DemoRole[], groupName?: string): Promise<void> {
+    await this.api.post('/__test__/chat/talks', { data: { mobileNos: people.map(demoMobileNo), groupName } })
+  }
   async requests(): Promise<LoggedRequest[]> {
     return (await (await this.api.get('/__test__/requests')).json()).data
   }
@@ -63,20 +71,33 @@ interface Fixtures {
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
+  /** Signs in on a phone of his own. */
+  person: (role: DemoRole) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
   server: async ({ request }, use) => use(new Server(request)),
-  signIn: async ({ page }, use) => {
-    await use(async (role, password = DEMO_PASSWORD) => {
-      if (page.url() === 'about:blank') await openClient(page)
-      await page.getByLabel('手机号').fill(demoMobileNo(role))
-      await page.getByLabel('密码', { exact: true }).fill(password)
-      await page.getByRole('button', { name: '登录', exact: true }).click()
+  signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
+  person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
+    await use(async (role) => {
+      const context = await browser.newContext()
+      // Sockets send cookies, but no headers of their own.
+      const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
+      await context.addCookies([world])
+      const page = await context.newPage()
+      await signInOn(page, role)
+      return page
     })
   },
 })
+
+async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
+  if (page.url() === 'about:blank') await openClient(page)
+  await page.getByLabel('手机号').fill(demoMobileNo(role))
+  await page.getByLabel('密码', { exact: true }).fill(password)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+}
 
 /** Opens the client on a phone that has agreed to the terms before. */
 export async function openClient(page: Page, address = '/'): Promise<void> {

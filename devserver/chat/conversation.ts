@@ -15,6 +15,8 @@ interface Marks {
 /** What two people or a group have written to each other. */
 export class Conversation {
   groupName = ''
+  /** Who has opened a group. */
+  readonly owner: string | undefined
   readonly members = new Map<string, Marks>()
   readonly messages: ChatText[] = []
 
@@ -24,6 +26,7 @@ export class Conversation {
     public touched: string,
   ) {
     members.forEach((user) => this.admit(user))
+    if (id.startsWith('grp')) [this.owner] = members
   }
 
   get seq(): number {

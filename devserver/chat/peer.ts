@@ -18,7 +18,8 @@ interface Session {
   tell(packet: Packet): void
 }
 
-const RIGHTS = { want: 'JRWPS', given: 'JRWPS', mode: 'JRWPS' }
+const RIGHTS = rights('JRWPS')
+const OWNER_RIGHTS = rights('JRWPASDO')
 
 /** A small chat server: accounts, presence, conversations of two and of groups. It forgets all at its end. */
 export class ChatPeer {
@@ -41,6 +42,24 @@ export class ChatPeer {
         if (session.user && !this.isOnline(session.user)) this.tellPresence(session.user, 'off')
       },
     }
+  }
+
+  /** Begins a talk of people who have accounts; with a name that of a group, whose owner is the first of them. */
+  bringTogether(logins: readonly string[], groupName = ''): void {
+    const people = logins.map((login) => this.accounts.get(login)?.user ?? '')
+    const conversation = new Conversation(groupName ? this.newGroupID() : people.sort().join(), people, this.time())
+    conversation.groupName = groupName
+    this.begin(conversation)
+  }
+
+  /** From now on they see each other. */
+  private begin(conversation: Conversation): void {
+    this.conversations.set(conversation.id, conversation)
+    for (const user of conversation.members.keys()) if (this.isOnline(user)) this.tellPresence(user, 'on')
+  }
+
+  private newGroupID(): string {
+    return `grp${String(this.conversations.size + 1).padStart(11, 'A')}`
   }
 
   private receive(session: Session, packet: Packet): void {
@@ -81,9 +100,18 @@ export class ChatPeer {
       session.user = account.user
       return { params: { user: account.user } }
     },
-    del: ({ user }, { what }) => {
-      if (what !== 'user') throw new ChatRefusal(501, 'not implemented')
-      for (const [login, account] of this.accounts) if (account.user === user) this.accounts.delete(login)
+    del: (session, { what, topic, user }) => {
+      if (what === 'user') {
+        for (const [login, account] of this.accounts) if (account.user === session.user) this.accounts.delete(login)
+        return {}
+      }
+      const group = this.open(session, String(topic))
+      if (group.owner !== session.user) throw new ChatRefusal(403, 'permission denied')
+      if (what === 'sub') this.takeOut(group, String(user))
+      if (what === 'topic') {
+        for (const member of [...group.members.keys()]) this.takeOut(group, member)
+        this.conversations.delete(group.id)
+      }
       return {}
     },
 
@@ -99,10 +127,12 @@ export class ChatPeer {
       }
       const conversation = this.open(session, String(topic))
       session.attached.add(conversation.id)
-      return { topic: conversation.nameFor(session.user), params: { acs: RIGHTS } }
+      return { topic: conversation.nameFor(session.user), params: { acs: rightsIn(conversation, session.user) } }
     },
-    leave: (session, { topic }) => {
-      session.attached.delete(topic === 'me' ? 'me' : this.open(session, String(topic)).id)
+    leave: (session, { topic, unsub }) => {
+      const conversation = topic === 'me' ? undefined : this.open(session, String(topic))
+      session.attached.delete(conversation?.id ?? 'me')
+      if (conversation && unsub) this.takeOut(conversation, session.user)
       return {}
     },
 
@@ -136,6 +166,15 @@ export class ChatPeer {
       }))
       return undefined
     },
+  }
+
+  private takeOut({ id, members }: Conversation, user: string): void {
+    members.delete(user)
+    for (const session of this.sessions) {
+      if (session.user !== user || !session.attached.delete(id)) continue
+      session.tell({ ctrl: { topic: id, code: 205, text: 'evicted', ts: this.time(), params: { unsub: true } } })
+    }
+    this.tellUser(user, { pres: { topic: 'me', src: id, what: 'gone' } })
   }
 
   /** Those who have the conversation open get the message itself, the other members a hint. */
@@ -188,8 +227,10 @@ export class ChatPeer {
     return { topic, public: name, updated: touched, touched, seq, ...marks, online, acs: RIGHTS }
   }
 
-  private members({ members }: Conversation): Fields[] {
-    return [...members].map(([user, marks]) => ({ user, public: this.nameOf(user), ...marks, acs: RIGHTS }))
+  private members(conversation: Conversation): Fields[] {
+    return [...conversation.members].map(([user, marks]) => {
+      return { user, public: this.nameOf(user), ...marks, acs: rightsIn(conversation, user) }
+    })
   }
 
   private open({ user }: Session, name: string): Conversation {
@@ -201,8 +242,11 @@ export class ChatPeer {
     if (known || name.startsWith('grp')) throw new ChatRefusal(404, 'topic not found')
 
     const isGroup = !name.startsWith('usr')
-    const group = `grp${String(this.conversations.size + 1).padStart(11, 'A')}`
-    const conversation = new Conversation(isGroup ? group : id, isGroup ? [user] : [user, name], this.time())
+    const conversation = new Conversation(
+      isGroup ? this.newGroupID() : id,
+      isGroup ? [user] : [user, name],
+      this.time(),
+    )
     this.conversations.set(conversation.id, conversation)
     return conversation
   }
@@ -245,6 +289,14 @@ export class ChatPeer {
   private time(): string {
     return this.now().toISOString()
   }
+}
+
+function rights(mode: string): Fields {
+  return { want: mode, given: mode, mode }
+}
+
+function rightsIn({ owner }: Conversation, user: string): Fields {
+  return user === owner ? OWNER_RIGHTS : RIGHTS
 }
 
 class ChatRefusal extends Error {

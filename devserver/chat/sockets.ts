@@ -1,26 +1,54 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
-import { WebSocketServer } from 'ws'
+import { WebSocketServer, type WebSocket } from 'ws'
 import type { World } from '../world/world'
 import { ChatPeer } from './peer'
 
 const PATH = '/v0/channels'
 
+/** A world's chat server and the lines to it. */
+interface Exchange {
+  peer: ChatPeer
+  lines: Set<WebSocket>
+  isOpen: boolean
+}
+
 const sockets = new WebSocketServer({ noServer: true })
-const peers = new WeakMap<World, ChatPeer>()
+const exchanges = new WeakMap<World, Exchange>()
 
 /** Lets a connection that asks for the chat join that of its own world. */
 export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffer, worldOf: () => World): void {
   if (!request.url?.startsWith(PATH)) return
-  sockets.handleUpgrade(request, socket, head, (connection) => {
-    const { receive, close } = peerOf(worldOf()).connect((text) => connection.send(text))
-    connection.on('message', (text) => receive(String(text)))
-    connection.on('close', close)
+  const { peer, lines, isOpen } = exchangeOf(worldOf())
+  if (!isOpen) return void socket.destroy()
+  sockets.handleUpgrade(request, socket, head, (line) => {
+    const { receive, close } = peer.connect((text) => line.send(text))
+    lines.add(line)
+    line.on('message', (text) => receive(String(text)))
+    line.on('close', () => {
+      lines.delete(line)
+      close()
+    })
   })
 }
 
-function peerOf(world: World): ChatPeer {
-  const peer = peers.get(world) ?? new ChatPeer(() => world.clock.now())
-  peers.set(world, peer)
-  return peer
+/** Closed, it cuts all lines and takes no new ones. */
+export function openChat(world: World, isOpen: boolean): void {
+  const exchange = exchangeOf(world)
+  exchange.isOpen = isOpen
+  if (!isOpen) exchange.lines.forEach((line) => line.terminate())
+}
+
+export function chatPeerOf(world: World): ChatPeer {
+  return exchangeOf(world).peer
+}
+
+function exchangeOf(world: World): Exchange {
+  const exchange = exchanges.get(world) ?? {
+    peer: new ChatPeer(() => world.clock.now()),
+    lines: new Set(),
+    isOpen: true,
+  }
+  exchanges.set(world, exchange)
+  return exchange
 }

@@ -53,6 +53,7 @@ export const icons = {
   lock: 'M6 10.5h12V20H6zM8.5 10.5V7a3.5 3.5 0 0 1 7 0v3.5M12 14.5v1.5',
   menu: 'M4 6h16M4 12h16M4 18h16',
   message: 'M4 4h16a1 1 0 0 1 1 1v11a1 1 0 0 1-1 1H8l-5 4V5a1 1 0 0 1 1-1zM8 8.5h8M8 12.5h5',
+  mood: `${ring}M8 14.5c1 1.4 2.4 2 4 2s3-.6 4-2M9 9.5h.01M15 9.5h.01`,
   navigate_next: right,
   near_me: 'M20.5 3.5l-17 7.3 7 2.7 2.7 7z',
   note_add: 'M13.5 3h-7a1 1 0 0 0-1 1v16a1 1 0 0 0 1 1h11a1 1 0 0 0 1-1V8zM13.5 3v5h5M12 11.5v6M9 14.5h6',

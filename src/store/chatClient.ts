@@ -24,6 +24,11 @@ export function hiddenTopics(userID: string): string[] {
   return LocalStore.readJson(hideList(userID), (value): value is string[] => Array.isArray(value)) ?? []
 }
 
+/** Takes a conversation off the list until somebody says something in it. */
+export function hideTopic(userID: string, topic: string): void {
+  LocalStore.set(hideList(userID), JSON.stringify([...hiddenTopics(userID), topic]))
+}
+
 /** Puts one conversation back on the list; the others stay hidden. */
 export function unhideTopic(userID: string, topic: string): void {
   const hidden = hiddenTopics(userID).filter((name) => name !== topic)

@@ -58,7 +58,16 @@ export interface RouteParams {
   ocrconfirm: { data: TicketCheck; img: string }
   openingappraisal: Variant
   orderlist: { isFace: boolean }
-  p2pchat: { userName: string; userID: string }
+  /** With a record that the talk is about; a waybill is linked to in a first message. */
+  p2pchat: {
+    userName: string
+    userID: string
+    type?: string
+    id?: string
+    taskID?: string
+    taskNo?: string
+    taskDetailNo?: string
+  }
   /** The number of an order or a waybill names its document. */
   pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
   proportionschedule: Variant

@@ -10,6 +10,8 @@ export interface AlertOptions {
   confirm?: string
   /** Milliseconds after which it closes by itself. */
   closesAfter?: number
+  /** For a message of several lines. */
+  align?: 'left'
 }
 
 /** There is one dialog at a time: each takes the place of the last, also while their code is on its way. */
@@ -24,10 +26,12 @@ export function showAlert(options: AlertOptions): void {
 }
 
 /** As `showAlert`, for what goes on once the user has read it. */
-export async function alertUser({ title, message, kind, confirm = '确认', closesAfter }: AlertOptions): Promise<void> {
+export async function alertUser(alert: AlertOptions): Promise<void> {
+  const { title, message, kind, confirm = '确认', closesAfter, align } = alert
   const options: DialogOptions = {
     title,
     message,
+    messageAlign: align,
     className: `kro-alert ${kind ?? ''}`,
     confirmButtonText: confirm,
     showConfirmButton: !closesAfter,

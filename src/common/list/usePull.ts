@@ -3,7 +3,7 @@ import { SharedConstants } from '@/config/constants'
 
 const { loadedStayTime, stayDistance, triggerDistance, ...texts } = SharedConstants.TOP_DEFAULT_CONFIG
 
-type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
+export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
 type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
 
 /** Moves smaller than this are taps. */

@@ -4,6 +4,8 @@ import { addLayer } from '@/app/layers'
 export async function openPictures(addresses: readonly string[], first = 0): Promise<void> {
   const [{ showImagePreview }] = await Promise.all([
     import('vant/es/image-preview'),
+    // The viewer changes the look of a plain popup, which must therefore be there first.
+    import('vant/es/popup/style'),
     import('vant/es/image-preview/style'),
   ])
   const viewer = showImagePreview({

@@ -16,14 +16,7 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { funcInitTinode, funcLogoutTinode } from '../steps/chatAPI'
 import { chatAPI, randomString } from './chatAPI'
-import {
-  createGroupTopic,
-  createP2PTopic,
-  fetchMembers,
-  fetchMessages,
-  sendPicMessage,
-  sendTextMessage,
-} from './conversations'
+import { createGroupTopic, fetchMembers, fetchMessages, sendPicMessage, sendTextMessage } from './conversations'
 
 const server = useLocalServer()
 useShell()
@@ -96,17 +89,18 @@ it('carries texts and pictures between two people, page by page', async () => {
   await enter()
   const anna = await comeOnline('Anna')
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
-  const mine = await createP2PTopic(chatAPI.tinode, anna.id)
-  for (let at = 1; at <= 12; at += 1) await sendTextMessage(mine, `第${at}车`)
+  const mine = chatAPI.tinode.getTopic(anna.id)
+  for (let at = 1; at <= 12; at += 1) await sendTextMessage(mine, `第${at}车 *重要*`)
 
-  const hers = await createP2PTopic(anna.client, chatAPI.tinodeAccount.userID)
+  const hers = anna.client.getTopic(chatAPI.tinodeAccount.userID)
   const received: TopicMessage[] = []
-  hers.onData = (message) => message && received.push(message)
-  await vi.waitFor(() => expect(received).toHaveLength(10))
+  hers.onData = (message) => message?.from && received.push(message)
   await fetchMessages(hers, 10)
+  expect(received).toHaveLength(10)
+  await fetchMessages(hers, 10, { before: 3 })
   expect(received.map(({ seq }) => seq).sort((a, b) => a - b)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])
   expect(received.find(({ seq }) => seq === 12)).toMatchObject({
-    content: '第12车',
+    content: '第12车 *重要*',
     from: chatAPI.tinodeAccount.userID,
   })
 
@@ -128,7 +122,8 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
   const anna = await comeOnline('Anna')
   const ben = await comeOnline('Ben')
   const own = chatAPI.tinodeAccount?.userID ?? ''
-  const talks = await Promise.all([anna, ben].map(({ client }) => createP2PTopic(client, own)))
+  const talks = [anna, ben].map(({ client }) => client.getTopic(own))
+  await Promise.all(talks.map((talk) => talk.subscribe()))
   const group = await createGroupTopic(anna.client, [own], '三号楼')
   await vi.waitFor(async () => expect(await fetchMembers(group)).toHaveLength(2))
 

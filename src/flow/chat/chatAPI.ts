@@ -1,4 +1,5 @@
 import type { Answer, Tinode } from 'tinode-sdk'
+import { shallowReactive } from 'vue'
 import { connectToServer, createdAccount, funcLoginTinode } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/store/chatClient'
@@ -9,10 +10,12 @@ import { LocalStore } from '@/util/localStore'
 import { fetchTopicList } from './conversations'
 
 /** The client's one connection to the chat server. */
-export const chatAPI = signedOut()
+export const chatAPI = shallowReactive(signedOut())
 
 interface ChatState {
   tinode?: Tinode
+  /** Whether the connection stands and the user is signed in. */
+  isOpen: boolean
   tinodeAccount?: ChatAccount
   topicList: ChatTopic[]
   /** Chat user ids of the peers now online, the last to come at the end. */
@@ -20,14 +23,23 @@ interface ChatState {
 }
 
 function signedOut(): ChatState {
-  return { tinode: undefined, tinodeAccount: undefined, topicList: [], onlineList: [] }
+  return { tinode: undefined, isOpen: false, tinodeAccount: undefined, topicList: [], onlineList: [] }
+}
+
+let joining: Promise<void> | undefined
+
+/** Signs in, or takes up a lost connection. Whoever asks while that goes on waits for the same. */
+export async function joinChat(root: AppVm): Promise<void> {
+  if (chatAPI.isOpen) return
+  joining ??= (chatAPI.tinodeAccount ? reConnect(root) : enterChat(root)).finally(() => (joining = undefined))
+  await joining
 }
 
 /**
  * Signs the user in to the chat server, at the first time with a new account. Rejects when the server is out of
  * reach; after any other failure there is simply no chat.
  */
-export async function enterChat(root: AppVm): Promise<void> {
+async function enterChat(root: AppVm): Promise<void> {
   const client = await connectToServer('test', 'web')
   leaveChat()
   chatAPI.tinode = client
@@ -43,8 +55,8 @@ export async function enterChat(root: AppVm): Promise<void> {
   }
 }
 
-/** Takes up a dropped connection, once: after a failure there is no chat until the next sign-in. */
-export async function reConnect(root: AppVm): Promise<void> {
+/** Takes up a dropped connection, once: after a failure there is no chat until somebody asks for it. */
+async function reConnect(root: AppVm): Promise<void> {
   const dropped = chatAPI.tinode
   if (dropped) close(dropped)
   chatAPI.onlineList = []
@@ -123,7 +135,10 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
   chatAPI.tinodeAccount = account
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
-  client.onDisconnect = () => void reConnect(root)
+  client.onDisconnect = () => {
+    chatAPI.isOpen = false
+    void joinChat(root)
+  }
   client.getMeTopic().onPres = (note) => void followPresence(root, note)
   ChatConnection.client = {
     get connected() {
@@ -137,6 +152,7 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
     leave: leaveChat,
   }
   await refreshTopicList()
+  chatAPI.isOpen = client.isAuthenticated()
 }
 
 async function followPresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {

@@ -1,5 +1,7 @@
 import type { Answer, Tinode, Topic } from 'tinode-sdk'
+import { waitLonger } from '@/platform/chat/connect'
 import type { ChatMember, ChatTopic } from '@/platform/chat/types'
+import { DebugLog } from '@/util/debugLog'
 
 /** Messages a page. */
 export const PAGE = 10
@@ -9,21 +11,14 @@ export function fetchTopicList(me: Topic): Promise<ChatTopic[]> {
   return subscriptionsOf(me)
 }
 
-export function fetchMembers(group: Topic): Promise<ChatMember[]> {
-  return subscriptionsOf(group)
+export function fetchMembers(conversation: Topic): Promise<ChatMember[]> {
+  return subscriptionsOf(conversation)
 }
 
 async function subscriptionsOf(topic: Topic): Promise<(ChatTopic & ChatMember)[]> {
   await subscribed(topic)
   const answer = await topic.getMeta(topic.startMetaQuery().withSub().build())
   return ('sub' in answer && answer.sub) || []
-}
-
-/** Opens the conversation with one person; its first messages come through the topic's handlers. */
-export async function createP2PTopic(client: Tinode, userID: string): Promise<Topic> {
-  const topic = client.getTopic(userID)
-  await topic.subscribe(topic.startMetaQuery().withLaterSub().withLaterData(PAGE).withLaterDesc().build())
-  return topic
 }
 
 export async function createGroupTopic(client: Tinode, members: readonly string[], name: string): Promise<Topic> {
@@ -35,7 +30,9 @@ export async function createGroupTopic(client: Tinode, members: readonly string[
 }
 
 export async function sendTextMessage(topic: Topic, text: string): Promise<Answer> {
-  return send(await subscribed(topic), text)
+  await subscribed(topic)
+  // The chat client would take stars and underscores for marks of its own and leave them out.
+  return answered(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
 }
 
 /** Sends a JPEG picture, given as base-64 text. */
@@ -46,26 +43,57 @@ export async function sendPicMessage(
 ): Promise<Answer> {
   const { Drafty } = await import('tinode-sdk')
   const document = Drafty.insertImage(null, 0, { mime: 'image/jpeg', bits: data, filename: name, ...size })
+  await subscribed(topic)
   // All clients know a picture as a message within a message.
-  return send(await subscribed(topic), topic.createMessage(document, false))
+  return answered(waitLonger(topic, topic.publish(topic.createMessage(document, false), false)))
 }
 
-/** Asks for one more page; it has gone through the topic's handlers when this settles. */
-export async function fetchMessages(topic: Topic, count: number, forward = false): Promise<void> {
+/** Asks for the last messages of a span of numbers; they have gone through the topic's handler when this settles. */
+export async function fetchMessages(
+  topic: Topic,
+  count: number,
+  { since, before }: { since?: number; before?: number } = {},
+): Promise<void> {
   await subscribed(topic)
-  const query = topic.startMetaQuery()
-  await topic.getMeta((forward ? query.withLaterData(count) : query.withEarlierData(count)).build())
+  await waitLonger(topic, topic.getMeta(topic.startMetaQuery().withData(since, before, count).build()))
   // The chat client hands messages on a moment after they have come.
   await new Promise((go) => setTimeout(go))
 }
 
-async function subscribed(topic: Topic): Promise<Topic> {
-  if (!topic.isSubscribed()) await topic.subscribe()
-  return topic
+export async function removeMember(group: Topic, userID: string): Promise<void> {
+  await subscribed(group)
+  await group.delSubscription(userID)
 }
 
-async function send(topic: Topic, content: string | object): Promise<Answer> {
-  const answer = await topic.publish(content, false)
+/** Its owner ends the group for all; anybody else leaves it to the others. */
+export async function leaveGroup(group: Topic, isOwner: boolean): Promise<void> {
+  await subscribed(group)
+  await (isOwner ? group.delTopic(true) : group.leave(true))
+}
+
+/** The conversation goes on without the user looking at it. */
+export function closeTopic(topic: Topic): void {
+  afterLast(topic, async () => topic.isSubscribed() && topic.leave(false)).catch(DebugLog.log)
+}
+
+function subscribed(topic: Topic): Promise<unknown> {
+  return afterLast(topic, async () => topic.isSubscribed() || topic.subscribe())
+}
+
+const underWay = new WeakMap<Topic, Promise<unknown>>()
+
+/** One at a time: who comes back while he is still leaving would be taken for there, and then hear nothing. */
+function afterLast(topic: Topic, move: () => Promise<unknown>): Promise<unknown> {
+  const next = (underWay.get(topic) ?? Promise.resolve()).then(move)
+  underWay.set(
+    topic,
+    next.catch(() => undefined),
+  )
+  return next
+}
+
+async function answered(sent: Promise<Answer | undefined>): Promise<Answer> {
+  const answer = await sent
   if (!answer) throw new Error('The message did not go out')
   return answer
 }

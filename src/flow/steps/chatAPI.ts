@@ -12,8 +12,8 @@ export const funcInitTinode = step({
   onFailure: 'end',
   async act(root) {
     if (!hasChat()) return
-    const { enterChat } = await import('../chat/chatAPI')
-    await enterChat(root)
+    const { joinChat } = await import('../chat/chatAPI')
+    await joinChat(root)
   },
 })
 

@@ -1,4 +1,4 @@
-import type { Answer, Tinode } from 'tinode-sdk'
+import type { Answer, Tinode, Topic } from 'tinode-sdk'
 import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
@@ -34,6 +34,15 @@ function dropLateNotes(client: Tinode): void {
   client.note = (topic, what, seq) => {
     if (client.isConnected()) send(topic, what, seq)
   }
+}
+
+/** Milliseconds that a picture may be on its way. */
+const PATIENCE = 60_000
+
+/** The chat client gives each answer five seconds, in which no picture comes through a poor line. */
+export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
+  for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date(Date.now() + PATIENCE)
+  return answer
 }
 
 /** Signs in with the new account as well. */

@@ -41,23 +41,29 @@ declare module 'tinode-sdk' {
     name: string
     public?: PublicName | null
     isSubscribed(): boolean
-    subscribe(query?: object): Promise<Answer>
+    subscribe(): Promise<Answer>
     leave(forGood?: boolean): Promise<Answer>
     startMetaQuery(): MetaQuery
     getMeta(query: object): Promise<Answer | { sub?: (ChatTopic & ChatMember)[] }>
     setMeta(change: { desc: { public: PublicName } }): Promise<Answer>
     invite(userID: string): Promise<Answer>
+    /** Takes a member out of a group; only its owner may. */
+    delSubscription(userID: string): Promise<Answer>
+    /** Ends a group for all; only its owner may. */
+    delTopic(hard: boolean): Promise<Answer>
     createMessage(content: string | object, noEcho: boolean): object
     /** Settles without an answer when the message did not go out. */
     publish(content: string | object, noEcho: boolean): Promise<Answer | undefined>
+    publishMessage(message: object): Promise<Answer | undefined>
     noteRead(seq?: number): void
     isNewMessage(seq: number): boolean
 
-    onData?: (message?: TopicMessage) => void
-    onMeta?: (meta: { desc?: { seq?: number }; sub?: ChatMember[] }) => void
+    /** Called without a message when one did not go out; an own one comes first as a receipt without sender. */
+    onData?: (message?: TopicMessage | { from?: undefined }) => void
     onInfo?: (info: { what: string; from: string; topic: string; seq: number }) => void
     onPres?: (note: { what: string; src: string }) => void
-    onAllMessagesReceived?: (count: number) => void
+    /** The connection itself. */
+    _tinode: { _pendingPromises: Record<string, { ts: Date }> }
   }
 
   interface PublicName {
@@ -75,15 +81,12 @@ declare module 'tinode-sdk' {
     from: string
     ts: Date
     content: string | object
-    head?: { mime?: string }
+    head?: { mime?: string; attachments?: unknown }
   }
 
   interface MetaQuery {
     withSub(): MetaQuery
-    withLaterSub(): MetaQuery
-    withLaterDesc(): MetaQuery
-    withLaterData(limit: number): MetaQuery
-    withEarlierData(limit: number): MetaQuery
+    withData(since: number | undefined, before: number | undefined, limit: number): MetaQuery
     build(): object
   }
 

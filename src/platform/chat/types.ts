@@ -16,4 +16,5 @@ export interface ChatMember {
   public?: { fn?: string }
   /** Number of the last message that this member has read. */
   read?: number
+  acs?: { isOwner(): boolean }
 }

@@ -6,13 +6,10 @@ export interface ChatMessage {
   seq: number
   /** Chat user id of the sender. */
   from: string
-  ts: string
+  ts: string | Date
   /** A text; a record for pictures and formatted text. */
   content: string | object
-  head?: { mime?: string }
-  deleted?: boolean
-  /** An own message that did not go out. */
-  failed?: boolean
+  head?: { mime?: string; attachments?: unknown }
 }
 
 /**

@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test'
+import type { DemoRole } from '../devserver/accounts'
+import { expect, pullDown, test, type Server } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
+const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
+
+/** Signs people in to the chat, begins their talk and has them all open it. */
+async function meet(
+  server: Server,
+  person: (role: DemoRole) => Promise<Page>,
+  roles: DemoRole[],
+  groupName?: string,
+): Promise<Page[]> {
+  const pages = await Promise.all(roles.map(person))
+  for (const page of pages) {
+    await expect(page).not.toHaveURL(/login/)
+    await page.evaluate(() => (location.hash = '#/contactlist'))
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+  }
+  await server.beginTalk(roles, groupName)
+  for (const page of pages) {
+    await pullDown(page)
+    await page.getByRole('button', { name: groupName ?? /线/ }).click()
+  }
+  return pages
+}
+
+async function write(page: Page, text: string): Promise<void> {
+  await input(page).pressSequentially(text)
+  await button(page, '发送').click()
+  await expect(input(page)).toHaveText('')
+}
+
+test('two people talk in words, faces and pictures, and see what was read', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+
+  await write(driver, '<img src=x onerror=alert(1)> <b>5 & 6</b>')
+  await expect(message(scheduler, '<img src=x onerror=alert(1)> <b>5 & 6</b>')).toBeVisible()
+  await expect(message(driver, '5 & 6')).toContainText('【已读】')
+
+  // A face goes where the caret was, and the words go on behind it.
+  await input(scheduler).pressSequentially('好的谢谢')
+  await scheduler.keyboard.press('ArrowLeft')
+  await scheduler.keyboard.press('ArrowLeft')
+  await button(scheduler, '表情').click()
+  await button(scheduler, '😁').click()
+  await button(scheduler, '🤣').click()
+  await expect(input(scheduler)).toHaveText('好的😁🤣谢谢')
+  await button(scheduler, '发送').click()
+  await expect(message(driver, '谢谢').getByRole('img')).toHaveCount(2)
+  // His answer does not take back what he has read.
+  await expect(message(driver, '5 & 6')).toContainText('【已读】')
+
+  await button(driver, '图片').click()
+  const chooser = driver.waitForEvent('filechooser')
+  await button(driver, '相册').click()
+  const dot = 'R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
+  await (await chooser).setFiles({ name: 'site.gif', mimeType: 'image/gif', buffer: Buffer.from(dot, 'base64') })
+  await button(scheduler, '查看图片').click()
+  await expect(scheduler.locator(`.van-image-preview img[src$="${dot}"]`)).toBeVisible()
+  await scheduler.locator('.van-image-preview__close-icon').click()
+
+  await button(scheduler, '返回').click()
+  await expect(scheduler).toHaveURL(/messagebox/)
+  await write(driver, '在吗')
+  await expect(message(driver, '在吗')).toContainText('【未读】')
+})
+
+test('a message leads to the waybill that it is about', async ({ server, person }) => {
+  const [waybill] = await server.records<{ taskDetailID: string; taskID: string }>('waybills')
+  if (!waybill) throw new Error('no waybill')
+  await server.change('waybills', waybill.taskDetailID, { state: 'ptds_returning', distance: 12.345, signVolume: 0 })
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+
+  await write(driver, `货单@#F7#@的事情@#${waybill.taskDetailID}#@@#${waybill.taskID}#@】`)
+  await button(scheduler, '货单F7的事情】').click()
+  const dialog = scheduler.getByRole('dialog')
+  await expect(dialog).toContainText('(回程中)')
+  await expect(dialog).toContainText('签收放量：暂未签收')
+  await expect(dialog).toContainText('总距离：12.35公里')
+})
+
+test('who comes back finds what he has missed, page by page and without gaps', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  await write(driver, '第1车')
+  await expect(message(scheduler, '第1车')).toBeVisible()
+  await button(scheduler, '返回').click()
+  await expect(scheduler).toHaveURL(/messagebox/)
+  for (let at = 2; at <= 13; at += 1) await write(driver, `第${at}车`)
+
+  await scheduler.evaluate(() => (location.hash = '#/contactlist'))
+  await scheduler.getByRole('button', { name: /在线 ?12$/ }).click()
+  await expect(message(scheduler, '第13车')).toBeInViewport()
+  await expect(scheduler.getByRole('listitem')).toHaveCount(10)
+  await scheduler.locator('.scroll-container').evaluate((box) => (box.scrollTop = 0))
+  await pullDown(scheduler)
+  await expect(scheduler.getByRole('listitem')).toHaveCount(13)
+  await expect(message(scheduler, '第4车')).toBeInViewport()
+})
+
+test('a lost line says so, keeps what was typed and comes back', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  await server.openChat(false)
+  await expect(driver.getByText('连接已断开，正在重新连接')).toBeVisible()
+  await input(driver).pressSequentially('堵车了')
+  await button(driver, '发送').click()
+  await expect(driver.getByText('发送失败，请重试')).toBeVisible()
+  await expect(input(driver)).toHaveText('堵车了')
+
+  await server.openChat(true)
+  await expect(driver.getByText('连接已断开，正在重新连接')).toBeHidden()
+  await button(driver, '发送').click()
+  await expect(message(scheduler, '堵车了')).toBeVisible()
+})
+
+test('the owner of a group takes people out and ends it; others leave it', async ({ server, person }) => {
+  const [owner, pump, pipe] = await meet(server, person, ['scheduler', 'pump', 'pipe'], '三号楼')
+  if (!owner || !pump || !pipe) throw new Error('nobody there')
+  const openMembers = async (page: Page) => {
+    await button(page, '菜单').click()
+    await page.getByRole('menuitem', { name: '组群信息' }).click()
+  }
+  await expect(owner.getByRole('heading', { name: '三号楼(3)' })).toBeVisible()
+  await write(pump, '到了')
+  await expect(message(pipe, '到了')).toBeVisible()
+
+  await openMembers(pipe)
+  await expect(pipe.getByRole('button', { name: /移出/ })).toHaveCount(0)
+  await button(pipe, '退出本群').click()
+  await expect(pipe.getByText('您已退出本群')).toBeVisible()
+  await expect(pipe).toHaveURL(/contactlist/)
+  await expect(pipe.getByRole('button', { name: '三号楼' })).toHaveCount(0)
+  await write(owner, '收到')
+  await expect(message(pump, '收到')).toBeVisible()
+
+  await openMembers(owner)
+  await owner.getByRole('button', { name: /移出/ }).first().click()
+  await expect(owner.getByText('已将该成员移出群聊')).toBeVisible()
+  await expect(owner.getByRole('heading', { name: '三号楼(1)' })).toBeVisible()
+  await button(pump, '发送').click()
+  await expect(pump.getByText('群信息失效或已被移出群聊')).toBeVisible()
+  await expect(pump).toHaveURL(/contactlist/)
+
+  await openMembers(owner)
+  await button(owner, '解散本群').click()
+  await expect(owner.getByText('组群已成功解散')).toBeVisible()
+  await expect(owner).toHaveURL(/contactlist/)
+})

@@ -1,0 +1,14 @@
+/**
+ * Gives each of the people who are seen together a colour. It comes from the first character of the name; the next
+ * one with the same beginning has that of the second.
+ */
+export function withColours<T extends { userName: string }>(people: readonly T[]): (T & { colour: string })[] {
+  const taken = new Set<string>()
+  return people.map((person) => {
+    const [first = '', second = ''] = person.userName
+    const character = taken.has(first) ? second : first
+    taken.add(first)
+    const digits = character && character.charCodeAt(0).toString(16).slice(1, 4)
+    return { ...person, colour: digits.length === 3 ? `#${digits}` : '#000' }
+  })
+}

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import type { ChatMessage } from '@/store/modules/tinodeStore'
+import { withColours } from './avatars'
+import { chatRecords } from './chatRecords'
+import { readMessage } from './readMessage'
+import { readWaybillLink, waybillLinkText } from './waybillLink'
+
+it.each([
+  ['5 < 6 & 7 > 2', ['5 < 6 & 7 > 2']],
+  ['<p>&lt;b&gt; &amp;lt;</p>', [{ tag: 'p', parts: ['<b> &lt;'] }]],
+  ['<img src=x onerror=alert(1)>', ['<img src=x onerror=alert(1)>']],
+  ['<p onclick="x()">a<br>b</p></p>', [{ tag: 'p', parts: ['a', { tag: 'br', parts: [] }, 'b'] }, '</p>']],
+  [
+    '<p><strong>a<em>b</strong>c</p>',
+    [{ tag: 'p', parts: [{ tag: 'strong', parts: ['a', { tag: 'em', parts: ['b'] }] }, 'c'] }],
+  ],
+  [
+    '<a href="https://x.cn/?a=1&amp;b=2" target="_blank">x</a>',
+    [{ tag: 'a', href: 'https://x.cn/?a=1&b=2', parts: ['x'] }],
+  ],
+  ['<a href="javascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
+  ['<a href="&#106;avascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
+  // Two faces that only differ in case, one next to a mark of its own, and an emoji with a skin tone.
+  ['/::D/::d', [{ emoji: '😁' }, { emoji: '🤔' }]],
+  ['哭/::<', ['哭', { emoji: '😭' }]],
+  ['<p>/::</p>', [{ tag: 'p', parts: ['/::'] }]],
+  ['👋👋🏽', [{ emoji: '👋' }, '👋🏽']],
+])('reads %s', (content, parts) => {
+  expect(JSON.parse(JSON.stringify(readMessage(content)))).toEqual(parts)
+})
+
+it('finds the waybill that a message links to, and leaves all other texts as they are', () => {
+  const link = { taskDetailNo: 'F-7', waybillID: 'w1', orderID: 'o_2' }
+  expect(readWaybillLink(waybillLinkText(link))).toEqual({
+    text: '【我想和你讨论一下有关于货单编号为F-7的事情，点击该条消息查看详情】',
+    link,
+  })
+  expect(readWaybillLink('@#1#@ @#2#@')).toBeUndefined()
+  expect(readWaybillLink('@#1#@ @#../admin#@ @#3#@')).toBeUndefined()
+})
+
+it('shows texts and pictures of known people in their order', () => {
+  const people = withColours([
+    { userID: 'usrA', userName: '李大勇' },
+    { userID: 'usrB', userName: '李小勇' },
+  ])
+  const formatted = { mime: 'text/x-drafty' }
+  const picture = { head: formatted, content: { ent: [{ data: { val: 'AAAA' } }] } }
+  const said: Partial<ChatMessage>[] = [
+    { seq: 4, content: picture },
+    { seq: 1, from: 'usrB', content: '到了' },
+    { seq: 2, content: { txt: '好的' }, head: formatted },
+    { seq: 3, content: { txt: ' ' }, head: formatted },
+    { seq: 5, from: 'usrC', content: '谁' },
+    { seq: 6, content: { ent: null } },
+  ]
+  const messages = said.map((one) => ({ from: 'usrA', ts: '2024-05-20T10:00:00+08:00', ...one }) as ChatMessage)
+  expect(chatRecords(messages, 'usrA', people)).toMatchObject([
+    { seq: 1, from: 2, type: 'text', content: '到了', person: { userName: '李小勇', colour: '#c0f' } },
+    { seq: 2, from: 1, type: 'text', content: '好的', time: '2024-05-20 10:00:00', person: { colour: '#74e' } },
+    { seq: 4, from: 1, type: 'pic', content: 'AAAA' },
+  ])
+})

@@ -1,0 +1,61 @@
+import { EMOJI, EXPS } from './emoji'
+
+/** A text, an emoji that is shown as a picture, or a formatted part. */
+export type TextPart = string | { emoji: string } | Formatted
+
+interface Formatted {
+  tag: string
+  /** Where a link leads. */
+  href?: string
+  parts: TextPart[]
+}
+
+/** The formats that the chat's own input writes; all other markup is text. */
+const TAG = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
+const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
+/** With a skin tone or a companion it is another one, which only the phone knows. */
+const PICTURED = new RegExp(
+  `(${[...Object.keys(EXPS), ...EMOJI].map(escaped).join('|')})(?![\\u{1f3fb}-\\u{1f3ff}\\u200d])`,
+  'u',
+)
+
+/** Reads what somebody has written: the result is shown part by part and never as markup. */
+export function readMessage(content: string): TextPart[] {
+  const root: Formatted = { tag: '', parts: [] }
+  const open = [root]
+  for (const piece of content.split(TAG)) {
+    const { parts } = open.at(-1) ?? root
+    const [, end, tag = ''] = /^<(\/?)(\w+)/.exec(TAG.test(piece) ? piece : '') ?? []
+    const begun = open.map((part) => part.tag).lastIndexOf(tag)
+    if (!tag || (end && begun < 1)) {
+      parts.push(...readText(piece))
+    } else if (end) {
+      open.splice(begun)
+    } else {
+      const part: Formatted = { tag, href: tag === 'a' ? linkIn(piece) : undefined, parts: [] }
+      parts.push(part)
+      if (tag !== 'br') open.push(part)
+    }
+  }
+  return root.parts
+}
+
+function linkIn(tag: string): string | undefined {
+  const address = decoded(/\shref="([^"]*)"/.exec(tag)?.[1] ?? '')
+  return /^https?:\/\//i.test(address) ? address : undefined
+}
+
+function readText(text: string): TextPart[] {
+  return decoded(text)
+    .split(PICTURED)
+    .filter(Boolean)
+    .map((part) => (PICTURED.test(part) ? { emoji: EXPS[part] ?? part } : part))
+}
+
+function decoded(text: string): string {
+  return text.replace(/&(#?\w+);/g, (entity, name: string) => ENTITIES[name] ?? entity)
+}
+
+function escaped(text: string): string {
+  return text.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')
+}

@@ -1,0 +1,134 @@
+import type { Tinode, Topic, TopicMessage } from 'tinode-sdk'
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { useTimedRefresh } from '@/common/useTimedRefresh'
+import { chatAPI } from '@/flow/chat/chatAPI'
+import { fetchMembers, fetchMessages, closeTopic, PAGE } from '@/flow/chat/conversations'
+import { funcInitTinode } from '@/flow/steps/chatAPI'
+import type { ChatMember } from '@/platform/chat/types'
+import { AppBus, type Navigation } from '@/store/appBus'
+import { useTinodeStore } from '@/store/modules/tinodeStore'
+import { alertUser } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+
+/** Milliseconds between two tries to take up a lost line. */
+const RETRY = 5000
+
+export type Conversation = ReturnType<typeof useConversation>
+
+/**
+ * What is said in one conversation while its screen is open, and the way to say something there. It signs in to the
+ * chat, and joins anew whenever the line has been lost.
+ */
+export function useConversation(
+  screen: Pick<Navigation, 'goBack'>,
+  /** Its name, and the peer's chat user id or the group's topic name. */
+  { name = '', topicID = '', isGroup = false }: { name?: string; topicID?: string; isGroup?: boolean },
+) {
+  const cache = useTinodeStore()
+  const own = computed(() => chatAPI.tinodeAccount?.userID ?? '')
+  const cacheID = computed(() => (isGroup ? topicID : topicID + own.value))
+  const messages = computed(() => cache.getTinodeStore.find(({ id }) => id === cacheID.value)?.value ?? [])
+  const newest = () => Math.max(0, ...messages.value.map(({ seq }) => seq))
+
+  const members = ref<ChatMember[]>([])
+  /** Number of the last message that the peer has read. */
+  const readUpTo = ref(0)
+  const isLoading = ref(true)
+  let topic: Topic | undefined
+  let joined: Promise<void> | undefined
+  let isHere = true
+
+  async function join(client: Tinode): Promise<void> {
+    const known = newest()
+    topic = client.getTopic(topicID)
+    topic.onData = (message) => message?.from && take(message)
+    topic.onInfo = ({ what, from }) => {
+      if (what === 'read' && from === topicID) readUpTo.value = newest()
+    }
+    await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
+    forgetBeforeGap(known)
+    if (isGroup) await loadOlder()
+  }
+
+  async function loadMembers(): Promise<void> {
+    if (!topic || !isHere) return
+    members.value = await fetchMembers(topic)
+    const peer = members.value.find(({ user }) => user === topicID)
+    readUpTo.value = Math.max(readUpTo.value, peer?.read ?? 0)
+  }
+
+  function take(message: TopicMessage): void {
+    const isNew = topic?.isNewMessage(message.seq)
+    if (isNew) topic?.noteRead(message.seq)
+    if (!messages.value.some(({ seq }) => seq === message.seq)) {
+      cache.storeOneTinodeMsg({ id: cacheID.value, msg: message })
+    }
+    const isKnown = !members.value.length || members.value.some(({ user }) => user === message.from)
+    if (isNew && !isKnown) loadMembers().catch(DebugLog.log)
+  }
+
+  /** When more than a page was missed, what had been there comes back page by page. */
+  function forgetBeforeGap(known: number): void {
+    const missed = messages.value.filter(({ seq }) => seq > known)
+    const isWhole = missed.length < PAGE || missed.some(({ seq }) => seq === known + 1)
+    if (!isWhole) cache.storeAllTinodeMsg({ id: cacheID.value, value: missed })
+  }
+
+  async function loadOlder(): Promise<void> {
+    const before = Math.min(...messages.value.map(({ seq }) => seq))
+    if (topic && isHere && before > 1 && before < Infinity) await fetchMessages(topic, PAGE, { before })
+  }
+
+  /** Rejects when it did not go out. */
+  async function say(send: (topic: Topic) => Promise<unknown>): Promise<void> {
+    await joined
+    if (!topic) throw new Error('The conversation is not open')
+    await send(topic)
+    if (!isHere) closeTopic(topic)
+  }
+
+  const signIn = useTimedRefresh(
+    () => funcInitTinode(AppBus.vm),
+    RETRY,
+    () => !chatAPI.isOpen,
+  )
+
+  /** Settles once it is known who is talking to whom; who cannot be known to the chat goes back. */
+  async function begin(): Promise<boolean> {
+    if (name && topicID) await signIn()
+    if (name && topicID && own.value) return true
+    await alertUser({ title: '发起失败', message: '获取信息失败', kind: 'error', closesAfter: 1200 })
+    screen.goBack()
+    return false
+  }
+
+  watch(
+    () => (chatAPI.isOpen ? chatAPI.tinode : undefined),
+    (client) => {
+      if (!client || !name || !topicID) return
+      joined = join(client)
+      joined.catch(DebugLog.log).finally(() => (isLoading.value = false))
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  onBeforeUnmount(() => {
+    isHere = false
+    if (!topic) return
+    Object.assign(topic, { onData: undefined, onInfo: undefined })
+    closeTopic(topic)
+  })
+
+  return {
+    begun: begin(),
+    own,
+    messages,
+    members,
+    readUpTo,
+    isLoading,
+    /** False while the line is lost. */
+    isOnline: computed(() => chatAPI.isOpen),
+    loadMembers,
+    loadOlder,
+    say,
+  }
+}
