@@ -17,6 +17,7 @@ const COSTS: Readonly<Record<string, number>> = {
 const PRICES: Readonly<Record<string, number>> = { 1: 430, 2: 290, 3: 180, 4: 115, 5: 140, 6: 2600, 7: 390, 8: 480 }
 
 const suppliers = [...new Set(materials.map(({ supplier }) => supplier))]
+/** Not every area has a list for each material. */
 const areas = ['杭州', '绍兴', '诸暨']
 
 /** What a company buys, sells, earns and owes, and the people it has. */
@@ -35,7 +36,7 @@ export const bossMoney: Route[] = bossFigures({
     salePrice: pricesOf(asked, 'sold', '8'),
   }),
 
-  BOSS_AREA_INFO: () => areas,
+  BOSS_AREA_INFO: (asked) => areas.slice(Number(asked.text('materialType')) % areas.length),
   BOSS_PRICE_INFO: (asked) => pricesOf(asked, 'official').map((value) => ({ value })),
   BOSS_PRICE_AREA: () => areas,
   BOSS_PRICE_COMPARED: (asked) => ({

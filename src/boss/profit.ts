@@ -37,6 +37,7 @@ export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProf
   const margins = profits.map((profit, at) => marginOf(profit, sales?.[at] ?? 0, period))
   return seriesDrawing({
     labels: labelsOf(period),
+    lead: 1,
     axes: [{ name: '毛利' }, { name: '毛利率', unit: '%' }],
     series: [
       { name: '毛利率', data: margins, axis: 1, tell: (margin) => `${margin}%` },

@@ -49,13 +49,16 @@ export interface SeriesChart {
   lying?: boolean
   /** The series are companies: each has its colour beside it in the tooltip, and none is told at first sight. */
   companies?: boolean
+  /** The series whose newest figure is told at first sight, with the others of its time: the first unless said. */
+  lead?: number
   /** The tooltip's lines, where they are not the label and then a line a series. */
   tip?: (label: string, figures: readonly { name: string; text: string }[]) => string[]
 }
 
 /** Lines and bars over months, days or names. */
 export function seriesDrawing(chart: SeriesChart): Drawing {
-  const { labels, series, legend = series.map(({ name }) => name), axes = [{}], lying, companies, tip } = chart
+  const { labels, series, legend = series.map(({ name }) => name), axes = [{}] } = chart
+  const { lying, companies, lead = 0, tip } = chart
   const colon = companies ? '：' : ':'
   const textOf = (name: string, figure: unknown) => series.find((one) => one.name === name)?.tell(Number(figure)) ?? ''
   const tell = (name: string, figure: unknown) => `${name}${colon}${textOf(name, figure)}`
@@ -68,8 +71,7 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
     axisLabel: lying ? { formatter: shortened } : { hideOverlap: true },
   }
   const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
-  // The first series is the one that is asked about: this year's, not the last one's.
-  const newest = series[0]?.data.reduce((last, figure, at) => (figure ? at : last), 0) ?? 0
+  const newest = series[lead]?.data.reduce((last, figure, at) => (figure ? at : last), 0) ?? 0
   const atNewest = series.flatMap(({ name, data }) => (data[newest] === undefined ? [] : [tell(name, data[newest])]))
   const isEmpty = series.every(({ data }) => !data.length)
 

@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { accountBars, incomeBars } from './bars'
+import { profitDrawing } from './profit'
+import { readable } from './riskRecords'
+import { staffByMonth } from './staff'
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2024, 1, 3) })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const on = (date: string, value: number) => [{ date, value }]
+
+test.each([
+  ['a gain', 'thisYear', on('2024-01', 120.5), on('2024-01', 100.2), '1月 毛利率:16.8% 毛利:20.3万元'],
+  ['a loss of a month', 'lastYear', on('2023-12', 80), on('2023-12', 100), '12月 毛利率:0% 毛利:-20万元'],
+  ['a loss of a day', 'tenDays', on('2024-01-25', 80), on('2024-01-25', 100), '25号 毛利率:-25% 毛利:-20万元'],
+  ['nothing sold', 'tenDays', [], on('2024-02-03', 30.04), '3号 毛利率:0% 毛利:-30万元'],
+  ['a day that is over', 'tenDays', on('2024-01-24', 80), undefined, '25号 毛利率:0% 毛利:0万元'],
+])('the profit of %s', (_what, period, dataSale, dataPurchase, words) => {
+  expect(profitDrawing({ dataSale, dataPurchase }, period).words?.join(' ')).toBe(words)
+})
+
+test('profit is told of this year only as far as it has come', () => {
+  const [margins, profits] = profitDrawing({ dataSale: on('2024-12', 5) }, 'thisYear').option.series
+  expect([margins?.data, profits?.data]).toEqual([
+    [0, 0],
+    [0, 0],
+  ])
+})
+
+test.each([
+  ['nothing known yet', undefined, ['0万', 0], ['0万', 0], ['0%', 0]],
+  [
+    'part of the plan',
+    { planIncomeAmount: 200_000, incomeAmount: 123_456 },
+    ['20万', 1],
+    ['12.35万', 0.61728],
+    ['61.73%', 0.61728],
+  ],
+  ['more than planned', { planIncomeAmount: 80_000, incomeAmount: 100_000 }, ['8万', 0.8], ['10万', 1], ['125%', 1.25]],
+  ['no plan, and much overdue', { incomeAmount: 50_000, overdueAmount: 100_000 }, ['0万', 0], ['5万', 0.5], ['0%', 0]],
+])('income of the month: %s', (_what, answer, ...bars) => {
+  expect(incomeBars(answer).map(({ text, share }) => [text, share])).toEqual(bars)
+})
+
+test('the balance has no part in the length of the bars', () => {
+  const answer = { account_balance: 9_000_000.25, account_receivable: 400_000, account_paid: 100_000 }
+  expect(accountBars(answer).map(({ title, text, share }) => [title, text, share])).toEqual([
+    ['账户余额', '9000000.3元', undefined],
+    ['应付', '0万', 0],
+    ['应收', '40万', 1],
+    ['已付', '10万', 0.25],
+    ['已收', '0万', 0],
+  ])
+})
+
+test('until people are counted anew, they are as many as before', () => {
+  const counts = [...on('2024-02', 12), ...on('2024-03', 0), ...on('2024-05', 14)]
+  expect(staffByMonth(counts)).toEqual([0, 12, 12, 12, 14, 14, 14, 14, 14, 14, 14, 14])
+})
+
+test('each line of a record is there, and no more than twenty records', () => {
+  const fields = { date: '开庭日期', reason: '案由' }
+  const records = Array.from({ length: 35 }, (_, at) => ({ sid: `${at}`, date: 'unknown', defendant: '甲' }))
+  const shown = readable([{ sid: 'a', date: '2019-03-05T00:00:00', reason: '纠纷' }, ...records], fields)
+  expect(shown).toHaveLength(20)
+  expect(shown.slice(0, 2)).toEqual([
+    { sid: 'a', date: '2019-03-05', reason: '纠纷' },
+    { sid: '0', date: '', reason: '' },
+  ])
+})
