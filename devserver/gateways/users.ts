@@ -84,7 +84,8 @@ function ownRecord({ user, params }: SignedInCall): User {
 
 function shownUser({ id, name, mobileNo, avatar, roles }: User): object {
   const job_code = roles.flatMap((role) => jobs[role.name] ?? [])
-  return { id, name, mobileNo, avatar, roles, job_code, state: 1, is_System: false }
+  const role_name = roles.map((role) => role.name)
+  return { id, name, mobileNo, avatar, roles, role_name, job_code, state: 1, is_System: false }
 }
 
 const jobs: Readonly<Record<string, string>> = { 司机端: 'mixer_driver', 泵送端: 'pumpman', 接管端: 'plumber' }

@@ -103,6 +103,7 @@ export const screens: Screens = {
   orderreport: () => import('@/orders/KroOrderReport.vue'),
   messagebox: () => import('@/messages/KroMessageBox.vue'),
   searchmsgfilter: () => import('@/messages/KroSearchMsgFilter.vue'),
+  contacts: () => import('@/messages/KroContacts.vue'),
   broadcasting: () => import('@/messages/KroBroadcasting.vue'),
   historymsg: () => import('@/messages/KroHistoryMsg.vue'),
   contactlist: () => import('@/messages/chat/KroContactList.vue'),

@@ -160,7 +160,13 @@ async function askPeers(
   url: string,
   keep: (peers: Value<ChatPeer[]>) => void,
 ): Promise<ChatPeer[]> {
-  const reply = await requestFlat<ChatAccountsReply>(payload, { url, method: 'post', prefix: 'chat:', tip: false })
+  const reply = await requestFlat<ChatAccountsReply>(payload, {
+    url,
+    method: 'post',
+    prefix: 'chat:',
+    asks: true,
+    tip: false,
+  })
   const peers = reply.imAccounts
     .filter((account) => account !== null)
     .map(({ userID, userName, userAccount }) => ({ userID, userName, userAccount }))

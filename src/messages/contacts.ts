@@ -1,0 +1,33 @@
+import { chatAPI } from '@/flow/chat/chatAPI'
+import { createGroupTopic } from '@/flow/chat/conversations'
+import { funcInitTinode } from '@/flow/steps/chatAPI'
+import { AppBus } from '@/store/appBus'
+import type { ChatPeer } from '@/store/modules/chat'
+
+/** The record that people are to talk about, as far as the talk names it. */
+interface Subject {
+  taskDetailID?: string
+  taskID?: string
+  taskNo?: string
+  taskDetailNo?: string
+}
+
+export function subjectOf(record: object | null = null) {
+  const { taskDetailID, taskID = '', taskNo = '', taskDetailNo = '' }: Subject = record ?? {}
+  return { id: taskDetailID ?? taskID, taskID, taskNo, taskDetailNo }
+}
+
+/** The others, with names in Latin letters first. */
+export function othersByName(peers: readonly ChatPeer[], ownName: string | undefined): ChatPeer[] {
+  const isLocal = ({ userName }: ChatPeer) => Number(userName.charCodeAt(0) > 128)
+  return peers
+    .filter(({ userName }) => userName !== ownName)
+    .sort((one, other) => isLocal(one) - isLocal(other) || one.userName.localeCompare(other.userName))
+}
+
+/** Signs in to the chat and gathers people there; gives the group's id. */
+export async function createGroup(userIDs: readonly string[], name: string): Promise<string> {
+  await funcInitTinode(AppBus.vm)
+  if (!chatAPI.tinode) throw new Error('获取信息失败')
+  return (await createGroupTopic(chatAPI.tinode, userIDs, name)).name
+}
