@@ -1,0 +1,219 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import type { Repair } from '../devserver/world/plantTypes'
+import type { User } from '../devserver/world/types'
+import { expect, test, type Server } from './fixtures'
+
+const NOW = '2024-05-20T10:00:00+08:00'
+const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('group', { name })
+const card = (page: Page, number: string) =>
+  page.getByRole('article').filter({ has: page.getByText(number, { exact: true }) })
+
+/** Two conveyors of one name, two keepers of one name, and a repair whose number contains the next one's. */
+async function openWorkshop(page: Page, server: Server): Promise<User> {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const keeper = (await server.records<User>('users')).find(({ mobileNo }) => mobileNo === demoMobileNo('equipment'))
+  if (!keeper) throw new Error('nobody keeps the devices')
+  await server.add('users', { ...keeper, id: 'namesake', mobileNo: '13700009999' })
+  await server.replace('devices', [
+    { sid: 'belt 1', deviceNo: 'SB01', deviceName: '皮带机' },
+    { sid: 'belt 2', deviceNo: 'SB02', deviceName: '皮带机' },
+  ])
+  await server.replace('repairs', [repair('123', { maintainUser: keeper.id })])
+  return keeper
+}
+
+const repair = (deviceMaintainNo: string, fields: Partial<Repair> = {}): Partial<Repair> => ({
+  ...{ sid: `repair ${deviceMaintainNo}`, deviceMaintainNo, deviceSid: 'belt 1', maintainType: 'edmmt_other' },
+  ...{ maintainPart: '托辊', remark: '', serviceUser: null, auditUser: null, createTime: NOW },
+  ...{ state: 'edms_waiting_maintain', ...fields },
+})
+
+/** The form's own button, not that of a dialog which is just closing. */
+const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确认' }).click()
+
+/** From one list over the home to the next. */
+async function openList(page: Page, tile: string): Promise<void> {
+  await button(page, '返回').click()
+  await button(page, tile).click()
+}
+
+async function choose(page: Page, name: string, option: string): Promise<void> {
+  await field(page, name).getByRole('button').click()
+  await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
+}
+
+async function sent(server: Server, service: string): Promise<(Record<string, unknown> | undefined)[]> {
+  return (await server.requests()).filter(({ path }) => path === `${SERVICE}${service}/`).map(({ body }) => body)
+}
+
+test('a repair is asked for under a number of its own, and planned with the right people', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const { id, mobileNo } = await openWorkshop(page, server)
+  await signIn('equipment')
+  await button(page, '我的送修').click()
+  await button(page, '新建送修单').click()
+  await confirm(page)
+  await expect(page.getByText('该项不能为空')).toHaveCount(4)
+  expect(await sent(server, 'CreateMaintain')).toEqual([])
+
+  const number = field(page, '送修单号').getByRole('textbox')
+  await number.fill('123')
+  await choose(page, '送修设备', '皮带机 (SB02)')
+  await choose(page, '故障类型', '正常损耗')
+  await field(page, '维修部位').getByRole('textbox').fill('轴承')
+  await confirm(page)
+  await expect(page.getByText('该送修单号已存在')).toBeVisible()
+  await number.fill('12')
+  await server.fail({ path: `${SERVICE}CreateMaintain`, lost: true })
+  await confirm(page)
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await expect(page.getByText('该送修单号已存在')).toBeHidden()
+  await server.mend()
+  await confirm(page)
+  await expect(page.getByText('新建送修单成功')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await expect(card(page, '12')).toContainText(/皮带机.*轴承.*待维修/)
+
+  await openList(page, '承修派单')
+  await card(page, '12').click()
+  await expect(page.getByText('SB02')).toBeVisible()
+  await button(page, '承修安排').click()
+  await expect(page.getByText('派单信息请填写完整')).toBeVisible()
+  expect(await sent(server, 'ModifyMaintain')).toEqual([])
+  await choose(page, '承修人', `蒋师傅 (${mobileNo.slice(-4)})`)
+  await choose(page, '验收人', `蒋师傅 (${mobileNo.slice(-4)})`)
+  await button(page, '承修安排').click()
+  await expect(page.getByText('派单成功')).toBeVisible()
+  await expect(card(page, '12')).toContainText('已安排')
+  await expect(card(page, '123')).toContainText('待安排')
+  expect(await sent(server, 'ModifyMaintain')).toMatchObject([{ serviceUserId: id, auditUserId: id }])
+})
+
+test('a repair is done, refused, done again and accepted', async ({ page, server, signIn }) => {
+  const { id } = await openWorkshop(page, server)
+  await server.add('repairs', repair('12', { serviceUser: id, auditUser: id }))
+  await signIn('equipment')
+  await button(page, '我的承修').click()
+  await card(page, '12').click()
+  await server.fail({ path: `${SERVICE}ServiceUserStart`, lost: true })
+  await button(page, '承修开始').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  await button(page, '承修开始').click()
+  await finishWork(page, server, '更换轴承')
+
+  await openList(page, '我的验收')
+  await card(page, '12').click()
+  await button(page, '验收不通过').click()
+  await expect(page.getByRole('alert').filter({ hasText: '验收不通过意见不能为空' }).first()).toBeVisible()
+  expect(await sent(server, 'AuditUser')).toEqual([])
+  await field(page, '验收意见').getByRole('textbox').fill('仍有异响')
+  await button(page, '验收不通过').click()
+  await expect(card(page, '12')).toContainText('验收不通过')
+
+  await openList(page, '我的承修')
+  await card(page, '12').click()
+  await expect(page.getByText('仍有异响')).toBeVisible()
+  await button(page, '重新维修').click()
+  await finishWork(page, server, '重新对中')
+
+  await openList(page, '我的验收')
+  await card(page, '12').click()
+  await button(page, '验收通过').click()
+  await expect(card(page, '12')).toContainText('已验收')
+  expect(await sent(server, 'AuditUser')).toMatchObject([
+    { auditUserSid: id, auditRemark: '仍有异响', state: 'edms_acceptance_not_pass' },
+    { auditUserSid: id, auditRemark: '验收通过', state: 'edms_acceptance_pass' },
+  ])
+})
+
+async function finishWork(page: Page, server: Server, analysis: string): Promise<void> {
+  await expect(card(page, '12')).toContainText('维修中')
+  const before = (await sent(server, 'ServiceUserEnd')).length
+  await card(page, '12').click()
+  await button(page, '承修完成').click()
+  await expect(page.getByRole('alert').filter({ hasText: '承修故障分析不能为空' }).first()).toBeVisible()
+  expect(await sent(server, 'ServiceUserEnd')).toHaveLength(before)
+  await field(page, '承修故障分析').getByRole('textbox').fill(analysis)
+  await button(page, '承修完成').click()
+  await expect(card(page, '12')).toContainText('待验收')
+}
+
+test('a changed request keeps its device and has to be arranged anew; the right one is deleted', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const { id } = await openWorkshop(page, server)
+  await server.add('repairs', repair('12', { maintainUser: id, deviceSid: 'belt 2', serviceUser: id, auditUser: id }))
+  await server.add('repairs', repair('121', { maintainUser: id }))
+  await signIn('equipment')
+  await button(page, '维修管理').click()
+  await card(page, '12').click()
+  await expect(page.getByText('SB02')).toBeVisible()
+
+  // The device is no longer offered to new requests.
+  await server.fail({ path: `${SERVICE}QueryDeviceList`, message: 'busy' })
+  await button(page, '修改送修单').click()
+  await expect(page.getByText('送修单修改后需要重新安排承修人和验收人')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await expect(button(page, '重新加载设备')).toBeVisible()
+  await field(page, '故障描述').getByRole('textbox').fill('跑偏')
+  await confirm(page)
+  await expect(page.getByText('修改送修单成功')).toBeVisible()
+  await expect(page.getByText('跑偏')).toBeVisible()
+  await expect(page.getByText('承修人')).toBeHidden()
+  expect(await sent(server, 'ModifyMaintain')).toMatchObject([
+    { sid: 'repair 12', deviceSid: 'belt 2', remark: '跑偏', serviceUserId: null, auditUserId: null },
+  ])
+
+  await button(page, '删除送修').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('送修单已删除')).toBeVisible()
+  await expect(card(page, '12')).toBeHidden()
+  expect((await server.records<Repair>('repairs')).map((left) => left.deviceMaintainNo)).toEqual(['123', '121'])
+})
+
+test('fifteen repairs come in two pages, and each list remembers its own search', async ({ page, server, signIn }) => {
+  const { id } = await openWorkshop(page, server)
+  const arranged = { serviceUser: id, auditUser: id }
+  await server.replace(
+    'repairs',
+    Array.from({ length: 15 }, (_, at) =>
+      repair(`R${at + 1}`, {
+        maintainUser: id,
+        ...(at % 2 && arranged),
+        ...(at === 14 && { ...arranged, state: 'edms_maintaining' }),
+      }),
+    ),
+  )
+  await signIn('equipment')
+  await button(page, '承修派单').click()
+  await expect(page.getByText('共记15单')).toBeVisible()
+  await page.getByText(/加载中|已经到底了/).scrollIntoViewIfNeeded()
+  await expect(page.getByRole('article')).toHaveCount(15)
+  await expect(page.getByText('已经到底了')).toBeVisible()
+
+  await button(page, '维修状态').click()
+  for (const state of ['待安排', '已安排']) await page.getByRole('dialog').getByText(state, { exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('共记14单')).toBeVisible()
+
+  await openList(page, '我的送修')
+  await page.getByPlaceholder('送修单编号').fill('R7')
+  await expect(page.getByText('共记1单')).toBeVisible()
+  await openList(page, '我的验收')
+  await expect(page.getByPlaceholder('送修单编号')).toHaveValue('')
+  await expect(page.getByText('共记8单')).toBeVisible()
+  await openList(page, '我的送修')
+  await expect(page.getByPlaceholder('送修单编号')).toHaveValue('R7')
+  await expect(page.getByText('共记1单')).toBeVisible()
+})
