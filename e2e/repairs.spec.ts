@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
-import { expect, test, type Server } from './fixtures'
+import { expect, openClient, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
@@ -216,4 +216,74 @@ test('fifteen repairs come in two pages, and each list remembers its own search'
   await openList(page, '我的送修')
   await expect(page.getByPlaceholder('送修单编号')).toHaveValue('R7')
   await expect(page.getByText('共记1单')).toBeVisible()
+})
+
+test('a patrol begins with a scanned code, whose page leads home; tasks may be missing', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await server.replace('patrolProjects', [{ name: '搅拌楼巡检' }])
+  await server.replace('patrolTasks', [])
+  await openClient(page, '/?phone=android&scan=SB01#/')
+  await signIn('equipment')
+  await expect(button(page, '维修管理')).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/patrolscan'))
+  await expect(page.getByText('扫描结果：SB01')).toBeVisible()
+  await button(page, '报修').click()
+  await expect(page.getByText('报修 正在建设中......')).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await button(page, '返回').click()
+
+  await button(page, '第2页').click()
+  await button(page, '我的巡检').click()
+  await expect(page.getByText('搅拌楼巡检')).toBeVisible()
+  await expect(page.getByText('暂没有巡检任务！')).toBeVisible()
+})
+
+declare global {
+  interface Window {
+    /** What the page has been given by the microphone. */
+    heard: MediaStreamTrack[]
+    /** Lets the user allow the microphone, who takes his time. */
+    allow: () => void
+  }
+}
+
+test('the microphone is off once the recording page is left, also when it was allowed too late', async ({
+  page,
+  signIn,
+}) => {
+  await page.addInitScript(() => {
+    window.heard = []
+    let asked: Promise<void> | undefined
+    navigator.mediaDevices.getUserMedia = async () => {
+      await asked
+      asked = new Promise((go) => (window.allow = go))
+      const context = new AudioContext()
+      const sound = context.createMediaStreamDestination()
+      const tone = context.createOscillator()
+      tone.connect(sound)
+      tone.start()
+      window.heard.push(...sound.stream.getTracks())
+      return sound.stream
+    }
+  })
+  const states = () => page.evaluate(() => window.heard.map(({ readyState }) => readyState))
+  await signIn('equipment')
+  await expect(button(page, '维修管理')).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/patrolmanage'))
+  await button(page, '开始录音').click()
+  await expect(page.getByText('start')).toBeVisible()
+  await expect(page.getByText('录音大小(字节):').locator('..')).toContainText(/[1-9]/)
+  expect(await states()).toEqual(['live'])
+  await button(page, '返回').click()
+  await expect.poll(states).toEqual(['ended'])
+
+  await page.evaluate(() => (location.hash = '#/patrolmanage'))
+  await button(page, '开始录音').click()
+  await button(page, '返回').click()
+  await expect(button(page, '维修管理')).toBeVisible()
+  await page.evaluate(() => window.allow())
+  await expect.poll(states).toEqual(['ended', 'ended'])
 })

@@ -21,6 +21,7 @@ export interface Platform {
   position: { current(): Promise<Position> }
   appLauncher: AppLauncher
   audio: Audio
+  recorder: Recorder
   camera: Camera
   cameraPreview: CameraPreview
   textReader: TextReader
@@ -44,7 +45,7 @@ export interface Device {
 export type DeviceEvent =
   'deviceready' | 'resume' | 'backbutton' | 'chcp_updateInstalled' | 'chcp_nothingToUpdate' | 'chcp_updateLoadFailed'
 
-export type Permission = 'storageWriting' | 'phoneState' | 'camera'
+export type Permission = 'storageWriting' | 'phoneState' | 'camera' | 'microphone'
 
 /** Both answer whether the permission is granted. */
 export interface Permissions {
@@ -152,6 +153,29 @@ export interface Audio {
   unlock(): Promise<void>
   /** Settles when the sound has begun. */
   play(sound: Blob, options: { volume: number }): Promise<void>
+}
+
+export interface Recorder {
+  /** Tells how a recording gets on as long as it runs. */
+  open(onProgress: (progress: RecordingProgress) => void): Promise<AudioRecorder>
+}
+
+export interface RecordingProgress {
+  seconds: number
+  bytes: number
+  /** A percentage. */
+  volume: number
+}
+
+/** Holds one recording. The microphone is on only while it runs. */
+export interface AudioRecorder {
+  /** Lets the user allow the microphone; rejects when he does not. */
+  allow(): Promise<void>
+  start(): Promise<void>
+  stop(): Promise<void>
+  play(): Promise<void>
+  /** Ends whatever runs or is about to. */
+  close(): void
 }
 
 /** Pictures as JPEG data URLs or bare base64 text, upright and in full quality; nothing when the user backs out. */

@@ -68,6 +68,8 @@ export interface RouteParams {
     taskNo?: string
     taskDetailNo?: string
   }
+  /** The text of the code; empty when nothing was scanned. */
+  patrolinfo: { scanResult: string }
   /** The number of an order or a waybill names its document. */
   pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
   proportionschedule: Variant

@@ -82,6 +82,7 @@ export const browserPlatform: Platform = {
 
   appLauncher: { isInstalled: async () => false, launch: unavailable('Launching apps') },
   audio: pagePlayer,
+  recorder: { open: async (onProgress) => (await import('./recorder')).openRecorder(onProgress) },
   camera: { take: () => choosePicture({ fresh: true }), pick: () => choosePicture() },
 
   cameraPreview: { start: noPreview, take: noPreview, stop: noPreview },

@@ -11,7 +11,8 @@ export interface PhoneState {
   platform: PlatformName
   id: string | null
   version: string
-  permissions: Record<Permission, 'granted' | 'granted on request' | 'refused'>
+  /** What is not named is granted on request. */
+  permissions: Partial<Record<Permission, 'granted' | 'granted on request' | 'refused'>>
   position: Position
   sim: Record<string, unknown>
   /** Package names or URL schemes of the apps beside the client; "weChat" for the payment app. */
@@ -55,11 +56,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     platform: 'Android',
     id: 'simulated-phone',
     version: '0.1.17',
-    permissions: {
-      storageWriting: 'granted on request',
-      phoneState: 'granted on request',
-      camera: 'granted on request',
-    },
+    permissions: {},
     position: { longitude: 120.2, latitude: 30.2, accuracy: 10 },
     sim: { carrierName: 'Simulated', countryCode: 'cn' },
     apps: [],
@@ -147,6 +144,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       },
     },
     audio: browserPlatform.audio,
+    recorder: browserPlatform.recorder,
     camera: { take: async () => state.picture ?? undefined, pick: async () => state.picture ?? undefined },
     cameraPreview: {
       start: async () => undefined,
