@@ -15,6 +15,9 @@ it.each<[RouteName, EditionName, visitor: boolean, account: boolean]>([
   ['homepagebossplatform', 'BossTest', true, true],
   ['homepagebossplatform', 'tav', false, true],
   ['homepageboss', 'Boss', false, true],
+  ['salesanalysis', 'Boss', true, true],
+  ['salesanalysis', 'tav', false, true],
+  ['costanalysis', 'Boss', false, true],
   ['homepagecustomer', 'tav', false, false],
 ])('%s in the edition %s opens for visitors: %s, for an account without a plant: %s', (name, edition, ...expected) => {
   useEdition(edition)

@@ -23,10 +23,24 @@ const open: readonly RouteName[] = [
   '*',
 ]
 
+/** What the boss editions show to visitors, with figures of no company. */
+const forVisitors: readonly RouteName[] = [
+  'homepagebossplatform',
+  'salesanalysis',
+  'productanalysis',
+  'qualityanalysis',
+  'purchaseanalysis',
+  'riskanalysis',
+  'profitanalysis',
+  'marketanalysis',
+  'humanresourcesanalysis',
+]
+
 /** Screens that also serve an account without a plant. */
 const account: readonly RouteName[] = [
+  ...forVisitors,
+  'costanalysis',
   'homepageboss',
-  'homepagebossplatform',
   'myaccountinfo',
   'myaccountmessage',
   'about',
@@ -34,9 +48,6 @@ const account: readonly RouteName[] = [
   'myapplicationinfo',
   'zeltenantregister',
 ]
-
-/** What the boss editions show to visitors. */
-const forVisitors: readonly RouteName[] = ['homepagebossplatform']
 
 function isOpen(name: RouteName): boolean {
   return open.includes(name) || (EditionFlags.group === 'Boss' && forVisitors.includes(name))

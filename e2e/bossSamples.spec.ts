@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { expect, openClient, test } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const chart = (page: Page, title: string) => page.getByRole('img', { name: title })
+
+/** The boss edition differs from the build under test in one setting. */
+async function visitBossEdition(page: Page): Promise<void> {
+  await page.route('**/assets/index-*.js', async (route) => {
+    const response = await route.fetch()
+    const script = await response.text()
+    await route.fulfill({ response, body: script.replace('MODE:', 'VITE_EDITION:"Boss",MODE:') })
+  })
+  await openClient(page)
+  await button(page, '访客登录').click()
+}
+
+const DASHBOARDS = {
+  销售分析: '新签合同数趋势与同比',
+  生产分析: '产量跟踪对比',
+  质量分析: '强度正态分布图',
+  采购分析: '应付与实付走势',
+  风控分析: '应收与实收走势',
+  盈利分析: '应收应付分析',
+  行情分析: '当地商砼信息价与全国指数',
+  人力资源: '员工人数走势',
+}
+
+test('a visitor looks at eight analyses, and no server hears of it', async ({ page, server }) => {
+  await visitBossEdition(page)
+  for (const [title, first] of Object.entries(DASHBOARDS)) {
+    await button(page, title).click()
+    await expect(page.getByRole('banner').getByText(title)).toBeVisible()
+    await expect(chart(page, first)).toBeVisible()
+    await button(page, '返回').click()
+  }
+  expect(await server.requests()).toEqual([])
+})
+
+test('samples follow what is chosen, and come back with the choice', async ({ page }) => {
+  await page.clock.setFixedTime('2020-05-20T12:00:00+08:00')
+  await visitBossEdition(page)
+  await button(page, '采购分析').click()
+  const accounts = page.getByRole('region', { name: '应付与实付走势' })
+  const figures = accounts.getByText(/^采购额\(应付\):\d+\.\d\d万元$/)
+  const both = await figures.textContent()
+
+  await accounts.getByRole('button', { name: '全部' }).click()
+  await button(page, '甲公司').click()
+  await expect(figures).not.toHaveText(String(both))
+  await accounts.getByRole('button', { name: '十日' }).click()
+  await expect(accounts.getByText('20号', { exact: true })).toBeVisible()
+  await accounts.getByRole('button', { name: '今年' }).click()
+  await accounts.getByRole('button', { name: '甲公司' }).click()
+  await button(page, '全部').last().click()
+  await expect(figures).toHaveText(String(both))
+
+  await button(page, '返回').click()
+  await button(page, '风控分析').click()
+  const debts = chart(page, '欠款客户排行')
+  await debts.hover({ position: { x: 150, y: 25 } })
+  await expect(page.getByText('壬公司: 612.8万元')).toBeVisible()
+})

@@ -1,0 +1,17 @@
+import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { labelsOf } from '@/common/charts/periods'
+
+/** Fuel beside what it was burnt for. */
+export function oilDrawing(
+  { unitCost, distance, quantity }: Record<'unitCost' | 'distance' | 'quantity', readonly number[]>,
+  period: string,
+): Drawing {
+  return seriesDrawing({
+    labels: labelsOf(period),
+    series: [
+      { name: '升/百公里', data: unitCost, tell: String },
+      { name: '运距（公里）', data: distance, type: 'bar', tell: String },
+      { name: '方量（万方）', data: quantity, type: 'bar', tell: String },
+    ],
+  })
+}

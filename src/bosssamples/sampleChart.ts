@@ -1,0 +1,94 @@
+import type { FunctionalComponent } from 'vue'
+import { defineChart, type AnalysisChart, type PickerRow, type Query, type TabRow } from '@/common/charts/analysis'
+import { pieDrawing, seriesDrawing, type Drawing, type SeriesChart } from '@/common/charts/drawings'
+import { labelsOf } from '@/common/charts/periods'
+import type { NamedValue } from '@/store/records/boss'
+
+type Chart = FunctionalComponent<{ title?: string }>
+type Branch<F> = Readonly<Record<string, F>>
+type Draw<F> = (figures: F, period: string) => Drawing
+type Look = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & { picker?: PickerRow }
+
+export const MATERIALS = tabs('material', { 水泥: 'cement', 砂石: 'sand', 矿粉: 'mineral', 外加剂: 'admixture' })
+/** The companies that samples tell of, whether they buy or sell. */
+export const COMPANIES = ['甲公司', '乙公司']
+
+/** A pie needs more room, and no legend. */
+export const PIE = { height: 256, bare: true } satisfies Look
+
+export function fixedChart(drawing: Drawing, look?: Look): Chart {
+  return defineChart({ ...look, ask: async () => drawing, draw: () => drawing })
+}
+
+/** A chart of figures that lie ready; each row of tabs chooses a branch of them. */
+export function sampleChart<F>(rows: readonly [TabRow], figures: Branch<F>, draw: Draw<F>, look?: Look): Chart
+export function sampleChart<F>(
+  rows: readonly [TabRow, TabRow],
+  figures: Branch<Branch<F>>,
+  draw: Draw<F>,
+  look?: Look,
+): Chart
+export function sampleChart(rows: readonly TabRow[], figures: unknown, draw: Draw<never>, look: Look = {}): Chart {
+  const { picker, ...rest } = look
+  const chosen = (query: Query) =>
+    rows.reduce((branch, { key }) => (branch as Branch<unknown>)[query[key] ?? ''], figures) as never
+  return defineChart({
+    ...rest,
+    controls: picker ? [picker, ...rows] : rows,
+    ask: async (query) => chosen(query),
+    draw: (answer, { timeLimit = '' }) => draw(answer, timeLimit),
+  })
+}
+
+export function tabs(key: string, values: Readonly<Record<string, string>>): TabRow {
+  return { key, tabs: Object.entries(values).map(([title, value]) => ({ title, value })) }
+}
+
+export function companyPicker(label: string, names: readonly string[] = COMPANIES): PickerRow {
+  return { key: 'company', label, names: async () => names, all: true }
+}
+
+interface LineLook extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'> {
+  period?: string
+  type?: 'line' | 'bar'
+  /** Always so many; as they come otherwise. */
+  decimals?: number
+}
+
+/** Lines of one unit over the months, or over the last ten days. */
+export function lines(
+  series: Readonly<Record<string, readonly number[]>>,
+  unit: string,
+  { period, type, decimals, ...more }: LineLook = {},
+): Drawing {
+  const tell = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
+  return seriesDrawing({
+    labels: labelsOf(period),
+    series: Object.entries(series).map(([name, data]) => ({ name, data, type, tell })),
+    ...more,
+  })
+}
+
+/** This year against the last one; the tooltip may begin with what is compared. */
+export function yearsApart(
+  { thisYear, lastYear }: Record<'thisYear' | 'lastYear', readonly number[]>,
+  unit: string,
+  subject?: string,
+): Drawing {
+  const tip: SeriesChart['tip'] = (month, figures) => [
+    subject ?? '',
+    ...figures.map(({ name, text }) => `${name}${month}:${text}`),
+  ]
+  return lines({ 今年: thisYear, 去年: lastYear }, unit, subject ? { tip } : {})
+}
+
+/** Shares of a whole; the tooltip also tells the figure when there is a unit for it. */
+export function pie(name: string, slices: readonly NamedValue[], unit?: string, radius?: string): Drawing {
+  return pieDrawing({
+    name,
+    slices,
+    radius,
+    tell: ({ name, value, share }) =>
+      unit === undefined ? `${name}: ${share}%` : `${name}: ${value}${unit} (${share}%)`,
+  })
+}
