@@ -3,7 +3,7 @@ import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { StatisticsRow } from '@/store/records/statistics'
 import type { FigureKind } from './figureKinds'
 import { learnNames, type Owner, type OwnerName } from './ownerNames'
-import type { Entry, PeriodList } from './periodList'
+import type { Column, Entry, PeriodList } from './periodList'
 import type { Period } from './periods'
 
 type Values = StatisticsRow['values']
@@ -17,16 +17,20 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
     return [formats[0](values[figures[0]] ?? 0), formats[1](values[figures[1]] ?? 0)]
   }
 
+  const figureColumn = (title: string, at: number): Column => {
+    return { title, holds: 'figure', width: '4.2rem', sort: `values.${figures[at]}` }
+  }
+
   return {
     title: kind.title,
     empty: kind.empty,
     views: routes[1] && { 按合同: routes[0], 按客户: routes[1] },
-    columns: [
-      { title: owner === 'project' ? '工程名称' : '客户名称' },
-      ...(columns?.map((title, at) => ({ title, width: '4.2rem', sort: `values.${figures[at]}` })) ?? [
-        { title: '', width: 'auto' },
-      ]),
-    ],
+    columns: columns
+      ? [{ title: ownerTitles[owner], holds: 'name' }, ...columns.map(figureColumn)]
+      : [
+          { title: '', holds: 'name' },
+          { title: '', holds: 'figure', width: 'auto' },
+        ],
     sort: `-values.${figures[0]}`,
     query({ period, start, end }, sort) {
       const $or = needs?.map((figure) => ({ [`values.${figure}`]: { $gt: 0 } }))
@@ -62,6 +66,8 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
     fetchHeadline: async (period, signal) => kind.headline(...write(await fetchSums(period, signal))),
   }
 }
+
+const ownerTitles: Record<Owner, string> = { project: '工程名称', customer: '客户名称' }
 
 const presets = {
   today: StatisticsPresets.scheduler.dailyStatisForToday,

@@ -4,10 +4,10 @@ import type { Period } from './periods'
 
 export interface Column {
   title: string
-  /** Names share the room that figures leave. */
+  /** A name has as many lines as it needs; where it shares a crowded row, it is cut. */
+  holds: 'name' | 'cutName' | 'figure'
+  /** Absent, it gets a share of the room that the others leave. */
   width?: string
-  /** A name that shares its row with many others stands on one line. */
-  isCut?: boolean
   /** The field that a tap on the title sorts by. */
   sort?: string
 }

@@ -4,8 +4,10 @@ import { figureList } from './figureList'
 import type { PeriodList } from './periodList'
 import { tripKinds, tripList } from './tripList'
 
-const byRoute = {
-  waybillstatisbaseproject: () => figureList(figureKinds().deliveries, 'project'),
+const deliveries = () => figureList(figureKinds().deliveries, 'project')
+
+const lists: Partial<Record<RouteName, () => PeriodList>> = {
+  waybillstatisbaseproject: deliveries,
   waybillstatisbasecustomer: () => figureList(figureKinds().deliveries, 'customer'),
   mixerwaitstatisbaseproject: () => figureList(figureKinds().waits, 'project'),
   mixerwaitstatisbasecustomer: () => figureList(figureKinds().waits, 'customer'),
@@ -15,10 +17,10 @@ const byRoute = {
   vehiclestatisbasevehicle: () => tripList(tripKinds.byCar),
   vehiclestatisbasedriver: () => tripList(tripKinds.byDriver),
   oillossstatis: () => tripList(tripKinds.fuel),
-} satisfies Partial<Record<RouteName, () => PeriodList>>
+}
 
 /** What the list of a route shows. */
 export function periodListOf(route: RouteName | undefined): PeriodList {
-  const lists: Partial<Record<RouteName, () => PeriodList>> = byRoute
-  return (lists[route ?? 'root'] ?? byRoute.waybillstatisbaseproject)()
+  const list = (route && lists[route]) || deliveries
+  return list()
 }

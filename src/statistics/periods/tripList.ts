@@ -39,12 +39,12 @@ export function tripList({ query, cells, units, sums, ...kind }: TripKind): Peri
 }
 
 const figures: Column[] = [
-  { title: '趟次', width: '2.8rem', sort: 'mixersSent' },
-  { title: '公里数', width: '4rem', sort: 'totalDist' },
-  { title: '油耗', width: '4rem', sort: 'oilConsumption' },
+  { title: '趟次', holds: 'figure', width: '2.8rem', sort: 'mixersSent' },
+  { title: '公里数', holds: 'figure', width: '4rem', sort: 'totalDist' },
+  { title: '油耗', holds: 'figure', width: '4rem', sort: 'oilConsumption' },
 ]
-const car: Column = { title: '车号', isCut: true }
-const driver: Column = { title: '姓名', isCut: true, width: 'minmax(3.1em, 1fr)' }
+const car: Column = { title: '车号', holds: 'cutName' }
+const driver: Column = { title: '姓名', holds: 'cutName', width: 'minmax(3.1em, 1fr)' }
 
 const trips = {
   title: '出车统计',
@@ -95,7 +95,7 @@ export const tripKinds = {
   fuel: {
     title: '油耗统计',
     empty: '暂没有油耗信息！',
-    columns: [car, driver, { title: '趟次', width: '4.2rem' }],
+    columns: [car, driver, { title: '趟次', holds: 'figure', width: '4.2rem' }],
     sort: '-createTime',
     query: ({ start, end }) => ({
       filter: { createTime: [start, end] },
