@@ -118,6 +118,8 @@ export interface Push {
   /** Removes the alias that the device holds, whatever it is. */
   deleteAlias(call: { sequence: number }): Promise<void>
   cleanTags(call: { sequence: number }): Promise<void>
+  /** Takes the client's notices off the phone's screen. */
+  clearNotifications(): Promise<void>
   /** Each of these keeps one handler: a new one takes the place of the last. */
   onMessage(handler: (message: PushMessage) => void): void
   onNotification(handler: (notification: PushNotification) => void): void

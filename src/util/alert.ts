@@ -47,10 +47,25 @@ export function showNotice(title: string, message = ''): () => void {
   return () => notice === latest && closeAlert()
 }
 
+interface Choice {
+  yes: string
+  no: string
+  /** Whether something is lost by a yes. */
+  warns?: boolean
+}
+
 /** Asks yes or no. */
-export function askUser(title: string, message = '', buttons = { yes: '确定', no: '取消' }): Promise<boolean> {
-  const { yes, no } = buttons
-  return openDialog({ title, message, showCancelButton: true, confirmButtonText: yes, cancelButtonText: no })
+export function askUser(title: string, message = '', choice: Choice = { yes: '确定', no: '取消' }): Promise<boolean> {
+  const { yes, no, warns } = choice
+  return openDialog({
+    title,
+    message,
+    className: warns ? 'kro-alert error' : '',
+    showCancelButton: true,
+    confirmButtonText: yes,
+    confirmButtonColor: warns ? 'var(--danger)' : undefined,
+    cancelButtonText: no,
+  })
 }
 
 function closeAlert(): void {

@@ -169,6 +169,17 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   expect(ChatConnection.client).toBeUndefined()
 })
 
+it('notices a line that is dead though nobody has closed it', async () => {
+  await enter()
+  const first = chatAPI.tinode
+  await enter()
+  expect(chatAPI.tinode).toBe(first)
+  connections.forEach((socket) => socket.pause())
+  await enter()
+  expect(chatAPI.tinode).not.toBe(first)
+  expect(ChatConnection.client?.connected).toBe(true)
+})
+
 it('has no chat in the other editions', async () => {
   useEdition('tavTest')
   await enter()

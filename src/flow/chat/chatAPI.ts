@@ -1,9 +1,10 @@
 import type { Answer, Tinode } from 'tinode-sdk'
 import { shallowReactive } from 'vue'
-import { connectToServer, createdAccount, funcLoginTinode } from '@/platform/chat/connect'
+import { connectToServer, createdAccount, funcLoginTinode, isAlive } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/store/chatClient'
 import { useChatStore, type ChatAccount } from '@/store/modules/chat'
+import { currentSession } from '@/store/session'
 import { Abandoned } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -30,9 +31,14 @@ let joining: Promise<void> | undefined
 
 /** Signs in, or takes up a lost connection. Whoever asks while that goes on waits for the same. */
 export async function joinChat(root: AppVm): Promise<void> {
-  if (chatAPI.isOpen) return
-  joining ??= (chatAPI.tinodeAccount ? reConnect(root) : enterChat(root)).finally(() => (joining = undefined))
-  await joining
+  const { tinode, isOpen } = chatAPI
+  if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
+  chatAPI.isOpen = false
+  joining ??= chatAPI.tinodeAccount ? reConnect(root) : enterChat(root)
+  const mine = joining
+  await mine.finally(() => {
+    if (joining === mine) joining = undefined
+  })
 }
 
 /**
@@ -40,8 +46,9 @@ export async function joinChat(root: AppVm): Promise<void> {
  * reach; after any other failure there is simply no chat.
  */
 async function enterChat(root: AppVm): Promise<void> {
+  const session = currentSession()
   const client = await connectToServer('test', 'web')
-  leaveChat()
+  if (session !== currentSession()) return client.disconnect()
   chatAPI.tinode = client
   try {
     const known = await during('获取用户信息错误', fetchAccount(root))
@@ -49,7 +56,7 @@ async function enterChat(root: AppVm): Promise<void> {
     await begin(root, client, known ?? (await createAccount(root, client)))
     DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
   } catch (error) {
-    leaveChat()
+    if (chatAPI.tinode === client) closeChat()
     if (error instanceof Abandoned) throw error
     DebugLog.log(error)
   }
@@ -80,14 +87,19 @@ async function reConnect(root: AppVm): Promise<void> {
 }
 
 /** Signs out, and forgets who was online and what was said. */
-export function leaveChat(): void {
-  if (chatAPI.tinode) close(chatAPI.tinode)
-  Object.assign(chatAPI, signedOut())
-  ChatConnection.client = undefined
+function leaveChat(): void {
+  closeChat()
   useChatStore().$reset()
 }
 
-export async function refreshTopicList(): Promise<ChatTopic[]> {
+function closeChat(): void {
+  if (chatAPI.tinode) close(chatAPI.tinode)
+  Object.assign(chatAPI, signedOut())
+  ChatConnection.client = undefined
+  joining = undefined
+}
+
+async function refreshTopicList(): Promise<ChatTopic[]> {
   if (!chatAPI.tinode) throw new Error('chat not connected')
   chatAPI.topicList = await fetchTopicList(chatAPI.tinode.getMeTopic())
   return chatAPI.topicList

@@ -10,8 +10,8 @@ import { useTinodeStore } from '@/store/modules/tinodeStore'
 import { alertUser } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Milliseconds between two tries to take up a lost line. */
-const RETRY = 5000
+/** Milliseconds after which the line is looked after again. */
+const PERIOD = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
 
@@ -47,7 +47,7 @@ export function useConversation(
     }
     await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
     forgetBeforeGap(known)
-    if (isGroup) await loadOlder()
+    if (isGroup && !known) await loadOlder()
   }
 
   async function loadMembers(): Promise<void> {
@@ -75,23 +75,19 @@ export function useConversation(
   }
 
   async function loadOlder(): Promise<void> {
-    const before = Math.min(...messages.value.map(({ seq }) => seq))
-    if (topic && isHere && before > 1 && before < Infinity) await fetchMessages(topic, PAGE, { before })
+    const [before] = messages.value.map(({ seq }) => seq).sort((a, b) => a - b)
+    if (topic && isHere && before !== 1) await fetchMessages(topic, PAGE, { before })
   }
 
   /** Rejects when it did not go out. */
   async function say(send: (topic: Topic) => Promise<unknown>): Promise<void> {
-    await joined
+    await joined?.catch(() => undefined)
     if (!topic) throw new Error('The conversation is not open')
     await send(topic)
     if (!isHere) closeTopic(topic)
   }
 
-  const signIn = useTimedRefresh(
-    () => funcInitTinode(AppBus.vm),
-    RETRY,
-    () => !chatAPI.isOpen,
-  )
+  const signIn = useTimedRefresh(() => funcInitTinode(AppBus.vm), PERIOD)
 
   /** Settles once it is known who is talking to whom; who cannot be known to the chat goes back. */
   async function begin(): Promise<boolean> {

@@ -59,6 +59,7 @@ export const browserPlatform: Platform = {
     setTags: noPush,
     deleteAlias: noPush,
     cleanTags: noPush,
+    clearNotifications: noPush,
     onMessage: () => undefined,
     onNotification: () => undefined,
     onNotificationOpened: () => undefined,

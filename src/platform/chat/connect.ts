@@ -45,6 +45,18 @@ export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
   return answer
 }
 
+/** Whether the other end answers: a line can be dead without anybody having closed it. */
+export async function isAlive(client: Tinode): Promise<boolean> {
+  const me = client.getMeTopic()
+  // Behind a picture that is on its way, this answer would come too late.
+  if (Object.keys(me._tinode._pendingPromises).length > 0) return true
+  const answer = me.getMeta(me.startMetaQuery().withDesc().build())
+  return answer.then(
+    () => true,
+    () => false,
+  )
+}
+
 /** Signs in with the new account as well. */
 export function createdAccount(client: Tinode, login: string, name: string, password: string): Promise<Answer> {
   return client.createAccountBasic(login, password, { public: { fn: name } })

@@ -86,6 +86,7 @@ declare module 'tinode-sdk' {
 
   interface MetaQuery {
     withSub(): MetaQuery
+    withDesc(): MetaQuery
     withData(since: number | undefined, before: number | undefined, limit: number): MetaQuery
     build(): object
   }

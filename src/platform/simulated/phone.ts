@@ -114,6 +114,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       setTags: async ({ tags }) => void (state.tags = tags),
       deleteAlias: async () => void (state.alias = ''),
       cleanTags: async () => void (state.tags = []),
+      clearNotifications: async () => undefined,
       onMessage: (handler) => void (handlers.message = handler),
       onNotification: (handler) => void (handlers.notification = handler),
       onNotificationOpened: (handler) => void (handlers.opened = handler),
