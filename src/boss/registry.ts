@@ -5,6 +5,7 @@ type Chart = Component<{ title: string }>
 
 /** The charts that an analysis can show; each loads with the first of its file that is needed. */
 export const AnalysisComponentRegistry = {
+  ...load(() => import('./placeholders'), 'Com1', 'Com2'),
   ...load(
     () => import('./sales'),
     'CompContractQty',

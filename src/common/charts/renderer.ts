@@ -9,6 +9,7 @@ import {
 import {
   GridComponent,
   TooltipComponent,
+  type DataZoomComponentOption,
   type GridComponentOption,
   type TooltipComponentOption,
 } from 'echarts/components'
@@ -17,7 +18,9 @@ import { CanvasRenderer } from 'echarts/renderers'
 import { chartTheme } from './theme'
 
 export type ChartSeries = BarSeriesOption | LineSeriesOption | PieSeriesOption
-export type ChartOption = ComposeOption<ChartSeries | GridComponentOption | TooltipComponentOption> & {
+export type ChartOption = ComposeOption<
+  ChartSeries | DataZoomComponentOption | GridComponentOption | TooltipComponentOption
+> & {
   series: ChartSeries[]
 }
 export type Chart = EChartsType
