@@ -1,8 +1,7 @@
 import type { Query } from '@/common/charts/analysis'
-import { seriesDrawing } from '@/common/charts/drawings'
+import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byDate, endOf, labelsOf, months, periodTabs } from '@/common/charts/periods'
-import { axisTooltip } from '@/common/charts/tooltip'
-import type { DatedValue } from '@/store/records/boss'
+import type { BossFigures, DatedValue } from '@/store/records/boss'
 import { keepFourDecimal, keepOneDecimal, keepTwoDecimal } from '@/util/values'
 import { bossChart, from } from './ask'
 import { materialTabs } from './materials'
@@ -15,23 +14,22 @@ export const CompStrengthNormalDistribution = bossChart('fetchBossStrengthNormal
   controls: [
     { key: 'expectedStrength', label: '标准要求', placeholder: '要求强度', names: strengthsOf, optional: true },
   ],
-  draw: (tests, { expectedStrength }) => {
-    const { strengths, counts, deviation, passRate } = distributionOf(tests, Number(expectedStrength))
-    const labels = strengths.map(String)
-    const drawing = seriesDrawing({
-      labels,
+  draw: (tests, { expectedStrength }) => strengthDrawing(tests, Number(expectedStrength)),
+})
+
+export function strengthDrawing(tests: BossFigures['strengthNormalDistribution'], required: number): Drawing {
+  const { strengths, counts, deviation, passRate } = distributionOf(tests, required)
+  return {
+    ...seriesDrawing({
+      labels: strengths.map(String),
       legend: [],
       series: [{ name: '分布数量', type: 'bar', data: counts, tell: String }],
-    })
-    const tooltip = axisTooltip(([touched]) => [`试块强度${touched?.label}`, `分布数量:${touched?.value}`])
-    return {
-      ...drawing,
-      words: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
-      notice: tests.length ? undefined : '暂无数据',
-      option: { ...drawing.option, tooltip },
-    }
-  },
-})
+      tip: (strength, tested) => [`试块强度${strength}`, ...tested.map(({ name, text }) => `${name}:${text}`)],
+    }),
+    words: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
+    notice: tests.length ? undefined : '暂无数据',
+  }
+}
 
 const inPercent = (rate: number) => `${rate}%`
 const percentAxis = { unit: '%', range: [0, 100] } as const

@@ -1,0 +1,32 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { passRates, strengthDrawing } from './quality'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 20) }))
+afterEach(() => void vi.useRealTimers())
+
+const blocks = (...tests: [strength: number, count: number][]) =>
+  tests.map(([actualStrength, count]) => ({ actualStrength, count }))
+
+test.each([
+  ['blocks on both sides', blocks([30, 2], [32, 5], [34, 3]), 32, '标准差:2 合格率:30%', [2, 0, 5, 0, 3]],
+  ['a single strength', blocks([35, 4]), 32, '标准差:0 合格率:100%', [4]],
+  ['no block at all', blocks([30, 0], [31, 0]), 30, '标准差:0.71 合格率:0%', [0, 0]],
+  ['no required strength', blocks([30, 1], [31, 1]), NaN, '标准差:0.71 合格率:0%', [1, 1]],
+  ['no tests', [], 32, '标准差:0 合格率:0%', []],
+])('the spread of strengths with %s', (_what, tests, required, words, counts) => {
+  const drawing = strengthDrawing(tests, required)
+  expect(drawing.words?.join(' ')).toBe(words)
+  expect(drawing.option.series[0]?.data).toEqual(counts)
+})
+
+const rates = (...tests: [date: string, value: number][]) => tests.map(([date, value]) => ({ date, value }))
+
+test.each([
+  ['thisYear', rates(['2024-01', 0.9512], ['2024-03', 0.98]), [95.1, 0, 98]],
+  ['lastYear', rates(['2023-02', 1]), [0, 100, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
+  ['tenDays', rates(['2024-05-10', 0.9], ['2024-05-12', 0.8]), [0, 80, 0, 0, 0, 0, 0, 0, 0, 0]],
+  ['thisYear', [], []],
+  ['lastYear', undefined, []],
+])('pass rates of %s', (period, tests, percents) => {
+  expect(passRates(tests, period)).toEqual(percents)
+})
