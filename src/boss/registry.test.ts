@@ -1,0 +1,31 @@
+import { mount } from '@vue/test-utils'
+import { h } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { AnalysisComponentRegistry } from './registry'
+
+useShell()
+const server = useLocalServer()
+
+test('no chart stumbles over a reply that holds nothing', async () => {
+  await signInAs('groupBoss', server)
+  server.fail({ path: '/boss/api/v1', status: 200 })
+  const charts = Object.values(AnalysisComponentRegistry)
+  const errorHandler = vi.fn()
+  const page = mount(
+    () =>
+      h(
+        'main',
+        charts.map((chart) => h(chart, { title: '图表' })),
+      ),
+    {
+      global: { config: { errorHandler } },
+    },
+  )
+  await vi.waitFor(() => expect(page.findAll('section').length).toBeGreaterThanOrEqual(charts.length))
+  await vi.waitFor(() => expect(page.findAll('[aria-busy=true]')).toEqual([]))
+  expect(errorHandler.mock.calls.map(([error]) => error)).toEqual([])
+  expect(page.text()).not.toContain('加载失败')
+  page.unmount()
+})

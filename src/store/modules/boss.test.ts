@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { testPlainActions } from '@/testing/plainActions'
+import { useBossStore } from './boss'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useShell()
+
+const ofCement = { materialType: '1', timeLimit: 'thisYear' }
+
+testPlainActions(server, 'boss', [
+  {
+    name: 'fetchBossPerchageCount fills the slot of what was bought',
+    act: () => useBossStore().fetchBossPerchageCount({ data: ofCement }),
+    asks: ['GET boss/api/v1/app/purchase-count', ofCement],
+    gives: [() => useBossStore().getBossPurchaseCount?.payable?.length, 5],
+  },
+  {
+    name: 'fetchSuppliers asks for all of them, whatever is chosen',
+    act: () => useBossStore().fetchSuppliers({ data: ofCement }),
+    asks: ['GET boss/api/v1/suppliers'],
+    gives: [() => Boolean(useBossStore().getSuppliers?.length), true],
+  },
+])
+
+test('each question has its own answer, though the slot keeps the one that came last', async () => {
+  await signInAs('boss', server)
+  const boss = useBossStore()
+  server.fail({ path: '/boss/api/v1/app/area-info', delay: 50, times: 1 })
+  const [cement, ash] = await Promise.all(
+    ['1', '3'].map((materialType) => boss.fetchBossAreaInfo({ data: { materialType } })),
+  )
+  expect(cement).not.toEqual(ash)
+  expect(boss.getBossAreaInfo).toEqual(cement)
+})
