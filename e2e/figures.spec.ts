@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T10:30:00+08:00'
@@ -106,4 +107,50 @@ test('a search is kept once it is confirmed; a notice needs its words', async ({
   await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()
   await button(page, '放假').click()
   await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('people are looked for and gathered in a group', async ({ server, person }) => {
+  const [scheduler, driver, pump] = await Promise.all((['scheduler', 'driver', 'pump'] as const).map(person))
+  if (!scheduler || !driver || !pump) throw new Error('nobody there')
+  // Who has been to the chat once can be written to.
+  for (const page of [driver, pump]) {
+    await expect(page).not.toHaveURL(/login/)
+    await page.evaluate(() => void (location.hash = '#/contactlist'))
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+  }
+
+  await expect(scheduler).not.toHaveURL(/login/)
+  await scheduler.evaluate(() => void (location.hash = '#/contacts'))
+  const people = scheduler.getByRole('checkbox')
+  await expect(people).toHaveCount(20)
+  await button(scheduler, '发消息').click()
+  await expect(scheduler.getByText('请选择联系人')).toBeVisible()
+  await expect(scheduler.getByRole('dialog')).toBeHidden()
+
+  // The answer to what was typed first comes last.
+  const users = await server.records<{ name: string; mobileNo: string }>('users')
+  const nameOf = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
+  await server.fail({ path: '/user/api/v1/user/kro-user-list', delay: 1000, times: 1 })
+  const search = scheduler.getByPlaceholder('联系人')
+  const first = scheduler.waitForRequest(/kro-user-list/)
+  await search.fill(nameOf('pump'))
+  await first
+  await search.fill(nameOf('driver'))
+  await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
+  await expect(people).toHaveCount(1)
+  await scheduler.waitForTimeout(1200)
+  await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
+
+  await button(scheduler, '清除').click()
+  for (const role of ['driver', 'pump'] as const) {
+    await scheduler.getByRole('checkbox', { name: nameOf(role), exact: true }).check()
+  }
+  await button(scheduler, '发消息').click()
+  await button(scheduler, '确认').click()
+  await expect(scheduler.getByText('请输入正确的群聊名称')).toBeVisible()
+  await scheduler.getByPlaceholder('请输入群聊名称').fill('一期浇筑')
+  await button(scheduler, '确认').click()
+  await expect(scheduler).toHaveURL(/groupchat/)
+  await expect(scheduler.getByRole('heading', { name: '一期浇筑' })).toBeVisible()
+  await expect(driver.getByText('一期浇筑')).toBeVisible()
 })

@@ -28,6 +28,6 @@ export function othersByName(peers: readonly ChatPeer[], ownName: string | undef
 /** Signs in to the chat and gathers people there; gives the group's id. */
 export async function createGroup(userIDs: readonly string[], name: string): Promise<string> {
   await funcInitTinode(AppBus.vm)
-  if (!chatAPI.tinode) throw new Error('获取信息失败')
+  if (!chatAPI.tinode || !chatAPI.isOpen) throw new Error('获取信息失败')
   return (await createGroupTopic(chatAPI.tinode, userIDs, name)).name
 }
