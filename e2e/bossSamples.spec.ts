@@ -9,7 +9,7 @@ async function visitBossEdition(page: Page): Promise<void> {
   await page.route('**/assets/index-*.js', async (route) => {
     const response = await route.fetch()
     const script = await response.text()
-    await route.fulfill({ response, body: script.replace('MODE:', 'VITE_EDITION:"Boss",MODE:') })
+    await route.fulfill({ response, body: script.replace(/VITE_EDITION:.Test./, 'VITE_EDITION:"Boss"') })
   })
   await openClient(page)
   await button(page, '访客登录').click()
@@ -58,6 +58,9 @@ test('samples follow what is chosen, and come back with the choice', async ({ pa
   await button(page, '返回').click()
   await button(page, '风控分析').click()
   const debts = chart(page, '欠款客户排行')
-  await debts.hover({ position: { x: 150, y: 25 } })
-  await expect(page.getByText('壬公司: 612.8万元')).toBeVisible()
+  // It is drawn once it has come into view.
+  await expect(async () => {
+    for (const x of [150, 160]) await debts.hover({ position: { x, y: 25 } })
+    await expect(page.getByText('壬公司: 612.8万元')).toBeVisible({ timeout: 1000 })
+  }).toPass()
 })

@@ -28,7 +28,8 @@ interface Named {
 
 export type Asked = ReturnType<typeof askedBy>
 
-function askedBy({ world, session: { tid }, query }: SignedInCall) {
+/** What is asked of the caller's company, or of another one of his group. */
+export function askedBy({ world, session, query }: SignedInCall, tid = session.tid) {
   const asked = (name: string): string => text(query[name])
   const course = (figure: string, perVolume: number, timeLimit = asked('timeLimit')): Dated[] =>
     courseOf(productionOf(world, tid, timeLimit), figure, perVolume)

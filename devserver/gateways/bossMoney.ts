@@ -4,8 +4,8 @@ import { materials } from '../world/seed/materials'
 import { bossFigures, sway, tidy, type Asked } from './bossFigures'
 
 /** Ten thousands of yuan for each cubic metre: what it sells for, and what is bought for it of each material. */
-const SALE = 0.045
-const COSTS: Readonly<Record<string, number>> = {
+export const SALE = 0.045
+export const COSTS: Readonly<Record<string, number>> = {
   1: 0.013,
   2: 0.003,
   3: 0.002,

@@ -5,7 +5,7 @@ import { bossFigures, sway, tidy, type Asked } from './bossFigures'
 
 const WAN = 10_000
 /** What a cubic metre takes of each material, in tons. */
-const TONS = { cement: 0.28, mineral: 0.06, ash: 0.07, stone: 1.02, gravel: 0.76, admixture: 0.007 }
+export const TONS = { cement: 0.28, mineral: 0.06, ash: 0.07, stone: 1.02, gravel: 0.76, admixture: 0.007 }
 const STRENGTHS = [30, 35, 40, 25, 50]
 
 /** What a company sells, makes and tests. */
@@ -76,7 +76,7 @@ function eachYear(figure: string, valueOf: (chance: number) => number) {
   return (asked: Asked) => ({ thisYear: months(asked, 'thisYear'), lastYear: months(asked, 'lastYear') })
 }
 
-function passRate(chance: number): number {
+export function passRate(chance: number): number {
   return tidy(0.84 + chance / 8)
 }
 

@@ -27,11 +27,11 @@ export const bosses: Route[] = [
     return { data: { pump: valuesOf(slots, 'pump'), unPump: valuesOf(slots, 'unPump') } }
   }),
 
-  route('GET', 'BOSS_TENANTS_PRODUCE_ALL', (call) => ({ data: totalsOf(call, asked(call)) })),
+  route('GET', 'BOSS_TENANTS_PRODUCE_ALL', (call) => ({ data: totalsOf(call, askedCompanies(call)) })),
   route('GET', 'BOSS_TENANTS_PRODUCE_COUNT', (call) => {
     const { timeLimit, produceType } = call.query
     const kind = produceType === 'pump' || produceType === 'unPump' ? produceType : 'total'
-    const data = asked(call).map((tid) => {
+    const data = askedCompanies(call).map((tid) => {
       const slots = productionOf(call.world, tid, text(timeLimit))
       return { tenant_id: tid, value: slots.map(({ date, [kind]: value }) => ({ date, value })) }
     })
@@ -39,13 +39,16 @@ export const bosses: Route[] = [
   }),
 ]
 
-function groupOf({ world, session }: SignedInCall): Tenant[] {
+export function groupOf({ world, session }: SignedInCall): Tenant[] {
   return world.tenants.rows.filter(({ groupID }) => groupID === session.tid)
 }
 
 /** The companies that are named, each with or without quotes; all of them belong to the caller's group. */
-function asked(call: SignedInCall): string[] {
-  const tids = text(call.query.tenants).replaceAll("'", '').split(',').filter(Boolean)
+export function askedCompanies(call: SignedInCall): string[] {
+  const tids = text(call.query.tenants ?? call.query.tenantIds)
+    .replaceAll("'", '')
+    .split(',')
+    .filter(Boolean)
   const members = groupOf(call).map(({ tid }) => tid)
   if (!tids.every((tid) => members.includes(tid))) throw new Refusal('tenant access denied')
   return tids

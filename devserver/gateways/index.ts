@@ -2,6 +2,7 @@ import type { Route } from '../route'
 import { audits } from './audits'
 import { auxiliaryBills } from './auxiliaryBills'
 import { bosses } from './bosses'
+import { bossGroup } from './bossGroup'
 import { bossMoney } from './bossMoney'
 import { bossOutput } from './bossOutput'
 import { cars } from './cars'
@@ -53,6 +54,7 @@ export const routes: readonly Route[] = [
   ...equipment,
   ...statistics,
   ...bosses,
+  ...bossGroup,
   ...bossMoney,
   ...bossOutput,
 ]

@@ -4,7 +4,7 @@ import type { ApiActionPayload } from '@/store/types'
 
 type Fetch<A> = (payload: ApiActionPayload) => Promise<A>
 type Store = ReturnType<typeof useBossStore>
-type Answers = {
+export type Answers = {
   [N in keyof Store as N extends `fetch${string}` ? N : never]: Store[N] extends Fetch<infer A> ? A : never
 }
 

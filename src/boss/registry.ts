@@ -61,6 +61,21 @@ export const AnalysisComponentRegistry = {
     'CompAdmixturePrice',
   ),
   ...load(() => import('./staff'), 'CompLastHrs', 'CompHrCount'),
+  ...load(
+    () => import('./group/companyCharts'),
+    'CompTenantsContractQty',
+    'CompTenantsContractAmount',
+    'CompTenantsContractNumber',
+    'CompTenantsContractNeedProvide',
+    'CompTenantsContractAvgDistance',
+    'CompTenantsContractOverProportion',
+    'CompTenantsYieldInfo',
+    'CompTenantsConsumeTrend',
+    'CompTenantsStrengthPassRate',
+    'CompTenantsGrossProfit',
+    'CompTenantsIncomeAnalysis',
+  ),
+  ...load(() => import('./group/perVolumeCharts'), 'CompTenantsConsumeInfo', 'CompTenantsCostInfo'),
 }
 
 function load<K extends string>(file: () => Promise<Record<K, Component>>, ...names: K[]): Record<K, Chart> {

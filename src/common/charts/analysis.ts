@@ -22,6 +22,8 @@ export interface AnalysisChart<A> extends Question<A> {
   height?: number
   /** Neither a legend nor words stand above the plot, and no room is kept for them. */
   bare?: boolean
+  /** Further drawings of the same answer. */
+  more?: readonly { title: string; draw: AnalysisChart<A>['draw'] }[]
 }
 
 export interface Question<A> {
@@ -29,6 +31,8 @@ export interface Question<A> {
   caption?: string
   /** Rows above the figures, in their order. What is chosen in them is the query. */
   controls?: readonly (TabRow | PickerRow)[]
+  /** What is chosen at the start by controls of the chart's own. */
+  start?: Query
   ask: (query: Query, signal: AbortSignal) => Promise<A>
 }
 

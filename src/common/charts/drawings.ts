@@ -14,13 +14,15 @@ export interface Drawing {
 }
 
 const NOTHING = '暂无数据'
+/** What the names below standing bars share on a small phone. */
+const NAMES_WIDTH = 230
 
 export interface DrawnSeries {
   name: string
   /** One for each label; later labels stay empty. */
-  data: readonly number[]
+  data: readonly (number | undefined)[]
   /** A figure with its unit. */
-  tell: (figure: number) => string
+  tell: (figure: number, label: string) => string
   type?: 'line' | 'bar'
   smooth?: boolean
   /** Number of its value axis, from 0. */
@@ -60,24 +62,31 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
   const { labels, series, legend = series.map(({ name }) => name), axes = [{}] } = chart
   const { lying, companies, lead = 0, tip } = chart
   const colon = companies ? '：' : ':'
-  const textOf = (name: string, figure: unknown) => series.find((one) => one.name === name)?.tell(Number(figure)) ?? ''
-  const tell = (name: string, figure: unknown) => `${name}${colon}${textOf(name, figure)}`
+  const textOf = (name: string, figure: unknown, label: string) =>
+    figure === undefined ? '' : (series.find((one) => one.name === name)?.tell(Number(figure), label) ?? '')
   const hasBars = series.some(({ type }) => type === 'bar')
 
   const categories = {
     type: 'category' as const,
     data: [...labels],
     boundaryGap: hasBars || Boolean(lying),
-    axisLabel: lying ? { formatter: shortened } : { hideOverlap: true },
+    axisLabel: lying
+      ? { formatter: shortened }
+      : companies && hasBars
+        ? { interval: 0, width: NAMES_WIDTH / labels.length, overflow: 'truncate' as const }
+        : { hideOverlap: true },
   }
   const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
   const newest = series[lead]?.data.reduce((last, figure, at) => (figure ? at : last), 0) ?? 0
-  const atNewest = series.flatMap(({ name, data }) => (data[newest] === undefined ? [] : [tell(name, data[newest])]))
+  const current = labels[newest] ?? ''
+  const atNewest = series.flatMap(({ name, data }) =>
+    data[newest] === undefined ? [] : [name + colon + textOf(name, data[newest], current)],
+  )
   const isEmpty = series.every(({ data }) => !data.length)
 
   return {
     legend,
-    words: isEmpty ? [NOTHING] : lying || companies ? [] : [labels[newest] ?? '', ...atNewest],
+    words: isEmpty ? [NOTHING] : lying || companies ? [] : [current, ...atNewest],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
@@ -88,17 +97,12 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
       tooltip: axisTooltip(
         (points) => {
           const label = points[0]?.label ?? ''
-          if (tip)
-            return tip(
-              label,
-              points.map(({ series: name, value }) => ({ name, text: textOf(name, value) })),
-            )
-          return [
-            label,
-            ...points.map(({ series: name, value, color }) =>
-              companies ? { mark: color, text: tell(name, value) } : tell(name, value),
-            ),
-          ]
+          const figures = points.map(({ series: name, value, color }) => {
+            return { name, text: textOf(name, value, label), color }
+          })
+          if (tip) return tip(label, figures)
+          const lines = figures.map(({ name, text, color }) => ({ mark: color, text: name + colon + text }))
+          return [label, ...(companies ? lines : lines.map(({ text }) => text))]
         },
         hasBars ? 'shadow' : 'line',
       ),
@@ -106,7 +110,7 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
       yAxis: lying ? categories : values,
       series: series.map(({ name, data, type = 'line', smooth, axis = 0, colour }) => ({
         name,
-        data: colour ? data.map((value) => ({ value, itemStyle: { color: colour(value) } })) : [...data],
+        data: colour ? data.map((value) => ({ value, itemStyle: { color: colour(value ?? 0) } })) : [...data],
         ...(type === 'bar' ? { type, barMaxWidth: 28 } : { type, smooth }),
         ...(lying ? {} : { yAxisIndex: axis }),
       })),

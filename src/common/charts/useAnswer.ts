@@ -14,10 +14,10 @@ interface Answer<A> {
 }
 
 /** Asks for a chart's figures, at once and with each choice. */
-export function useAnswer<A>({ controls = [], ask }: Question<A>): Answer<A> {
+export function useAnswer<A>({ controls = [], start, ask }: Question<A>): Answer<A> {
   const picker = controls.find((row): row is PickerRow => 'names' in row)
   const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : []))
-  const query = shallowRef<Query>(Object.fromEntries(first))
+  const query = shallowRef<Query>({ ...start, ...Object.fromEntries(first) })
   const names = shallowRef<readonly string[]>()
 
   const figures = useFigures(async (wanted: Query, signal) => {

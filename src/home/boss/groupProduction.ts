@@ -1,5 +1,6 @@
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
+import { tenantName } from '@/store/modules/boss'
 import type { GroupTenant, TenantSeries } from '@/store/records/boss'
 import { AXES, type TimeLimit } from './splitProduction'
 
@@ -35,13 +36,9 @@ export function groupOption(
         const place = placeOf(String(date))
         if (place >= 0) data[place] = value
       }
-      return { type: 'line', smooth: true, name: nameOf(tenant_id, tenants), data }
+      return { type: 'line', smooth: true, name: tenantName(tenant_id, tenants), data }
     }),
   }
-}
-
-function nameOf(id: string, tenants: readonly GroupTenant[]): string {
-  return tenants.find(({ tenant_id }) => tenant_id === id)?.tenant_name ?? id
 }
 
 /** Everything that was produced, also on days that the axis does not show. */

@@ -153,6 +153,11 @@ function ask<T>(
   return request<T>(payload, { url: ApiEndpoints[endpoint], prefix: 'boss:', reads })
 }
 
+/** A company that the group does not know goes by its id. */
+export function tenantName(id: string, tenants: readonly GroupTenant[]): string {
+  return tenants.find(({ tenant_id }) => tenant_id === id)?.tenant_name ?? id
+}
+
 /**
  * The companies of a group as the boss's service takes them. It builds its own queries with the quoted form, so an id
  * of any other form is left out.

@@ -1,0 +1,139 @@
+import { h, type FunctionalComponent } from 'vue'
+import { defineChart, type Query } from '@/common/charts/analysis'
+import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
+import { tenantList, tenantName } from '@/store/modules/boss'
+import type { GroupTenant, TenantSeries } from '@/store/records/boss'
+import { from, type Answers } from '../ask'
+import ConsumptionPanel from '../ConsumptionPanel.vue'
+import { materialTabs } from '../materials'
+import { groupCompanies } from './companies'
+import { withLeader } from './leader'
+
+/** The ids of the companies, as each service takes them. */
+type IdForm = Parameters<typeof tenantList>[1]
+
+export interface OfGroup<A> {
+  companies: readonly GroupTenant[]
+  answer: A
+}
+
+/** Asks for the figures of all companies of the group. */
+export function ofGroup<N extends keyof Answers>(name: N, form: IdForm, key: 'tenants' | 'tenantIds' = 'tenants') {
+  return async (query: Query, signal: AbortSignal): Promise<OfGroup<Answers[N]>> => {
+    const companies = await groupCompanies()
+    return { companies, answer: await from(name)({ [key]: tenantList(companies, form), ...query }, signal) }
+  }
+}
+
+interface Line {
+  tell: (figure: number) => string
+  smooth?: boolean
+}
+
+/** A line for each company, over the months or the last ten days. */
+export function companyLines({ companies, answer }: OfGroup<TenantSeries[]>, period = '', line: Line): Drawing {
+  const labels = labelsOf(period)
+  const series = answer.map(({ tenant_id, value }) => ({
+    name: tenantName(tenant_id, companies),
+    data: byDate(value, period),
+    ...line,
+  }))
+  const newest = Math.max(0, ...series.map(({ data }) => data.reduce((last, figure, at) => (figure ? at : last), 0)))
+  return withLeader(
+    seriesDrawing({ labels, companies: true, series }),
+    labels[newest] ?? '',
+    series.map(({ name, data, tell }) => ({ name, figure: data[newest], tell })),
+  )
+}
+
+type SeriesFetcher = { [N in keyof Answers]: Answers[N] extends TenantSeries[] ? N : never }[keyof Answers]
+
+function companyChart(name: SeriesFetcher, form: IdForm, line: Line, controls = [periodTabs('thisYear', 'lastYear')]) {
+  return defineChart<OfGroup<TenantSeries[]>>({
+    controls,
+    ask: ofGroup(name, form),
+    draw: (answer, { timeLimit }) => companyLines(answer, timeLimit, line),
+  })
+}
+
+/** Always with so many decimals. */
+function to(decimals: number, unit: string) {
+  return (figure: number) => figure.toFixed(decimals) + unit
+}
+
+export const CompTenantsContractQty = companyChart('fetchBossTenantsContractQty', 'bare', { tell: to(0, '个') })
+export const CompTenantsContractAmount = companyChart('fetchBossTenantsContractAmount', 'bare', {
+  tell: to(2, '万元'),
+})
+export const CompTenantsContractNumber = companyChart('fetchBossTenantsContractNumber', 'bare', {
+  tell: to(2, '万方'),
+})
+export const CompTenantsContractNeedProvide = companyChart('fetchBossTenantsContractNeedProvide', 'bare', {
+  tell: to(2, '万方'),
+})
+export const CompTenantsContractAvgDistance = companyChart('fetchBossTenantsContractAvgDistance', 'bare', {
+  tell: to(2, '公里'),
+})
+export const CompTenantsStrengthPassRate = companyChart('fetchBossTenantsStrengthPassRate', 'quoted', {
+  tell: to(1, '%'),
+})
+export const CompTenantsIncomeAnalysis = companyChart('fetchBossTenantsIncomeAnalysis', 'bare', {
+  tell: (amount) => `${amount} 万元`,
+  smooth: true,
+})
+export const CompTenantsYieldInfo = companyChart('fetchBossTenantsYieldInfo', 'quoted', { tell: to(1, '方') }, [
+  periodTabs('tenDays', 'thisYear', 'lastYear'),
+])
+
+export const CompTenantsContractOverProportion = defineChart<
+  OfGroup<Answers['fetchBossTenantsContractOverProportion']>
+>({
+  controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
+  ask: ofGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
+  draw: ({ companies, answer: { countAll = [], countFinished = [] } }) => {
+    const finished = countAll.map(({ value }, at) => (value ? (100 * (countFinished[at]?.value ?? 0)) / value : 0))
+    const open = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
+    const names = countAll.map(({ tenant_id }) => tenantName(tenant_id, companies))
+    const tell = to(2, '%')
+    return withLeader(
+      seriesDrawing({
+        labels: names,
+        companies: true,
+        series: [
+          { name: '已完成', type: 'bar', data: finished, tell },
+          { name: '未完成', type: 'bar', data: open, tell },
+        ],
+      }),
+      '已完成',
+      names.map((name, at) => ({ name, figure: finished[at], tell })),
+    )
+  },
+})
+
+const grossProfit = defineChart({
+  controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
+  ask: ofGroup('fetchBossTenantsGrossProfit', 'quoted'),
+  draw: profitDrawing('grossProfit', to(2, '万元')),
+  more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', to(1, '%')) }],
+})
+
+/** Both drawings have titles of their own. */
+export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
+
+function profitDrawing(field: 'grossProfit' | 'percent', tell: Line['tell']) {
+  return ({ companies, answer }: OfGroup<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
+    const series = answer.map(({ tenant_id, value }) => {
+      return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: Number(figure) })) }
+    })
+    return companyLines({ companies, answer: series }, timeLimit, { tell, smooth: true })
+  }
+}
+
+const trend = companyChart('fetchBossTenantsConsumeTrend', 'bare', { tell: (tons) => `${tons} 万吨`, smooth: true }, [
+  periodTabs('thisYear', 'lastYear'),
+  materialTabs,
+])
+
+export const CompTenantsConsumeTrend: FunctionalComponent<{ title?: string }> = ({ title }) =>
+  h(ConsumptionPanel, { today: from('fetchBossTenantsConsumeToday'), trend, title })

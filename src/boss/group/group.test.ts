@@ -1,0 +1,54 @@
+import { expect, it, vi } from 'vitest'
+import type { Drawing } from '@/common/charts/drawings'
+import { companyLines } from './companyCharts'
+import { currentMonth, lastFullMonth } from './months'
+import { PER_VOLUME, perVolumeDrawing } from './perVolume'
+
+const companies = [{ tenant_id: 't1', tenant_name: '<b>丙</b>' }]
+const barsOf = ({ option }: Drawing) => option.series.map(({ name, data }) => [name, data])
+
+it.each([
+  ['consumes', 35, { 1: 280, 2: 60, 3: 70 }, { 折C30总胶: 370, 扣水容重: 410, 总胶用量: 410, 砂子: undefined }],
+  ['consumes', 25, { 1: 280, 2: 60, 3: 70 }, { 折C30总胶: 450 }],
+  ['consumes', 32, {}, { 折C30总胶: -16, 总胶用量: 0, 水泥: undefined, 平均标号: 32 }],
+  ['cost', 25, { 1: 200, 4: 100 }, { 折C30: 310, 总和: 300, 总胶成本: 200, 石: 100 }],
+  ['cost', 30, { 1: 200, 6: 100 }, { 折C30: 300, 外加剂: 100 }],
+] as const)('a cubic metre %s at grade %i of %j', (name, aveStrength, amounts, expected) => {
+  const kind = PER_VOLUME[name]
+  const value = Object.entries(amounts).map(([type, amount]) => ({
+    material_type: Number(type),
+    [kind.amount]: amount,
+  }))
+  const [[company, figures] = []] = barsOf(
+    perVolumeDrawing(kind)({ companies, answer: [{ tenantId: 't1', aveStrength, value }] }),
+  )
+  expect(company).toBe('<b>丙</b>')
+  const byName = Object.fromEntries(kind.labels.map((label, at) => [label, (figures as number[])[at]]))
+  expect(byName).toMatchObject(expected)
+})
+
+it('puts figures on their months, tells who leads, and calls a stranger by his id', () => {
+  vi.useFakeTimers({ now: new Date('2023-03-03T10:20:00+08:00') })
+  const dated = (...months: [string, number][]) => months.map(([date, value]) => ({ date, value }))
+  const answer = [
+    { tenant_id: 't1', value: dated(['202301', 12.4], ['202303', 5], ['202303', 7]) },
+    { tenant_id: 't9', value: dated(['202302', 9], ['202304', 99]) },
+  ]
+  const drawing = companyLines({ companies, answer }, 'thisYear', { tell: (figure) => `${figure}个` })
+  vi.useRealTimers()
+  expect(barsOf(drawing)).toEqual([
+    ['<b>丙</b>', [12.4, 0, 7]],
+    ['t9', [0, 9, 0]],
+  ])
+  expect(drawing.words).toEqual(['3月', '最高:<b>丙</b>', '7个'])
+})
+
+it.each([
+  ['2023-03-01T07:00:00+08:00', '2023-02', '2023-02'],
+  ['2023-03-01T09:00:00+08:00', '2023-03', '2023-02'],
+  ['2023-03-02T08:00:00+08:00', '2023-03', '2023-03'],
+])('at %s the month is %s, and %s can be picked', (now, current, last) => {
+  vi.useFakeTimers({ now: new Date(now) })
+  expect([currentMonth(), lastFullMonth()]).toEqual([current, last])
+  vi.useRealTimers()
+})

@@ -1,0 +1,76 @@
+import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { tenantName } from '@/store/modules/boss'
+import type { GroupTenant, TenantPerVolume } from '@/store/records/boss'
+import { withLeader } from './leader'
+
+const AVERAGE_GRADE = '平均标号'
+
+interface Sums {
+  /** Cement, mineral powder and fly ash. */
+  binder: number
+  total: number
+  grade: number
+}
+
+interface PerVolumeKind {
+  fetch: 'fetchBossTenantsConsumeInfo' | 'fetchBossTenantsCostInfo'
+  amount: 'perConsumes' | 'perPrice'
+  unit: string
+  /** The names of the ten figures, the lowest first. */
+  labels: readonly string[]
+  /** What the company would need for C30, so that companies with other grades can be compared. */
+  asC30: (sums: Sums) => number
+}
+
+/** What a cubic metre takes of each material, and what it costs. */
+export const PER_VOLUME = {
+  consumes: {
+    fetch: 'fetchBossTenantsConsumeInfo',
+    amount: 'perConsumes',
+    unit: '公斤/方',
+    labels: labels('折C30总胶', '扣水容重', '总胶用量'),
+    asC30: ({ binder, grade }) => binder - 8 * (grade - 30),
+  },
+  cost: {
+    fetch: 'fetchBossTenantsCostInfo',
+    amount: 'perPrice',
+    unit: '元/方',
+    labels: labels('折C30', '总和', '总胶成本'),
+    asC30: ({ total, grade }) => total - 2 * (grade - 30),
+  },
+} satisfies Record<string, PerVolumeKind>
+
+function labels(asC30: string, total: string, binder: string): readonly string[] {
+  return [asC30, total, '外加剂', '砂子', '石', binder, '粉煤灰', '矿粉', '水泥', AVERAGE_GRADE]
+}
+
+/** The figures of one company in the order of their labels; a material that it has not used has none. */
+function perVolumeFigures(
+  { aveStrength: grade, value }: TenantPerVolume,
+  { amount, asC30 }: PerVolumeKind,
+): (number | undefined)[] {
+  const lines = (value ?? []).map((line) => ({ type: line.material_type, amount: Number(line[amount] ?? 0) }))
+  const sumOf = (some: typeof lines) => some.reduce((sum, line) => sum + line.amount, 0)
+  const binder = sumOf(lines.filter(({ type }) => [1, 2, 3].includes(type)))
+  const total = sumOf(lines)
+  const used = new Map(lines.map(({ type, amount }) => [type, amount]))
+  const [cement, powder, ash, stone, sand, admixture] = [1, 2, 3, 4, 5, 6].map((type) => used.get(type))
+  return [asC30({ binder, total, grade }), total, admixture, sand, stone, binder, ash, powder, cement, grade]
+}
+
+/** A bar for each company beside each of the ten names. */
+export function perVolumeDrawing(kind: PerVolumeKind) {
+  return ({ companies, answer }: { companies: readonly GroupTenant[]; answer: TenantPerVolume[] }): Drawing => {
+    const series = answer.map((company) => ({
+      name: tenantName(company.tenantId, companies),
+      type: 'bar' as const,
+      data: perVolumeFigures(company, kind),
+      tell: (figure: number, label?: string) => figure.toFixed(2) + (label === AVERAGE_GRADE ? '' : kind.unit),
+    }))
+    return withLeader(
+      seriesDrawing({ labels: kind.labels, lying: true, companies: true, series }),
+      kind.labels[0] ?? '',
+      series.map(({ name, data, tell }) => ({ name, figure: data[0], tell })),
+    )
+  }
+}
