@@ -13,8 +13,8 @@ export function chartTheme(style: CSSStyleDeclaration): object {
   }
   return {
     color: PALETTE,
-    animationDuration: 300,
-    animation: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    // Figures stand where they arrive; moving there costs a cheap phone as much as drawing them.
+    animation: false,
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },
     valueAxis: { ...axis, axisLine: { show: false }, axisTick: { show: false } },

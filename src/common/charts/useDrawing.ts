@@ -16,7 +16,7 @@ export function useDrawing(
   let drawn: ChartOption | undefined
 
   const sight = new IntersectionObserver((entries) => (inView.value = Boolean(entries.at(-1)?.isIntersecting)))
-  const size = new ResizeObserver(() => inView.value && chart?.resize())
+  const size = new ResizeObserver(fit)
 
   onMounted(() => {
     if (!area.value) return
@@ -39,8 +39,14 @@ export function useDrawing(
   })
 
   watch([renderer, inView, option], draw, { flush: 'post' })
-  // What happened to its place while nobody saw it.
-  watch(inView, (seen) => seen && chart?.resize(), { flush: 'post' })
+  watch(inView, fit, { flush: 'post' })
+
+  /** Draws the chart anew where its place has changed, perhaps while nobody saw it: that costs as much as the first time. */
+  function fit(): void {
+    const { clientWidth, clientHeight } = area.value ?? {}
+    const fits = chart?.getWidth() === clientWidth && chart?.getHeight() === clientHeight
+    if (inView.value && !fits) chart?.resize()
+  }
 
   /** A finger leaves no chart as a mouse does. */
   function closeTip({ target }: Event): void {
