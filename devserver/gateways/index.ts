@@ -9,6 +9,7 @@ import { cars } from './cars'
 import { chats } from './chats'
 import { equipment } from './equipment'
 import { files } from './files'
+import { learning } from './learning'
 import { materialReceipts } from './materialReceipts'
 import { messages } from './messages'
 import { orderGroups } from './orderGroups'
@@ -52,6 +53,7 @@ export const routes: readonly Route[] = [
   ...paperwork,
   ...recipes,
   ...equipment,
+  ...learning,
   ...statistics,
   ...bosses,
   ...bossGroup,

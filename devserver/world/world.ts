@@ -37,6 +37,7 @@ import { seedOffice } from './seed/office'
 import { seedPeople } from './seed/people'
 import { demoUser, seedProjects } from './seed/projects'
 import { seedReference } from './seed/reference'
+import { seedSamples, type Sample } from './seed/samples'
 import { seedSecondPlant } from './seed/secondPlant'
 import { seedSettings } from './seed/settings'
 import { seedTenants } from './seed/tenants'
@@ -102,6 +103,7 @@ export class World {
   readonly repairs = new Collection<Repair>('sid', 'repair')
   readonly patrolProjects = new Collection<Patrol>('sid', 'round')
   readonly patrolTasks = new Collection<Patrol>('sid', 'check')
+  readonly samples = new Collection<Sample>('batchId', 'sample')
   readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
   /** Who signs for what the plant does by itself. */
   dispatcherID = ''
@@ -143,6 +145,7 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedOffice(world)
   seedEquipment(world)
   seedAudits(world)
+  seedSamples(world)
   seedReports(world)
   seedSecondPlant(world)
   runPlant(world)

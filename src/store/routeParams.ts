@@ -84,6 +84,8 @@ export interface RouteParams {
   repairtaskarrangelist: { deviceMaintainNo: string }
   rmcmanufacturerschoose: { province: string }
   rmcmanufacturersinfo: JoinedPlant
+  /** How many stones a sample has of each size, the smallest first. */
+  simulation: { ballCount: number[] }
   taskplan: { contractID: string }
   taskplanforproject: Variant
   vehiclestatisbasedriver: SamePeriod

@@ -1,0 +1,127 @@
+import type { BatchAnalysis, GravelSizeInfo } from '@/store/records/aggregate'
+import { recordOf } from '../query'
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { recognised, SIZES, standards, stones, type Sample } from '../world/seed/samples'
+import { ofPlant } from './plantRecords'
+
+/** The service that recognises stones in pictures. */
+export const learning: Route[] = [
+  route('GET', 'LEARING_PIC/screen', () => ({ data: standards })),
+  route('POST', 'LEARING_PIC/batch', ({ world, session, user }) => {
+    const sort = Math.max(0, ...world.samples.rows.map((sample) => sample.sort)) + 1
+    const { batchId } = world.samples.add({
+      batchId: world.samples.newID(),
+      tid: session.tid,
+      sort,
+      creatorName: user.name,
+      createTime: world.clock.now().toISOString(),
+      picture: null,
+      data: null,
+      records: [],
+    })
+    return { data: { batchId, sort } }
+  }),
+  route('GET', 'LEARING_PIC/batch', (call) => {
+    const { stoneType, timeStart, timeEnd, showEffective, offset, limit } = call.query
+    const found = ofPlant(call, call.world.samples)
+      .filter(
+        ({ data, createTime, records }) =>
+          (!stoneType || data?.stoneType === stoneType) &&
+          (!timeStart || Date.parse(createTime) >= Date.parse(text(timeStart))) &&
+          (!timeEnd || Date.parse(createTime) <= Date.parse(text(timeEnd))) &&
+          (String(showEffective) !== 'true' || records.length > 0),
+      )
+      .reverse()
+      .map(({ records, ...sample }) => ({
+        ...sample,
+        pictureThumb: sample.picture,
+        data: sample.data && { ...sample.data, totalQty: records.reduce((sum, { totalCount }) => sum + totalCount, 0) },
+      }))
+    const from = Number(offset) || 0
+    return { data: found.slice(from, from + (Number(limit) || found.length)), total: found.length }
+  }),
+  route('GET', 'LEARING_PIC/batch/:id', (call) => {
+    const sample = sampleOf(call)
+    const { sort, createTime, creatorName, data, records } = sample
+    return {
+      data: records,
+      statisticData: data,
+      sampleInfo: { batchSort: sort, sampleName: data?.sampleName ?? '', createTime, creatorName },
+      ...(records.length && { screenData: analysisOf(sample) }),
+    }
+  }),
+  route('PUT', 'LEARING_PIC/batch/:id', (call) => {
+    const sample = sampleOf(call)
+    const { picture, data } = call.body
+    Object.assign(sample, { picture, data: { ...sample.data, ...recordOf(data) } })
+    return {}
+  }),
+  route('POST', 'LEARING_PIC/chart', (call) => {
+    const sample = sampleOf(call, call.body.batchId)
+    const { file } = call.body
+    if (!(file instanceof Blob)) throw new Refusal('analysis picture failed ')
+    const record = recognised(`${sample.batchId}-${call.world.samples.newID()}`, file.size)
+    sample.records.unshift(record)
+    return answerFor(sample, record)
+  }),
+  route('DELETE', 'LEARING_PIC/record/:id', (call) => {
+    const { id } = call.params
+    const sample = ofPlant(call, call.world.samples).find(({ records }) => records.some((record) => record.id === id))
+    const record = sample?.records.find((one) => one.id === id)
+    if (!sample || !record) throw new Refusal('not found')
+    sample.records = sample.records.filter((one) => one !== record)
+    return answerFor(sample, record)
+  }),
+  route('POST', 'LEARING_PIC_CLASSIFY', () => ({ data: { len: 12.5, filePath: stones, filePathThumb: stones } })),
+  route('POST', 'LEARING_PIC_CLASSIFICATION', () => ({ result: { name: '碎石', score: 0.93 } })),
+]
+
+function sampleOf(call: SignedInCall, id: unknown = call.params.id): Sample {
+  const sample = ofPlant(call, call.world.samples).find(({ batchId }) => batchId === id)
+  if (!sample) throw new Refusal('not found')
+  return sample
+}
+
+function answerFor(sample: Sample, record: Sample['records'][number]): GravelSizeInfo {
+  const { id, picture, pictureThumb, data } = record
+  const analysis = analysisOf(sample)
+  const { totalQuality } = analysis.aggregateResultAll
+  const masses = analysis.stoneDistributeAll.map(({ quality }) => quality)
+  const screenResultAll = SIZES.map((pore, at) => {
+    const above = masses.slice(at).reduce((sum, mass) => sum + mass, 0)
+    return {
+      pore,
+      gradQuality: masses[at] ?? 0,
+      rateStr: totalQuality ? `${((above / totalQuality) * 100).toFixed(2)}%` : '0%',
+    }
+  })
+  return { id, picture, pictureThumb, data: { ...analysis, stoneGradation: data.stoneGradation, screenResultAll } }
+}
+
+/** All pictures of a sample together. */
+function analysisOf({ records, data }: Sample): BatchAnalysis {
+  const bins = SIZES.map((size, at) => {
+    const parts = records.flatMap((record) => record.data.stoneDistribute[at] ?? [])
+    const sum = (field: 'qty' | 'quality' | 'flakinessQty') => parts.reduce((total, part) => total + part[field], 0)
+    return { size, qty: sum('qty'), quality: sum('quality'), flakinessQty: sum('flakinessQty') }
+  })
+  const total = (field: 'qty' | 'quality') => bins.reduce((sum, bin) => sum + bin[field], 0)
+  const totalQuality = total('quality')
+  return {
+    aggregateResultAll: {
+      totalQuality,
+      totalQty: total('qty'),
+      stoneType: data?.stoneType ?? standards[0]?.screenName ?? '',
+      flakinessRate: '6.80%',
+      cycleRate: 0.82,
+      superParticleSize: '0.00%',
+    },
+    stoneGradationAll: bins.map(({ size, qty, quality }, at) => ({
+      sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
+      qty,
+      quality,
+      qualityRate: totalQuality ? `${((quality / totalQuality) * 100).toFixed(2)}%` : '0%',
+    })),
+    stoneDistributeAll: bins,
+  }
+}

@@ -1,0 +1,97 @@
+import type { BatchFigures, LearingPicRecord, ScreenInfo } from '@/store/records/aggregate'
+import { demoUser } from './projects'
+import { HOME_PLANT } from './tenants'
+import type { World } from '../world'
+
+/** A sample of aggregates with the pictures that were taken of it. */
+export interface Sample {
+  batchId: string
+  tid: string
+  sort: number
+  creatorName: string
+  createTime: string
+  picture: string | null
+  data: Partial<BatchFigures> | null
+  records: (LearingPicRecord & { id: string })[]
+}
+
+export const SIZES = ['2.36', '4.75', '9.5', '16', '19', '26.5', '31.5']
+
+/** What a sieve may hold back, in percent, from the smallest to the largest; finer stones lie above it. */
+const LIMITS: Readonly<Record<string, readonly [most: number[], least: number[]]>> = {
+  '5-31.5mm碎石': [
+    [100, 100, 90, 70, 45, 20, 5],
+    [95, 90, 70, 45, 15, 5, 0],
+  ],
+  '5-20mm碎石': [
+    [100, 100, 80, 45, 10, 0, 0],
+    [95, 90, 40, 15, 0, 0, 0],
+  ],
+  中砂: [
+    [25, 10, 0, 0, 0, 0, 0],
+    [0, 0, 0, 0, 0, 0, 0],
+  ],
+}
+
+export const standards: ScreenInfo[] = Object.entries(LIMITS).map(([screenName, [most, least]]) => ({
+  screenName,
+  standardScreen: SIZES.map((pore, at) => ({ pore, maxVal: most[at] ?? 0, minVal: least[at] ?? 0 })),
+}))
+
+/** Gravel, seen from above. */
+export const stones = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300" viewBox="0 0 40 30"><path fill="#efe9dd" d="M0 0h40v30H0z"/>${Array.from(
+    { length: 60 },
+    (_, at) =>
+      `<ellipse cx="${(at * 13) % 40}" cy="${(at * 17) % 30}" rx="${1 + (at % 3)}" ry="${1 + (at % 2)}" fill="#8${at % 9}8880"/>`,
+  ).join('')}</svg>`,
+)}`
+
+export function seedSamples(world: World): void {
+  const creatorName = demoUser(world, 'lab')?.name ?? ''
+  for (let age = 25; age > 0; age -= 1) {
+    const records =
+      age % 9 ? Array.from({ length: 1 + (age % 3) }, (_, at) => recognised(`${age}-${at}`, age * 7 + at)) : []
+    const createTime = new Date(world.clock.now().getTime() - age * 20 * 3_600_000).toISOString()
+    const [standard] = standards.slice(age % standards.length)
+    world.samples.add({
+      batchId: world.samples.newID(),
+      tid: HOME_PLANT,
+      sort: 126 - age,
+      creatorName,
+      createTime,
+      picture: records.length ? stones : null,
+      data: records.length
+        ? { stoneType: standard?.screenName ?? '', sampleName: age % 4 ? '' : `${age}号料堆` }
+        : null,
+      records,
+    })
+  }
+}
+
+/** What the service sees in a picture: the same in the same picture. */
+export function recognised(id: string, look: number): Sample['records'][number] {
+  const bins = SIZES.map((size, at) => {
+    const qty = 160 - at * 20 + ((look * (at + 3)) % 17)
+    return { size, qty, quality: qty * (at + 1) ** 2 * 220, flakinessQty: Math.round(qty / 14) }
+  })
+  const totalQuality = bins.reduce((sum, { quality }) => sum + quality, 0)
+  return {
+    id,
+    picture: stones,
+    pictureThumb: stones,
+    analysisPicture: stones,
+    analysisPictureThumb: stones,
+    totalCount: bins.reduce((sum, { qty }) => sum + qty, 0),
+    data: {
+      stoneGradation: bins.map(({ size, qty, quality }, at) => ({
+        sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
+        qty,
+        quality,
+        qualityRate: `${((quality / totalQuality) * 100).toFixed(2)}%`,
+      })),
+      stoneDistribute: bins,
+      aggregateResult: { totalQuality, totalFlakinessQuality: 0, totalCyclePer: 0, totalArea: 0, superSizeQuality: 0 },
+    },
+  }
+}

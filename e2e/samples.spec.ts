@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test'
+import { expect, openClient, test } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sieve = (page: Page, pore: string) =>
+  page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
+
+test('a sample is photographed, weighed and named, and stands in the history as it was stored', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const sent = async () => (await server.requests()).filter(({ method }) => method === 'PUT').map(({ body }) => body)
+  await openClient(page, '/?phone=android')
+  await signIn('zel')
+  await page.getByText('Tessaro').click()
+  await button(page, '汇总识别结果').click()
+  await expect(page.getByText('请先采集数据')).toBeVisible()
+  await button(page, '拍摄').click()
+  await expect(page.getByText('第1次识别')).toBeVisible()
+  await button(page, '汇总识别结果').click()
+  await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
+
+  // What was typed and given up is neither shown nor stored with the next name.
+  const largest = sieve(page, '31.5')
+  const before = await largest.textContent()
+  await button(page, '手动编辑筛余量').click()
+  await page.getByLabel('筛余量 31.5').fill('9000')
+  await page.getByLabel('筛余量 31.5').blur()
+  await expect(largest).not.toContainText('22.')
+  await button(page, '取消').click()
+  expect(await largest.textContent()).toBe(before)
+  await button(page, '编辑样品名称').click()
+  await page.getByRole('textbox', { name: '样品名称' }).fill('三号料堆')
+  await button(page, '确认并修改').click()
+  await expect(page.getByText('样品名称编辑成功')).toBeVisible()
+  expect(JSON.stringify((await sent()).at(-1))).not.toContain('"screen":9000000')
+
+  await button(page, '手动编辑筛余量').click()
+  await page.getByLabel('筛余量 31.5').fill('1000')
+  await page.getByLabel('筛余量 31.5').blur()
+  await button(page, '确认并上传').click()
+  await expect(page.getByText('筛余量编辑成功')).toBeVisible()
+
+  await button(page, '返回').click()
+  await page.getByText('识别历史').click()
+  await page.getByRole('heading', { name: '三号料堆' }).click()
+  await expect(page.getByText('识别结果：')).toBeVisible()
+  await expect(sieve(page, '31.5')).toContainText('1000.00')
+  await expect(page.getByRole('img', { name: '级配曲线' })).toBeVisible()
+})

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import type { LearingPicRecord, ScreenResult } from '@/store/records/aggregate'
+import { gradingCurve } from './curves'
+import { oldFigures, weighed } from './sample'
+
+const sieve = (pore: string, grams: number): ScreenResult => ({
+  pore,
+  screen: grams * 1000,
+  screenRate: 0,
+  fitRate: '10%',
+  error: 0,
+})
+const rates = (rows: readonly ScreenResult[]) => rows.map(({ screenRate }) => screenRate)
+
+test('weighing one sieve changes the shares of all', () => {
+  const sieves = weighed([sieve('9.5', 0), sieve('4.75', 300), sieve('2.36', 600)], 0, 100)
+  expect(rates(sieves)).toEqual(['10.00%', '40.00%', '100.00%'])
+  const changed = weighed(sieves, 0, 200)
+  expect(rates(changed)).toEqual(['18.18%', '45.45%', '100.00%'])
+  expect(changed[1]?.error).toBeCloseTo(35.45)
+  expect(rates(weighed([sieve('9.5', 5)], 0, 0))).toEqual([0])
+})
+
+test('the curve has each sieve at its own size, and a gap where none was used', () => {
+  const sieves = weighed([sieve('>9.5', 100), sieve('2.36', 300)], 0, 100)
+  const limits = ['2.36', '4.75', '9.5'].map((pore) => ({ pore, maxVal: 100, minVal: 50 }))
+  expect(gradingCurve(sieves, limits).series[0]?.data).toEqual([100, null, 25])
+})
+
+test('the pictures of an old sample are summed up by size', () => {
+  const ranges = ['0-2.36', '2.36-4.75', '4.75-9.5']
+  const record = (masses: number[]) =>
+    ({
+      data: {
+        stoneGradation: masses.map((quality, at) => ({
+          sizeRange: ranges[at] ?? '',
+          qty: '2',
+          quality,
+          qualityRate: '',
+        })),
+        stoneDistribute: [{ size: '5', qty: 3, quality: 1500, flakinessQty: 1 }],
+        aggregateResult: { totalQuality: masses.reduce((sum, mass) => sum + mass, 0) },
+      },
+    }) as unknown as LearingPicRecord
+  const figures = oldFigures([record([100, 200, 100]), record([100, 300, 200])])
+  expect(figures.gradation.map(({ qty, qualityRate }) => [qty, qualityRate])).toEqual([
+    [4, '20.00%'],
+    [4, '50.00%'],
+    [4, '30.00%'],
+  ])
+  expect(figures.sieves.map(({ pore, screen, fitRate }) => [pore, screen, fitRate])).toEqual([
+    ['4.75', 300, '30.00'],
+    ['2.36', 500, '80.00'],
+    ['0', 200, '100.00'],
+  ])
+  expect(figures).toMatchObject({ totalQty: 6, totalQuality: 1000 })
+  expect(oldFigures([record([0])]).gradation[0]?.qualityRate).toBe('0')
+})

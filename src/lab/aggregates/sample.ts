@@ -1,0 +1,128 @@
+import type {
+  BatchAnalysis,
+  BatchFigures,
+  GravelSizeInfo,
+  LearingPicRecord,
+  ScreenInfo,
+  ScreenLimit,
+  ScreenResult,
+  StoneDistribution,
+  StoneGradation,
+} from '@/store/records/aggregate'
+
+/** What all pictures of a sample come to. Masses are in milligrams. */
+export interface SampleFigures {
+  /** Nothing where an old sample was never summed up. */
+  totals?: Pick<BatchFigures, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
+  totalQty: number
+  totalQuality: number
+  gradation: readonly StoneGradation[]
+  distribution: readonly StoneDistribution[]
+  /** The largest first. */
+  sieves: readonly ScreenResult[]
+}
+
+/** The figures after a picture has come or gone; what was typed into the sieves before gives way to them. */
+export function figuresOf({ data }: GravelSizeInfo): SampleFigures {
+  const sieves = data.screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
+    pore,
+    screen: gradQuality,
+    screenRate: rateStr,
+    fitRate: rateStr,
+    error: 0,
+  }))
+  return storedFigures(data, sieves.reverse())
+}
+
+/** The figures of a stored sample, with its sieves as they were kept. */
+export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenResult[]): SampleFigures {
+  const { totalQty, totalQuality, ...totals } = analysis.aggregateResultAll
+  return {
+    totals,
+    totalQty,
+    totalQuality,
+    gradation: analysis.stoneGradationAll,
+    distribution: analysis.stoneDistributeAll,
+    sieves,
+  }
+}
+
+/** The mesh sizes of samples from the time when the service did not sum them up. */
+const PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
+
+/** Sums the pictures of an old sample up; the first one has the sizes of all. */
+export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFigures): SampleFigures {
+  const [pattern] = records
+  const totalQuality = sum(records, ({ data }) => data.aggregateResult.totalQuality)
+  const share = (mass: number) => (totalQuality ? `${((mass / totalQuality) * 100).toFixed(2)}%` : 0)
+
+  const gradation = (pattern?.data.stoneGradation ?? []).map(({ sizeRange }) => {
+    const rows = records.flatMap(({ data }) => data.stoneGradation.find((row) => row.sizeRange === sizeRange) ?? [])
+    const quality = sum(rows, (row) => row.quality ?? 0)
+    return {
+      sizeRange,
+      qty: sum(rows, ({ qty }) => parseInt(String(qty), 10)),
+      quality,
+      qualityRate: String(share(quality)),
+    }
+  })
+  const distribution = (pattern?.data.stoneDistribute ?? []).map(({ size }, at) => {
+    const bins = records.flatMap(({ data }) => data.stoneDistribute[at] ?? [])
+    return {
+      size,
+      qty: sum(bins, ({ qty }) => Number(qty)),
+      quality: sum(bins, ({ quality }) => quality),
+      flakinessQty: sum(bins, ({ flakinessQty }) => flakinessQty),
+    }
+  })
+  const masses = gradation.map(({ quality }) => quality)
+  const sieves = masses.map((screen, at) => {
+    const rate = String(share(sum(masses.slice(at), (mass) => mass))).replace('%', '')
+    return { pore: PORES[at] ?? '', screen, screenRate: rate, fitRate: rate, error: 0 }
+  })
+  return {
+    totals: kept,
+    totalQty: sum(distribution, ({ qty }) => qty),
+    totalQuality,
+    gradation,
+    distribution,
+    sieves: kept?.screenResult ?? sieves.reverse(),
+  }
+}
+
+/** The sieves after one of them was weighed: what it holds changes the shares of all. */
+export function weighed(sieves: readonly ScreenResult[], at: number, grams: number): ScreenResult[] {
+  const masses = sieves.map(({ screen }, place) => (place === at ? Math.round(grams * 1000) : screen))
+  const total = sum(masses, (mass) => mass)
+  return sieves.map((sieve, place) => {
+    const retained = sum(masses.slice(0, place + 1), (mass) => mass)
+    const screenRate = total ? `${((retained / total) * 100).toFixed(2)}%` : 0
+    return { ...sieve, screen: masses[place] ?? 0, screenRate, error: percent(screenRate) - percent(sieve.fitRate) }
+  })
+}
+
+/** The number in a share such as "18.18%". */
+export function percent(rate: string | number): number {
+  return parseFloat(String(rate)) || 0
+}
+
+/** What the standard allows a type of stone; nothing for an unknown one. */
+export function limitsOf(standards: readonly ScreenInfo[], stoneType: string | null = ''): readonly ScreenLimit[] {
+  const standard = standards.find(({ screenName }) => screenName === stoneType)
+  return standard?.screenData ?? standard?.standardScreen ?? []
+}
+
+/** What held for stones of 5 to 31.5 mm, as old samples are compared. */
+export const OLD_LIMITS: readonly Partial<ScreenLimit>[] = [
+  { pore: '0' },
+  { pore: '2.36', maxVal: 100, minVal: 95 },
+  { pore: '4.75', maxVal: 100, minVal: 90 },
+  { pore: '9.5', maxVal: 90, minVal: 70 },
+  { pore: '19', maxVal: 45, minVal: 15 },
+  { pore: '31.5', maxVal: 5, minVal: 0 },
+  { pore: '37.5', maxVal: 0, minVal: 0 },
+]
+
+function sum<T>(rows: readonly T[], valueOf: (row: T) => number): number {
+  return rows.reduce((total, row) => total + valueOf(row), 0)
+}
