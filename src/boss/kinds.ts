@@ -1,10 +1,11 @@
 import { keyed } from '@/config/vocabulary/tables'
+import type { ChartName } from './registry'
 
 /** What one page shows: its title and its charts from top to bottom, each with a title of its own. */
 export interface AnalysisKind {
   name: string
   dispName: string
-  componets: readonly { name: string; dispName: string }[]
+  componets: readonly { name: ChartName; dispName: string }[]
 }
 
 /** By the name that the tile of the boss's home hands over. */
@@ -84,6 +85,9 @@ export const AnalysisKindTable = keyed('name', {
   }),
 })
 
-function kind(dispName: string, charts: Record<string, string>): Omit<AnalysisKind, 'name'> {
-  return { dispName, componets: Object.entries(charts).map(([name, dispName]) => ({ name, dispName })) }
+function kind(dispName: string, charts: Partial<Record<ChartName, string>>): Omit<AnalysisKind, 'name'> {
+  return {
+    dispName,
+    componets: (Object.entries(charts) as [ChartName, string][]).map(([name, dispName]) => ({ name, dispName })),
+  }
 }

@@ -78,6 +78,8 @@ export const AnalysisComponentRegistry = {
   ...load(() => import('./group/perVolumeCharts'), 'CompTenantsConsumeInfo', 'CompTenantsCostInfo'),
 }
 
+export type ChartName = keyof typeof AnalysisComponentRegistry
+
 function load<K extends string>(file: () => Promise<Record<K, Component>>, ...names: K[]): Record<K, Chart> {
   const components = names.map((name) => [
     name,

@@ -10,6 +10,8 @@ export function periodTabs(...periods: Period[]): TabRow {
   return { key: 'timeLimit', tabs: periods.map((value) => ({ title: PERIODS[value], value })) }
 }
 
+const hours: readonly string[] = Array.from({ length: 24 }, (_, hour) => String(hour))
+
 export const months: readonly string[] = Array.from({ length: 12 }, (_, at) => `${at + 1}月`)
 
 /** The ten days that end today, the oldest first. */
@@ -18,11 +20,17 @@ export function tendayDate(): string[] {
 }
 
 export function labelsOf(period = ''): readonly string[] {
-  return period === 'tenDays' ? tendayDate() : months
+  if (period === 'tenDays') return tendayDate()
+  return isOfDay(period) ? hours : months
+}
+
+function isOfDay(period: string): boolean {
+  return period === 'today' || period === 'yesterday'
 }
 
 /** How many places of a period have begun; those of this year end with the current month. */
 export function placesOf(period = '', now = new Date()): number {
+  if (period === 'today') return now.getHours() + 1
   return period === 'thisYear' ? now.getMonth() + 1 : labelsOf(period).length
 }
 
@@ -31,18 +39,19 @@ export function byPosition(figures: Series = []): number[] {
   return figures.map((figure) => (typeof figure === 'object' ? figure.value : figure))
 }
 
-/** Puts each figure on its month or day: 0 stands where there is none, and what has no place is left out. */
+/** Puts each figure on its hour, day or month: 0 stands where there is none, and what has no place is left out. */
 export function byDate(figures: readonly DatedValue[] = [], period = '', places = placesOf(period)): number[] {
   const placed = Array.from({ length: places }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
   for (const { date, value } of figures) {
-    const place = days.length ? days.indexOf(`${endOf(date)}号`) : endOf(date) - 1
+    const end = endOf(date)
+    const place = days.length ? days.indexOf(`${end}号`) : isOfDay(period) ? end : end - 1
     if (place in placed) placed[place] = value
   }
   return placed
 }
 
-/** The month or the day of a date. */
-export function endOf(date: string): number {
-  return Number(date.slice(-2))
+/** The hour, which may come as a number, the day or the month of a date. */
+export function endOf(date: string | number): number {
+  return Number(String(date).slice(-2))
 }
