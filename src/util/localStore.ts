@@ -58,7 +58,6 @@ type PhoneKey =
   | 'registerName'
   | 'rolechoose'
   | 'province'
-  | 'linksList'
 
 /** A known key, or one made of a record's id. */
 export type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})
