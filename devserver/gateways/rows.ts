@@ -1,6 +1,6 @@
 import { ENDPOINT_PATHS } from '@/config/endpointPaths'
 import type { EndpointName } from '@/config/endpoints'
-import { listRows, matches, recordOf, type Fields } from '../query'
+import { listRows, recordOf } from '../query'
 import { Refusal, route, text, type Address, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
 import type { World } from '../world/world'
@@ -14,7 +14,7 @@ import { pageOf, pqeService } from './pqe'
  *
  *   list('PRD_TASK_CHANGE_URL', 'alterations'),
  *   list('PRD_TASK_DETAIL_DRIVER_URL/:id', 'waybills', ({ driverID }, { user }) => driverID === user.id),
- *   list('PQE_QUERY_MAINTAIN_LIST_URL', 'repairs', { stateList: 'state', startDate: 'createTime@>=' }),
+ *   list('PQE_QUERY_DEVICE_LIST_URL', 'devices'),
  *   detail('PRD_TASK_DETAIL_QUERY_URL', 'waybills'),
  *   move('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
  *     from: ['pas_new'], to: 'pas_executing', by: ({ driverID }, { user }) => driverID === user.id,
@@ -28,21 +28,17 @@ import { pageOf, pqeService } from './pqe'
  * records is a function, in `world/moves/`.
  */
 
-/** Fields of a service's own and what they mean: a field of the record, with an operator if need be. */
-type Meanings = Readonly<Record<string, string>>
 export type Test<T> = (record: T, call: SignedInCall) => boolean
 
 /** The plant's records of a kind, or those of them that the caller has to do with. */
 export function list<K extends Kind>(
   address: EndpointName | `${EndpointName}/:id`,
   kind: K,
-  which: Meanings | Test<RecordOf<K>> = {},
+  which?: Test<RecordOf<K>>,
 ): Route {
   const rowsFor = (call: SignedInCall): RecordOf<K>[] => {
     const rows = ofPlant(call, recordsOf(call.world, kind))
-    if (typeof which === 'function') return rows.filter((row) => which(row, call))
-    const filter = meantBy(call.body, which)
-    return rows.filter((row) => matches(row, filter))
+    return which ? rows.filter((row) => which(row, call)) : rows
   }
   if (isService(address)) return pqeService(address, (call) => pageOf(rowsFor(call), call.body))
   return route('GET', address, (call) => {
@@ -115,12 +111,6 @@ function named<K extends Kind>(call: SignedInCall, kind: K): RecordOf<K> {
 
 function recordsOf<K extends Kind>(world: World, kind: K): Collection<RecordOf<K>> {
   return world[kind] as unknown as Collection<RecordOf<K>>
-}
-
-/** The conditions that are set; what is empty asks for nothing. */
-function meantBy(body: Fields, meanings: Meanings): Fields {
-  const set = Object.entries(meanings).filter(([name]) => body[name] !== undefined && body[name] !== null)
-  return Object.fromEntries(set.flatMap(([name, meant]) => (body[name] === '' ? [] : [[meant, body[name]]])))
 }
 
 function isService(address: string): address is EndpointName {
