@@ -86,7 +86,9 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
 
   return {
     legend,
-    words: isEmpty ? [NOTHING] : lying || companies ? [] : [current, ...atNewest],
+    // Axes without a single name say nothing.
+    notice: lying && isEmpty ? NOTHING : undefined,
+    words: isEmpty && !lying ? [NOTHING] : lying || companies ? [] : [current, ...atNewest],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
