@@ -12,6 +12,7 @@ const roundly = (amount: number) => inMoney(keepOneDecimal(amount))
 
 /** What customers have to pay against what they have paid. */
 export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
+  lines: 2,
   controls: [{ key: 'supplier', label: '付款方', names: from('fetchBossIncomeSource'), all: true }, PERIODS],
   draw: ({ payable, actually }, { timeLimit }) =>
     seriesDrawing({
@@ -35,6 +36,7 @@ export const CompCreditCustomers = bossChart('fetchBossCreditCustomers', {
 
 /** The payments by their means. */
 export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
+  lines: 2,
   controls: [PERIODS],
   draw: ({ all, cash, acceptance, commercial }, { timeLimit }) =>
     seriesDrawing({

@@ -20,6 +20,8 @@ export interface AnalysisChart<A> extends Question<A> {
   draw: (answer: A, query: Query) => Drawing
   /** Of the plot, in pixels: 160 unless something else is said. */
   height?: number
+  /** Lines that the words above the plot take on a phone: one unless something else is said. */
+  lines?: number
   /** Neither a legend nor words stand above the plot, and no room is kept for them. */
   bare?: boolean
   /** Further drawings of the same answer. */
