@@ -85,6 +85,7 @@ function load<K extends string>(file: () => Promise<Record<K, Component>>, ...na
     name,
     defineAsyncComponent({
       loader: async () => (await file())[name],
+      loadingComponent: () => h(KroLoading, { loadingFlag: 0 }),
       errorComponent: () => h(KroLoading, { loadingFlag: 2 }),
     }),
   ])
