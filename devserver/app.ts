@@ -85,6 +85,7 @@ async function toCall(world: World, context: Context): Promise<Call> {
     query: readQuery(new URL(context.req.url).searchParams),
     body,
     token: authorization.replace(/^Bearer\s*/, ''),
+    origin: new URL(context.req.url).origin,
   }
 }
 
@@ -115,6 +116,7 @@ async function logged(context: Context): Promise<LoggedRequest> {
 
 function pathOf(address: Address): string {
   const [name = '', ...rest] = address.split('/')
+  if (name === 'CUBE_THREE_BASE') return [GATEWAY_PREFIXES.cubeThree, ...rest].join('/')
   const gateway = (Object.keys(ENDPOINT_PATHS) as Gateway[]).find((one) => name in ENDPOINT_PATHS[one])
   if (!gateway) throw new Error(`unknown endpoint ${name}`)
   const paths: Readonly<Record<string, string>> = ENDPOINT_PATHS[gateway]

@@ -6,7 +6,7 @@ import type { World } from './world/world'
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
 /** An endpoint by its name, with what calls append to it, such as "USERS_URL/:id". */
-export type Address = EndpointName | `${EndpointName}/${string}`
+export type Address = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
 
 /** A request as a gateway's code sees it. */
 export interface Call {
@@ -17,6 +17,8 @@ export interface Call {
   body: Fields
   /** The Bearer token as it came, unchecked. */
   token: string
+  /** Where the caller reaches this server. */
+  origin: string
 }
 
 export interface SignedInCall extends Call {

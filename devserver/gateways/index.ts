@@ -21,6 +21,7 @@ import { recipes } from './recipes'
 import { registration } from './registration'
 import { releases } from './releases'
 import { services } from './services'
+import { simulations } from './simulations'
 import { siteTasks } from './siteTasks'
 import { smsCodes } from './smsCodes'
 import { statistics } from './statistics'
@@ -54,6 +55,7 @@ export const routes: readonly Route[] = [
   ...recipes,
   ...equipment,
   ...learning,
+  ...simulations,
   ...statistics,
   ...bosses,
   ...bossGroup,

@@ -1,3 +1,4 @@
+import type { Frame } from '@/store/records/packing'
 import { Clock, DAY } from './clock'
 import { Collection } from './collection'
 import { Credentials } from './credentials'
@@ -104,6 +105,7 @@ export class World {
   readonly patrolProjects = new Collection<Patrol>('sid', 'round')
   readonly patrolTasks = new Collection<Patrol>('sid', 'check')
   readonly samples = new Collection<Sample>('batchId', 'sample')
+  readonly simulations = new Collection<{ id: string; frames: Frame[] }>('id', 'frames')
   readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
   /** Who signs for what the plant does by itself. */
   dispatcherID = ''

@@ -70,6 +70,7 @@ export const screens: Screens = {
   aiagrexlist: () => import('@/lab/aggregates/KroAIAgrexList.vue'),
   aiagrexinfo: () => import('@/lab/aggregates/KroAIGravelInfo.vue'),
   aitest: () => import('@/lab/aggregates/KroAITest.vue'),
+  simulation: () => import('@/lab/simulation/KroSimulation.vue'),
   ocr: () => import('@/lab/tickets/KroOcr.vue'),
   ocrconfirm: () => import('@/lab/tickets/KroOcrConfirm.vue'),
   qrcodeshow: () => import('@/waybills/KroQrcodeShow.vue'),

@@ -1,0 +1,33 @@
+import type { BallProp, Frame } from '@/store/records/packing'
+import { openRoute, Refusal, text, type Call, type Route } from '../route'
+import { pour, shake } from '../world/moves/packing'
+import { checkToken } from './sessions'
+
+/** The packing simulation: it writes its frames to documents, and whoever knows an address may read there. */
+export const simulations: Route[] = [
+  openRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => written(call, pour(radiiOf(call)))),
+  openRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>
+    written(call, shake(radiiOf(call), listOf(call.body.ballPositions) as Frame)),
+  ),
+  openRoute('GET', 'CUBE_THREE_BASE/documents/:id', ({ world, params }) => {
+    const document = world.simulations.find(params.id)
+    if (!document) throw new Refusal('not found')
+    return document.frames
+  }),
+]
+
+function written({ world, origin }: Call, frames: Frame[]): Response {
+  const { id } = world.simulations.add({ id: world.simulations.newID(), frames })
+  return new Response(`${origin}/cube-three/documents/${id}`)
+}
+
+function radiiOf({ world, query, body }: Call): number[] {
+  checkToken(world, text(query.token))
+  const stones = listOf(body.ballProps) as BallProp[]
+  return stones.flatMap(({ count, grainSize }) => Array<number>(count).fill(grainSize / 2))
+}
+
+function listOf(value: unknown): unknown[] {
+  if (!Array.isArray(value)) throw new Refusal('invalid JSON')
+  return value
+}

@@ -1,0 +1,181 @@
+import {
+  AmbientLight,
+  AxesHelper,
+  BufferGeometry,
+  Color,
+  DirectionalLight,
+  Group,
+  InstancedMesh,
+  Line,
+  LineBasicMaterial,
+  Matrix4,
+  Mesh,
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  SphereGeometry,
+  Vector3,
+  WebGLRenderer,
+} from 'three'
+import { OrbitControls } from 'three/addons/controls/OrbitControls.js'
+import type { Frame } from '@/store/records/packing'
+import { SETTINGS } from './packing'
+
+/** The walls stand a little outside of the room for the stones. */
+const GAP = 0.25
+const { boxX, boxY, boxZ } = SETTINGS
+const [X, Y, Z] = [boxX + 2 * GAP, boxY + 2 * GAP, boxZ + 2 * GAP]
+
+const SIZE_COLOURS: readonly (readonly [largest: number, colour: string])[] = [
+  [1, '#E53935'],
+  [1.2, '#5E35B1'],
+  [1.4, '#1E88E5'],
+  [1.6, '#43A047'],
+  [1.8, '#FDD835'],
+  [2, '#F4511E'],
+  [2.2, '#795548'],
+  [2.4, '#222222'],
+  [Infinity, '#E53935'],
+]
+
+/** The box with its stones, which turns under the finger. */
+export class PackingScene {
+  private readonly renderer = new WebGLRenderer({ antialias: true })
+  private readonly scene = new Scene()
+  private readonly camera = new PerspectiveCamera(100, 1, 0.1, 500)
+  private readonly controls = new OrbitControls(this.camera, this.renderer.domElement)
+  private readonly resized = new ResizeObserver(() => this.fit())
+  private readonly box = boxGroup()
+  private readonly balls: InstancedMesh
+  /** Whether the picture is older than what it shows. */
+  private isStale = true
+
+  constructor(
+    private readonly host: HTMLElement,
+    radii: readonly number[],
+    /** Called for each frame of the display with the seconds since the last one. */
+    pass: (seconds: number) => void,
+  ) {
+    this.balls = ballsOf(radii)
+    const sun = new DirectionalLight('white', 2)
+    sun.position.set(0, 500, 0)
+    this.scene.add(this.box, this.balls, sun, new AmbientLight('white', 1.6), new AxesHelper(270))
+
+    this.camera.position.set(1.3 * boxX, 1.4 * boxY, 1.2 * boxZ)
+    this.controls.enablePan = false
+    this.controls.maxDistance = 200
+    this.controls.update()
+    this.controls.addEventListener('change', () => (this.isStale = true))
+
+    const { domElement } = this.renderer
+    this.renderer.setClearColor('#B9D3FF')
+    this.renderer.setPixelRatio(Math.min(devicePixelRatio, 2))
+    // A phone may take the picture away while it shows something else.
+    domElement.addEventListener('webglcontextrestored', () => (this.isStale = true))
+    host.append(domElement)
+    this.resized.observe(host)
+    this.fit()
+
+    let last = performance.now()
+    this.renderer.setAnimationLoop((now) => {
+      pass(Math.max(now - last, 0) / 1000)
+      last = now
+    })
+  }
+
+  place(frame: Frame): void {
+    const { array } = this.balls.instanceMatrix
+    for (let at = 0; at < this.balls.count; at += 1) {
+      const [width, depth, height] = frame[at] ?? [0, 0, 0]
+      // The last column of a matrix says where it moves things.
+      array.set([width, height, depth], at * 16 + 12)
+    }
+    this.balls.instanceMatrix.needsUpdate = true
+    this.isStale = true
+  }
+
+  moveBox({ width, depth }: { width: number; depth: number }): void {
+    this.box.position.set(width - boxX / 2 - GAP, -GAP, depth - boxZ / 2 - GAP)
+    this.isStale = true
+  }
+
+  draw(): void {
+    if (!this.isStale) return
+    this.renderer.render(this.scene, this.camera)
+    this.isStale = false
+  }
+
+  dispose(): void {
+    this.renderer.setAnimationLoop(null)
+    this.resized.disconnect()
+    this.controls.dispose()
+    this.balls.dispose()
+    this.renderer.dispose()
+    // Browsers keep only a few of them.
+    this.renderer.forceContextLoss()
+    this.renderer.domElement.remove()
+  }
+
+  private fit(): void {
+    const { clientWidth, clientHeight } = this.host
+    this.camera.aspect = clientWidth / Math.max(clientHeight, 1)
+    this.camera.updateProjectionMatrix()
+    this.renderer.setSize(clientWidth, clientHeight)
+    this.isStale = true
+  }
+}
+
+function ballsOf(radii: readonly number[]): InstancedMesh {
+  const balls = new InstancedMesh(new SphereGeometry(1, 8, 6), new MeshLambertMaterial(), radii.length)
+  radii.forEach((radius, at) => {
+    const colour = SIZE_COLOURS.find(([largest]) => 2 * radius <= largest)?.[1]
+    balls.setMatrixAt(at, new Matrix4().makeScale(radius, radius, radius))
+    balls.setColorAt(at, new Color(colour))
+  })
+  balls.frustumCulled = false
+  return balls
+}
+
+function boxGroup(): Group {
+  const box = new Group()
+  const plane = (width: number, height: number, opacity: number, place: (mesh: Mesh) => void) => {
+    const material = new MeshBasicMaterial({ color: 'white', opacity, transparent: true, depthWrite: false })
+    const mesh = new Mesh(new PlaneGeometry(width, height), material)
+    place(mesh)
+    box.add(mesh)
+  }
+  // Each is seen from within, so that none stands before the stones.
+  plane(X, Y, 0.5, (wall) => wall.position.set(X / 2, Y / 2, 0))
+  plane(X, Y, 0.5, (wall) => wall.rotateY(Math.PI).position.set(X / 2, Y / 2, Z))
+  plane(Z, Y, 0.5, (wall) => wall.rotateY(Math.PI / 2).position.set(0, Y / 2, Z / 2))
+  plane(Z, Y, 0.5, (wall) => wall.rotateY(-Math.PI / 2).position.set(X, Y / 2, Z / 2))
+  plane(X, Z, 0.8, (bottom) => bottom.rotateX(-Math.PI / 2).position.set(X / 2, 0, Z / 2))
+
+  const colour = new Color().setHSL(Math.random(), 0.7, 0.35)
+  box.add(new Line(new BufferGeometry().setFromPoints(EDGES), new LineBasicMaterial({ color: colour })))
+  box.position.set(-GAP, -GAP, -GAP)
+  return box
+}
+
+/** One line along all edges. */
+const EDGES = [
+  [0, 0, Z],
+  [X, 0, Z],
+  [X, 0, 0],
+  [0, 0, 0],
+  [0, 0, Z],
+  [0, Y, Z],
+  [X, Y, Z],
+  [X, 0, Z],
+  [X, 0, 0],
+  [X, Y, 0],
+  [X, Y, Z],
+  [0, Y, Z],
+  [0, Y, 0],
+  [0, 0, 0],
+  [X, 0, 0],
+  [X, Y, 0],
+  [0, Y, 0],
+].map(([width, height, depth]) => new Vector3(width, height, depth))

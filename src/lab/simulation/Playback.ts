@@ -1,0 +1,44 @@
+import type { Frame } from '@/store/records/packing'
+
+/** In seconds. */
+const FRAME_TIME = 0.03
+const READING_TIME = 1
+
+/** What is to be done by now. */
+interface Due {
+  frame?: Frame
+  reading: boolean
+  drawing: boolean
+}
+
+/** Plays the frames of a simulation as time passes. */
+export class Playback {
+  private next = 0
+  private readonly waited = { frame: 0, reading: 0, drawing: 0 }
+
+  constructor(private readonly frames: readonly Frame[]) {}
+
+  /** The one that a shake begins with; it is never shown itself. */
+  get last(): Frame {
+    return this.frames.at(-1) ?? []
+  }
+
+  replay(): void {
+    this.next = 0
+  }
+
+  pass(seconds: number): Due {
+    const isDue = (what: keyof typeof this.waited, period: number) => {
+      this.waited[what] += seconds
+      if (this.waited[what] < period) return false
+      this.waited[what] = 0
+      return true
+    }
+    const isPlaying = this.next < this.frames.length - 1
+    return {
+      frame: isDue('frame', FRAME_TIME) && isPlaying ? this.frames[this.next++] : undefined,
+      reading: isDue('reading', READING_TIME),
+      drawing: isDue('drawing', FRAME_TIME),
+    }
+  }
+}

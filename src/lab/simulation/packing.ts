@@ -1,0 +1,71 @@
+import type { BallProp, Frame } from '@/store/records/packing'
+
+/** What every simulation runs with; lengths are in the model's own unit. */
+export const SETTINGS = { boxX: 20, boxY: 20, boxZ: 20, g: 9.8, faceDensity: 2.67 } as const
+
+export interface Readings {
+  mass: number
+  /** The share of air between the stones; negative where the pile is too low to tell. */
+  voidRatio: number
+}
+
+/** A size follows from the place in the list alone. */
+export function ballPropsOf(ballCount: readonly number[]): BallProp[] {
+  return ballCount
+    .map((count, at) => ({ count, grainSize: (at + 1) / 10, ballDensity: SETTINGS.faceDensity }))
+    .filter(({ count }) => count > 0)
+}
+
+export function radiiOf(ballProps: readonly BallProp[]): number[] {
+  return ballProps.flatMap(({ count, grainSize }) => Array<number>(count).fill(grainSize / 2))
+}
+
+const { boxX, boxY, boxZ, faceDensity } = SETTINGS
+
+/** What lies in the box, measured in a layer that neither the bottom nor the uneven top disturbs. */
+export function measure(frame: Frame, radii: readonly number[]): Readings {
+  const stones = stonesInBox(frame, radii)
+  const volume = stones.reduce((sum, { radius }) => sum + volumeOf(radius), 0)
+  const mass = (volume * faceDensity) / 1000
+
+  const largest = 2 * radii.reduce((most, radius) => Math.max(most, radius), 0)
+  const top = stones.reduce((most, { height, radius }) => Math.max(most, height + radius), 0)
+  const from = largest
+  const to = top - largest
+  if (to - from < largest) return { mass, voidRatio: -1 }
+
+  const solid = stones.reduce((sum, { height, radius }) => {
+    const below = from - (height - radius)
+    const above = height + radius - to
+    if (below >= 2 * radius || above >= 2 * radius) return sum
+    return sum + volumeOf(radius) - capOf(radius, below) - capOf(radius, above)
+  }, 0)
+  return { mass, voidRatio: 1 - solid / (boxX * boxZ * (to - from)) }
+}
+
+/** Where the middle of the box has to be so that it holds the stones that a shake has moved. */
+export function centreOf(frame: Frame, radii: readonly number[]): { width: number; depth: number } {
+  const stones = stonesInBox(frame, radii)
+  const middle = (axis: 'width' | 'depth') => {
+    const least = stones.reduce((edge, stone) => Math.min(edge, stone[axis] - stone.radius), 0)
+    const most = stones.reduce((edge, stone) => Math.max(edge, stone[axis] + stone.radius), 0)
+    return (least + most) / 2
+  }
+  return { width: middle('width'), depth: middle('depth') }
+}
+
+function stonesInBox(frame: Frame, radii: readonly number[]) {
+  return radii.flatMap((radius, at) => {
+    const [width, depth, height] = frame[at] ?? [0, 0, 0]
+    return height > 0 && height <= boxY ? [{ width, depth, height, radius }] : []
+  })
+}
+
+function volumeOf(radius: number): number {
+  return (4 / 3) * Math.PI * radius ** 3
+}
+
+/** The part of a ball that a plane cuts off. */
+function capOf(radius: number, height: number): number {
+  return height > 0 ? Math.PI * height ** 2 * (radius - height / 3) : 0
+}

@@ -1,0 +1,38 @@
+import { CUBE_THREE_BASE } from '@/config/endpoints'
+import { AppBus } from '@/store/appBus'
+import type { BallProp, Frame } from '@/store/records/packing'
+import { requestFlat } from '@/store/request'
+import { pathPart } from '@/util/values'
+import { SETTINGS } from './packing'
+
+/** Lets stones fall into the box, or shakes those that lie there. The service writes the frames to a file. */
+export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
+  const path = ballPositions ? '/simulation/shake' : '/simulation'
+  const asked = { prefix: 'lab:', authorized: false, asks: true, stay: true, tip: !ballPositions } as const
+  const address = await requestFlat<unknown>(
+    { data: { settings: SETTINGS, ballProps, ballPositions } },
+    { ...asked, url: `${CUBE_THREE_BASE}${path}?token=${pathPart(AppBus.vm.getUserToken())}`, method: 'post' },
+  )
+  const frames = await requestFlat<unknown>({}, { ...asked, url: webAddress(address) })
+  const count = ballProps.reduce((sum, one) => sum + one.count, 0)
+  if (!areFrames(frames, count)) throw new Error('The simulation gave no frames for these stones')
+  return frames
+}
+
+function webAddress(reply: unknown): string {
+  const { protocol, href } = new URL(String(reply))
+  if (!['http:', 'https:'].includes(protocol)) throw new Error('The simulation names no web address')
+  return href
+}
+
+function areFrames(value: unknown, count: number): value is Frame[] {
+  return (
+    Array.isArray(value) &&
+    value.length > 0 &&
+    value.every((frame) => Array.isArray(frame) && frame.length >= count && frame.every(isPosition))
+  )
+}
+
+function isPosition(value: unknown): boolean {
+  return Array.isArray(value) && [0, 1, 2].every((axis) => Number.isFinite(value[axis]))
+}
