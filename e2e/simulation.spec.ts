@@ -1,0 +1,47 @@
+import { expect, test } from './fixtures'
+
+/** Balls that fill the box to the brim. */
+const grid = Array.from({ length: 1000 }, (_, at) => [
+  1 + 2 * (at % 10),
+  1 + 2 * (Math.floor(at / 10) % 10),
+  1 + 2 * Math.floor(at / 100),
+])
+
+test('the stones of a sample fall into a box, are measured and shaken', async ({ page, signIn }) => {
+  await page.route(/learning\/pic\/batch\/\w/, async (route) => {
+    const response = await route.fetch()
+    const batch = await response.json()
+    const bin = (qty: number) => ({ size: '', qty, quality: 0, flakinessQty: 0 })
+    batch.screenData.stoneDistributeAll = [...Array.from({ length: 19 }, () => bin(0)), bin(1000)]
+    await route.fulfill({ response, json: batch })
+  })
+  // The frames lie on a server that must not get to know the user.
+  let isLost = true
+  const strangers: string[] = []
+  await page.route('https://files.example/**', async (route) => {
+    const { authorization = '' } = route.request().headers()
+    strangers.push(route.request().url() + authorization)
+    const headers = { 'Access-Control-Allow-Origin': '*' }
+    await route.fulfill(isLost ? { status: 404, headers } : { json: [grid, grid], headers })
+  })
+  const shakes: unknown[] = []
+  await page.route(/\/cube-three\/simulation/, async (route) => {
+    const { ballPositions } = route.request().postDataJSON()
+    if (ballPositions) shakes.push(ballPositions)
+    await route.fulfill({ body: 'https://files.example/frames' })
+  })
+
+  await signIn('zel')
+  await page.getByText('识别历史').first().click()
+  await page.locator('.kro-card').first().click()
+  await page.getByRole('button', { name: '点击查看模型' }).click()
+  await expect(page.getByText('模型加载失败')).toBeVisible()
+  isLost = false
+  await page.getByRole('button', { name: '重试' }).click()
+  for (const reading of ['颗粒总数: 1000', '总质量: 11.18', '堆积密度: 1.40', '空隙率: 47.64'])
+    await expect(page.getByText(reading, { exact: true })).toBeVisible()
+
+  await page.getByRole('button', { name: '摇动' }).click()
+  await expect.poll(() => shakes).toEqual([grid])
+  await expect.poll(() => strangers).toEqual(Array(3).fill('https://files.example/frames'))
+})
