@@ -41,6 +41,9 @@ interface ImportMetaEnv {
   readonly VITE_TEXT_RECOGNITION?: string
   readonly VITE_TEXT_RECOGNITION_ID?: string
   readonly VITE_TEXT_RECOGNITION_SECRET?: string
+  readonly VITE_FACE_MATCH?: string
+  readonly VITE_FACE_MATCH_ID?: string
+  readonly VITE_FACE_MATCH_SECRET?: string
   readonly VITE_PAYMENT_API?: string
   readonly VITE_PAYMENT_APP_ID?: string
   readonly VITE_PAYMENT_SERVER_APP_ID?: string

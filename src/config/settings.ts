@@ -102,6 +102,12 @@ export const Settings = {
     clientID: env.VITE_TEXT_RECOGNITION_ID ?? '',
     clientSecret: env.VITE_TEXT_RECOGNITION_SECRET ?? '',
   },
+  /** The cloud service that compares faces. */
+  faceMatch: {
+    address: env.VITE_FACE_MATCH ?? '',
+    clientID: env.VITE_FACE_MATCH_ID ?? '',
+    clientSecret: env.VITE_FACE_MATCH_SECRET ?? '',
+  },
   iosStorePages: {
     main: env.VITE_IOS_STORE_PAGE ?? '',
     construction: env.VITE_IOS_STORE_PAGE_CONSTRUCTION ?? '',

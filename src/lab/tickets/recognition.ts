@@ -1,14 +1,12 @@
 import { readPicture } from '@/common/media/PhotoCapture'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
-import { requestFlat } from '@/store/request'
 import { LocalStore } from '@/util/localStore'
-
-const { address, clientID, clientSecret } = Settings.textRecognition
+import { askCloud } from '../cloud'
 
 /** Whether anybody can read a ticket here. */
 export function canRecognise(): boolean {
-  return platform.device.platform === 'iOS' || Boolean(address)
+  return platform.device.platform === 'iOS' || Boolean(Settings.textRecognition.address)
 }
 
 /** The band in the middle of the picture, in which tickets have their text; a small JPEG. */
@@ -38,19 +36,8 @@ async function readByPhone(image: string): Promise<string[]> {
 }
 
 async function readByCloud(image: string): Promise<string[]> {
-  const silently = { prefix: 'ocr:', authorized: false, tip: false, asks: true } as const
-  const { access_token } = await requestFlat<{ access_token: string }>(
-    { data: { grant_type: 'client_credentials', client_id: clientID, client_secret: clientSecret } },
-    { ...silently, url: `${address}/oauth/2.0/token`, timeout: 5000 },
-  )
-  const { words_result } = await requestFlat<{ words_result: { words: string }[] }>(
-    { data: new URLSearchParams({ image }) },
-    {
-      ...silently,
-      url: `${address}/rest/2.0/ocr/v1/accurate_basic?access_token=${encodeURIComponent(access_token)}`,
-      method: 'post',
-      timeout: 8000,
-    },
-  )
-  return words_result.map(({ words }) => words)
+  const form = new URLSearchParams({ image })
+  const path = '/rest/2.0/ocr/v1/accurate_basic'
+  const reply = await askCloud<{ words_result: { words: string }[] }>(Settings.textRecognition, path, form, 8000)
+  return reply.words_result.map(({ words }) => words)
 }

@@ -1,0 +1,19 @@
+import { requestFlat } from '@/store/request'
+
+export interface CloudService {
+  address: string
+  clientID: string
+  clientSecret: string
+}
+
+/** Asks a cloud service beside the plant's own, in the client's name. The screen itself says what went wrong. */
+export async function askCloud<T>(service: CloudService, path: string, data: object, timeout: number): Promise<T> {
+  const { address, clientID, clientSecret } = service
+  const silently = { prefix: 'cloud:', authorized: false, tip: false, asks: true } as const
+  const { access_token } = await requestFlat<{ access_token: string }>(
+    { data: { grant_type: 'client_credentials', client_id: clientID, client_secret: clientSecret } },
+    { ...silently, url: `${address}/oauth/2.0/token`, timeout: 5000 },
+  )
+  const url = `${address}${path}?access_token=${encodeURIComponent(access_token)}`
+  return requestFlat<T>({ data }, { ...silently, url, method: 'post', timeout })
+}

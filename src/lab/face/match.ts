@@ -1,0 +1,51 @@
+import { Settings } from '@/config/settings'
+import { useFileStore, storedAddress } from '@/store/modules/file'
+import { readDataUrl } from '@/util/dataUrl'
+import { askCloud } from '../cloud'
+
+export interface MatchReply {
+  error_msg?: string
+  error_code?: number
+  result?: { score: number } | null
+}
+
+/** Faces that are less alike belong to two people. */
+const ALIKE = 55
+
+const REFUSALS: Readonly<Record<number, string>> = {
+  223120: '活体检测失败，请勿使用照片',
+  223114: '拍摄时不要晃动手机',
+  223116: '请勿遮挡面部',
+  222013: '请上传正确格式的用户头像',
+  222201: '服务器异常，请重试',
+  222202: '用户头像或捕捉的图片不含有人脸',
+  222204: '下载用户头像失败',
+  223127: '请勿遮挡嘴巴',
+}
+
+/** Why the two faces are not taken for one; nothing when they are. */
+export function refusalOf({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
+  if (error_msg !== 'SUCCESS') return REFUSALS[error_code] ?? `${error_code} 未知错误`
+  return (result?.score ?? 0) >= ALIKE ? undefined : '匹配得分过低，下单失败'
+}
+
+/** Compares a picture with the user's own. The service gets both, and no way to the plant's files. */
+export async function matchFace(picture: string, avatar: string | undefined): Promise<MatchReply> {
+  const own = await fetch(avatar ? storedAddress(avatar, useFileStore().getFstoken) : 'imgs/person.svg')
+  if (!own.ok) return { error_code: 222204 }
+  const reference = await readDataUrl(await own.blob())
+  const face = { image_type: 'BASE64', face_type: 'LIVE', quality_control: 'LOW' }
+  return askCloud<MatchReply>(
+    Settings.faceMatch,
+    '/rest/2.0/face/v3/match',
+    [
+      { ...face, image: bare(picture), liveness_control: 'NORMAL' },
+      { ...face, image: bare(reference), liveness_control: 'LOW' },
+    ],
+    5000,
+  )
+}
+
+function bare(picture: string): string {
+  return picture.slice(picture.indexOf(',') + 1)
+}
