@@ -71,6 +71,7 @@ export const screens: Screens = {
   aiagrexinfo: () => import('@/lab/aggregates/KroAIGravelInfo.vue'),
   aitest: () => import('@/lab/aggregates/KroAITest.vue'),
   simulation: () => import('@/lab/simulation/KroSimulation.vue'),
+  testdevice: () => import('@/lab/device/KroTestDevice.vue'),
   facelogin: () => import('@/lab/face/KroFaceLogin.vue'),
   openingappraisal: () => import('@/lab/KroOpeningAppraisal.vue'),
   ocr: () => import('@/lab/tickets/KroOcr.vue'),

@@ -1,0 +1,24 @@
+import { expect, test } from './fixtures'
+
+test('the laboratory sees all orders that open, page by page', async ({ page, server, signIn }) => {
+  const order = (at: number) => ({
+    taskID: `order ${at}`,
+    taskNo: `NO${String(at).padStart(2, '0')}`,
+    constructionSite: `${at}#楼板`,
+    state: at % 2 ? 'pts_opening' : 'pts_progressing',
+    arrangeTime: new Date(Date.UTC(2020, 4, 20, 0, at)).toISOString(),
+  })
+  const closed = { ...order(99), state: 'pts_completed' }
+  await server.replace('orders', [...Array.from({ length: 23 }, (_, at) => order(at + 1)), closed])
+  await signIn('lab')
+  await page.getByText('开盘鉴定').click()
+  await expect(page.getByText('总计23单')).toBeVisible()
+  const cards = page.getByRole('button').filter({ hasText: '楼板' })
+  for (const count of [10, 20, 23]) {
+    await expect(cards).toHaveCount(count)
+    await cards.last().scrollIntoViewIfNeeded()
+  }
+  await expect(page.getByText('已经到底了')).toBeVisible()
+  await cards.last().click()
+  await expect(page).toHaveURL(/#\/orderinfochange$/)
+})

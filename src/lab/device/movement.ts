@@ -1,0 +1,27 @@
+export interface Fix {
+  longitude: number
+  latitude: number
+}
+
+const EARTH = 6_378_137
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** Kilometres an hour between two fixes that lie so many seconds apart. */
+export function speedBetween(from: Fix, to: Fix, seconds: number): number {
+  const [north, south] = [radians(from.latitude), radians(to.latitude)]
+  const across = Math.sin(radians(to.longitude - from.longitude) / 2)
+  const along = Math.sin((north - south) / 2)
+  const metres = 2 * EARTH * Math.asin(Math.sqrt(along ** 2 + Math.cos(north) * Math.cos(south) * across ** 2))
+  return (metres / seconds) * 3.6
+}
+
+/** Degrees from the north, clockwise. */
+export function bearingBetween(from: Fix, to: Fix): number {
+  const [start, end] = [radians(from.latitude), radians(to.latitude)]
+  const turn = radians(to.longitude - from.longitude)
+  const angle = Math.atan2(
+    Math.sin(turn) * Math.cos(end),
+    Math.cos(start) * Math.sin(end) - Math.sin(start) * Math.cos(end) * Math.cos(turn),
+  )
+  return ((angle * 180) / Math.PI + 360) % 360
+}

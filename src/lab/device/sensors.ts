@@ -1,0 +1,43 @@
+import { onBeforeUnmount, onMounted, shallowRef, type ShallowRef } from 'vue'
+
+export interface Motion {
+  x: number
+  y: number
+  z: number
+}
+
+export interface Compass {
+  magneticHeading: number
+  trueHeading: number
+  headingAccuracy: number
+}
+
+/** Phones of one maker give the heading itself. */
+type Orientation = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
+
+/** The newest readings of the phone's own sensors; nothing from a device without them. */
+export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass: ShallowRef<Compass | undefined> } {
+  const motion = shallowRef<Motion>()
+  const compass = shallowRef<Compass>()
+
+  function onMotion({ accelerationIncludingGravity: reading }: DeviceMotionEvent): void {
+    if (reading?.x != null) motion.value = { x: reading.x, y: reading.y ?? 0, z: reading.z ?? 0 }
+  }
+  function onOrientation(event: Event): void {
+    const { alpha, webkitCompassHeading, webkitCompassAccuracy = 0 } = event as Orientation
+    const heading = webkitCompassHeading ?? (alpha === null ? undefined : (360 - alpha) % 360)
+    if (heading === undefined) return
+    compass.value = { magneticHeading: heading, trueHeading: heading, headingAccuracy: webkitCompassAccuracy }
+  }
+
+  const turned = 'ondeviceorientationabsolute' in window ? 'deviceorientationabsolute' : 'deviceorientation'
+  onMounted(() => {
+    window.addEventListener('devicemotion', onMotion)
+    window.addEventListener(turned, onOrientation)
+  })
+  onBeforeUnmount(() => {
+    window.removeEventListener('devicemotion', onMotion)
+    window.removeEventListener(turned, onOrientation)
+  })
+  return { motion, compass }
+}
