@@ -132,6 +132,9 @@ test('a refused return needs an opinion, a passed one does not', async ({ page, 
   await card(page, 'LT02').click()
   await expect(page.getByText('数量不符')).toBeVisible()
   await expect(page.getByPlaceholder('请填写审核意见')).toBeHidden()
+  await page.goBack()
+  await page.goForward()
+  await expect(page.getByText('数量不符')).toBeVisible()
   await button(page, '返回').click()
 
   await card(page, 'LT01').click()
@@ -159,7 +162,7 @@ test('an audit that fails shows how the receipt stands, and keeps what was writt
   await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, lost: true })
   await button(page, '审核不通过').click()
   await confirm(page)
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await server.mend()
   await expect(page.getByPlaceholder('请填写审核意见')).toHaveValue('数量不符')
   await expect(button(page, '审核不通过')).toBeEnabled()

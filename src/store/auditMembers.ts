@@ -88,7 +88,7 @@ type Actions<N extends Name> = Record<`set${N}s` | `append${N}s`, (page: Value<P
   Record<`set${N}Info`, (record: Value<Audited[N]>) => void> &
   Record<`set${N}SearchData`, (searches: AuditSearches) => void> &
   Record<`fetch${N}sForRefresh` | `fetch${N}sForAppend`, (payload: ApiActionPayload<AuditQuery>) => Promise<void>> &
-  Record<`fetch${N}Info`, (payload: ApiActionPayload<{ sid: string }>) => Promise<Audited[N]>> &
+  Record<`fetch${N}Info`, (payload: ApiActionPayload<{ sid: string }>) => Promise<Audited[N] | undefined>> &
   Record<`modify${N}State`, (payload: ApiActionPayload<AuditDecision>) => Promise<void>>
 
 /** A store's members for what is audited: a list page by page, the record opened last, and the searches. */
@@ -126,14 +126,14 @@ export function auditMembers<N extends Name>(name: N) {
         mergeRow(rowsIn(this).data, value, 'sid')
       },
       async [`fetch${name}sForRefresh`](this: Commits, payload: ApiActionPayload) {
-        this[`set${name}s`]?.({ value: await ask(payload, list, 'user') })
+        this[`set${name}s`]?.({ value: (await ask(payload, list, 'user')) ?? {} })
       },
       async [`fetch${name}sForAppend`](this: Commits, payload: ApiActionPayload) {
-        this[`append${name}s`]?.({ value: await ask(payload, list, 'user') })
+        this[`append${name}s`]?.({ value: (await ask(payload, list, 'user')) ?? {} })
       },
       async [`fetch${name}Info`](this: Commits, payload: ApiActionPayload) {
         const value = await ask(payload, details)
-        this[`set${name}Info`]?.({ value })
+        if (value) this[`set${name}Info`]?.({ value })
         return value
       },
       async [`modify${name}State`](payload: ApiActionPayload) {
@@ -144,9 +144,8 @@ export function auditMembers<N extends Name>(name: N) {
   return members as unknown as { state: () => State<N>; getters: Getters<N>; actions: Actions<N> }
 }
 
-async function ask(payload: ApiActionPayload, service: EndpointName, scope?: 'user'): Promise<object> {
-  const options = { url: ApiEndpoints[service], prefix: 'purchase:', scope, asks: true } as const
-  return (await pqeRequest<object>(payload, options)) ?? {}
+function ask(payload: ApiActionPayload, service: EndpointName, scope?: 'user'): Promise<object | undefined> {
+  return pqeRequest(payload, { url: ApiEndpoints[service], prefix: 'purchase:', scope, asks: true })
 }
 
 function rowsOf<T>({ data, list }: Page<T>): T[] {
