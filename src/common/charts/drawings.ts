@@ -162,7 +162,9 @@ export function pieDrawing(pie: PieChart): Drawing {
           radius,
           color: [...PALETTE],
           emphasis: { scale: false },
-          label: { formatter: label, overflow: 'break' },
+          label: { formatter: label, overflow: 'break', bleedMargin: 4 },
+          // Long names need the room beside a pie on a small phone.
+          labelLine: { length: 14, length2: 6 },
           data: slices.map(({ name, value }) => ({ name, value })),
         },
       ],
