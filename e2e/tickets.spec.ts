@@ -41,6 +41,17 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   await expect(button(page, '确定')).toBeDisabled()
   release()
   await expect(page.getByText('识别成功，请查看')).toBeVisible()
+
+  // The camera gets its whole place again.
+  await button(page, '重拍').click()
+  await expect(button(page, '拍照')).toBeEnabled()
+  const places = await page.evaluate(() =>
+    window.__phone__?.calls.flatMap(({ ability, given }) => (ability === 'cameraPreview.start' ? [given[0]] : [])),
+  )
+  expect(places?.at(-1)).toEqual(places?.[0])
+  expect(places?.[0]).toMatchObject({ width: 375 })
+  await button(page, '拍照').click()
+  await expect(page.getByText('识别成功，请查看')).toBeVisible()
   await button(page, '确定').click()
 
   await expect(field(page, '车辆毛重').getByRole('textbox')).toHaveValue('49.35')

@@ -11,8 +11,6 @@ import { closeTopLayer } from './layers'
 import { clientLoaded, loadClient } from './loadClient'
 import { heldParams } from './routeParams'
 
-export { routeParams } from './routeParams'
-
 export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
 
 const NOT_FOUND = '*'

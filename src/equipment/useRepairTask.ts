@@ -1,4 +1,4 @@
-import { routeParams } from '@/app/navigation'
+import { routeParams } from '@/app/routeParams'
 import { keepForSession } from '@/common/keepForSession'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'

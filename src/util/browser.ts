@@ -1,4 +1,5 @@
 import { DebugLog } from './debugLog'
+
 /** The browser's name as developer notices show it. */
 export function BrowserType(): 'IE' | 'Firefox' | 'Opera' | 'Chrome' | 'Safari' | 'Unkown' {
   if ('ActiveXObject' in window && agentHas('MSIE')) return 'IE'

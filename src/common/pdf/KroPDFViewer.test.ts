@@ -7,7 +7,7 @@ import { useShell } from '@/testing/shell'
 import KroPDFViewer from './KroPDFViewer.vue'
 
 vi.mock('./usePrintJob', () => ({ usePrintJob: () => ({ address: ref('https://print.example.com/1.pdf') }) }))
-vi.mock('@/app/navigation', () => ({ routeParams: () => ({ pageName: '../../HD/1' }) }))
+vi.mock('@/app/routeParams', () => ({ routeParams: () => ({ pageName: '../../HD/1' }) }))
 useShell()
 
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
