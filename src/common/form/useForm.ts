@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { getCopy } from '@/util/values'
 import type { Rule } from './rules'
 
@@ -24,6 +24,9 @@ export interface FormField {
   /** For when the user leaves it. */
   check?: () => unknown
 }
+
+/** What the row is called that a control stands in. */
+export const rowLabel: InjectionKey<() => string> = Symbol('label of the row')
 
 interface Form<V> {
   /** Bound to the controls. */
