@@ -6,6 +6,9 @@ const STEP = 30
 /** How high each row was when its list was left. */
 const heights = new WeakMap<object, number>()
 
+/** There several rows may share a line. */
+const isDesktop = (): boolean => matchMedia('(width > 1024px)').matches
+
 interface RowsInView {
   /** The first row that is drawn, and the one behind the last. */
   from: Ref<number>
@@ -23,7 +26,7 @@ export function useRowsInView(
   box: Ref<HTMLElement | undefined>,
   top?: number,
 ): RowsInView {
-  const returns = top !== undefined && rows().every((row) => heights.has(toRaw(row)))
+  const returns = top !== undefined && !isDesktop() && rows().every((row) => heights.has(toRaw(row)))
   const place = returns ? rowAt(top) : 0
   const from = ref(Math.max(place - STEP / 2, 0))
   const end = ref(returns ? from.value + STEP : Infinity)
