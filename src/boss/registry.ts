@@ -1,5 +1,5 @@
 import { defineAsyncComponent, h, type Component } from 'vue'
-import KroLoading from '@/common/list/KroLoading.vue'
+import KroLoading from '@/common/page/KroLoading.vue'
 
 type Chart = Component<{ title: string }>
 

@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import { LoadState, takePlace } from '@/common/list/usePagedList'
-import { useTimedRefresh } from '@/common/useTimedRefresh'
-import type { Kept } from '@/common/keepForSession'
+import { useTimedRefresh } from '@/common/page/useTimedRefresh'
+import type { Kept } from '@/common/page/keepForSession'
 
 const PERIOD = 30_000
 

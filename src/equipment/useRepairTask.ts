@@ -1,5 +1,5 @@
 import { routeParams } from '@/app/routeParams'
-import { keepForSession } from '@/common/keepForSession'
+import { keepForSession } from '@/common/page/keepForSession'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
 import { AppBus } from '@/store/appBus'

@@ -1,4 +1,4 @@
-import { whileShown } from '../whileShown'
+import { whileShown } from '@/common/page/whileShown'
 import { platform } from '@/platform'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { RequestError } from '@/store/request'

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
-import { useTimedRefresh } from '@/common/useTimedRefresh'
+import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'

@@ -4,7 +4,7 @@ import { runFlow } from '@/flow/runFlow'
 import { attachmentsOf } from '@/store/modules/file'
 import type { TaskMessage } from '@/store/modules/message'
 import type { ReportListName } from '@/store/modules/reportLists'
-import { useReportLimit, type ReportRule } from '../useReportLimit'
+import { useReportLimit, type ReportRule } from './useReportLimit'
 
 interface Report {
   /** The record for which reports are counted. */

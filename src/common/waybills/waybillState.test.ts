@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { funcCarColor } from '@/common/trucks/carColor'
 import type { WaybillInfo } from '@/store/records/waybill'
-import { funcCarColor } from './carColor'
 import { currentTime, funcGetTimeByState, funcWaybillColor, getWaybillStateDispName } from './waybillState'
 
 const NOW = 1_600_000_000

@@ -1,9 +1,9 @@
+import { funcCarColor } from '@/common/trucks/carColor'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { WAYBILL_STATE_NAMES } from '@/config/vocabulary/waybills'
 import type { CarState, GnssPosition } from '@/store/records/car'
 import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { funcCarColor } from './carColor'
 
 /** What the truck does while its waybill is in a state; the others leave it idle. */
 const carStates: Partial<Record<WaybillState, CarState>> = {

@@ -1,4 +1,4 @@
-import { carLocationOf, type CarLocation } from '@/common/waybills/carLocation'
+import { carLocationOf, type CarLocation } from '@/common/trucks/carLocation'
 import { funcRmcplantColor } from '@/flow/steps/rmcplants'
 import type { Rmcplant } from '@/store/modules/rmcplants'
 import type { CarState, MixerCar, MixerQueueEntry } from '@/store/records/car'

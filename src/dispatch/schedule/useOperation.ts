@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
+import { useBottomActions } from '@/common/page/useBottomActions'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { useBottomActions } from '@/common/useBottomActions'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { tell } from '@/store/tell'

@@ -1,6 +1,6 @@
-import type { WorkAction } from '@/common/duty/ActionToolbar.vue'
 import { isOnDuty } from '@/common/orders/customerDuty'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
+import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
 import { AppBus } from '@/store/appBus'
 import { useRightStore } from '@/store/modules/right'
 import type { Order } from '@/store/records/order'

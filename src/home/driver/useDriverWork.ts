@@ -1,5 +1,5 @@
 import { shallowRef, type ShallowRef } from 'vue'
-import { useLiveWork } from '@/common/duty/useLiveWork'
+import { useLiveWork } from '@/home/duty/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { AppBus } from '@/store/appBus'
@@ -11,7 +11,7 @@ import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/request'
 import { DebugLog } from '@/util/debugLog'
 import type { DriverWork } from './driverWork'
-import { fetchTripFigures, type TripFigures } from '../tripFigures'
+import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
 import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {

@@ -1,6 +1,6 @@
 import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-import { useLiveWork } from '@/common/duty/useLiveWork'
-import { whileShown } from '@/common/whileShown'
+import { useLiveWork } from '@/home/duty/useLiveWork'
+import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/steps/map'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'

@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { useLiveWork } from '@/common/duty/useLiveWork'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { useLiveWork } from '@/home/duty/useLiveWork'
 import { AppBus } from '@/store/appBus'
 import { usePumpStore } from '@/store/modules/pump'
 import type { PumpTask } from '@/store/records/siteTask'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { fetchTripFigures, type TripFigures } from '../tripFigures'
+import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
 
 export interface CrewTask extends PumpTask {
   /** The pumpmen, and which of them is on duty. */

@@ -1,6 +1,6 @@
 import type { Tinode, Topic, TopicMessage } from 'tinode-sdk'
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
-import { useTimedRefresh } from '@/common/useTimedRefresh'
+import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { chatAPI } from '@/flow/chat/chatAPI'
 import { fetchMembers, fetchMessages, closeTopic, PAGE } from '@/flow/chat/conversations'
 import { funcInitTinode } from '@/flow/steps/chatAPI'

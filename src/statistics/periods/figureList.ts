@@ -1,4 +1,4 @@
-import { StatisticsPresets } from '@/common/statisticsPresets'
+import { StatisticsPresets } from '@/common/charts/statisticsPresets'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { StatisticsRow } from '@/store/records/statistics'
 import type { FigureKind } from './figureKinds'

@@ -1,4 +1,4 @@
-import { restoreReports } from '@/common/useReportLimit'
+import { restoreReports } from '@/common/reports/useReportLimit'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useLoginStore } from '@/store/modules/login'

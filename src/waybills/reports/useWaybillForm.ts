@@ -1,6 +1,6 @@
 import { watch, type ComputedRef } from 'vue'
+import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { servesState } from '@/common/servesState'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { AppBus } from '@/store/appBus'

@@ -1,9 +1,9 @@
 import { watch, type ComputedRef } from 'vue'
+import { servesState } from '@/common/form/servesState'
+import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
-import { useRecord, type ShownRecord } from '../record/useRecord'
-import { servesState } from '../servesState'
 
 interface OrderForm {
   /** Order states that the form is meant for; any when absent. */

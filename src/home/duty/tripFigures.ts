@@ -1,7 +1,7 @@
-import type { DutyFigure } from '@/common/duty/DutyFigures.vue'
 import { useLoginStore } from '@/store/modules/login'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { DutyFigure } from './DutyFigures.vue'
 
 /** What somebody carried or pumped; a row is missing while there was nothing. */
 export interface TripFigures {

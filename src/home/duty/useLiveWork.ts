@@ -1,6 +1,6 @@
 import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-import { LoadState } from '../list/usePagedList'
-import { useTimedRefresh } from '../useTimedRefresh'
+import { LoadState } from '@/common/list/usePagedList'
+import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 
 const PERIOD = 60_000
 
