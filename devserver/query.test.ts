@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { serializeQuery } from '@/store/query'
+import { serializeQuery } from '@/store/requests/query'
 import { listRows, readQuery, type Fields } from './query'
 
 const orders = [

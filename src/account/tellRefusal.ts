@@ -1,7 +1,7 @@
 import { AppBus } from '@/store/appBus'
-import { RequestError } from '@/store/requestError'
+import { RequestError } from '@/store/requests/requestError'
+import { showTips, wordTransport } from '@/store/requests/tips'
 import { tell } from '@/store/tell'
-import { showTips, wordTransport } from '@/store/tips'
 import { showAlert, type AlertOptions } from '@/util/alert'
 
 /** A refusal gets the screen's own words, in an alert or the message above; a lost connection its name. What was typed stays. */

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, ref, type ComputedRef } from 'vue'
 import { AppBus } from '@/store/appBus'
-import { RequestError } from '@/store/requestError'
-import { showTips } from '@/store/tips'
+import { RequestError } from '@/store/requests/requestError'
+import { showTips } from '@/store/requests/tips'
 
 const WAIT = 60
 const SECOND = 1000

@@ -1,7 +1,7 @@
 import { createApp, type App, type Component } from 'vue'
 import { createStateStore } from '@/store'
 import { AppBus, type AppVm } from '@/store/appBus'
-import { Abandoned } from '@/store/wanted'
+import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { watchScreensLoad } from './loadingScreen'
 import { navigation, router } from './navigation'

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { StepParams } from '@/flow/types'
-import { requestFlat } from '@/store/request'
+import { requestFlat } from '@/store/requests/request'
 import { LocalStore } from '@/util/localStore'
 import { enterClient } from './checkSignIn'
 

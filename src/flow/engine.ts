@@ -1,6 +1,6 @@
 import { AppBus, type AppVm } from '@/store/appBus'
+import { Abandoned, currentScreen } from '@/store/requests/wanted'
 import { currentSession } from '@/store/session'
-import { Abandoned, currentScreen } from '@/store/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
 import { EventNames, type EventName } from './eventNames'

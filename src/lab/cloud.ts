@@ -1,4 +1,4 @@
-import { requestFlat } from '@/store/request'
+import { requestFlat } from '@/store/requests/request'
 
 export interface CloudService {
   address: string

@@ -10,11 +10,11 @@ import {
   earliestDay,
   emptyAlteration,
   volumeBounds,
-} from './alteration'
-import { alterationCard } from './alterationCard'
-import { cancelBody } from './cancelReason'
-import { orderReport } from './orderReport'
-import { leastAddition, SUPPLY_REPORTS, supplyMessage } from './supplyReports'
+} from './alterations/alteration'
+import { alterationCard } from './alterations/alterationCard'
+import { cancelBody } from './reports/cancelReason'
+import { orderReport } from './reports/orderReport'
+import { leastAddition, SUPPLY_REPORTS, supplyMessage } from './reports/supplyReports'
 
 useShell()
 

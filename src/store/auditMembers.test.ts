@@ -4,7 +4,7 @@ import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './modules/app'
 import { usePurchaseStore } from './modules/purchase'
 import { useWarehouseStore } from './modules/warehouse'
-import { pqePage } from './pqeRequest'
+import { pqePage } from './requests/pqeRequest'
 
 const server = useLocalServer()
 useShell()

@@ -1,7 +1,7 @@
 import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
 import { emptyList, mergeRow, setRows } from './lists'
-import { pqeRequest } from './pqeRequest'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from './records/audit'
+import { pqeRequest } from './requests/pqeRequest'
 import type { FilterOption } from './searchData'
 import type { ApiActionPayload, Paged, Value } from './types'
 

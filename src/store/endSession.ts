@@ -3,9 +3,9 @@ import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
 import { ChatConnection } from './chatClient'
 import { useAppStore } from './modules/app'
-import type { RequestError } from './requestError'
+import type { RequestError } from './requests/requestError'
+import { showTips } from './requests/tips'
 import { resetStateStore } from './session'
-import { showTips } from './tips'
 
 /**
  * Ends the sign-in wherever it ends: nothing of this user stays for the next one on the phone, apart

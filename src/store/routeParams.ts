@@ -4,7 +4,7 @@ import type { Order, OrderPumpDetail } from './records/order'
 import type { RepairTask } from './records/repair'
 import type { PeriodRange } from './records/statistics'
 import type { Waybill, WaybillInfo } from './records/waybill'
-import type { RequestError } from './requestError'
+import type { RequestError } from './requests/requestError'
 
 /** For the screens of a home tile that has several variants of one screen. */
 interface Variant {

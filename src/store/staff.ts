@@ -1,6 +1,6 @@
 import { ApiEndpoints } from '@/config/endpoints'
 import type { UserRecord } from './modules/user'
-import { request, type RequestOptions } from './request'
+import { request, type RequestOptions } from './requests/request'
 import type { ApiActionPayload, ApiEnvelope } from './types'
 
 type Job = 'pumpman' | 'pump_driver' | 'mixer_driver' | 'plumber'

@@ -1,7 +1,7 @@
 import { MessageCatalogue } from '@/config/messages'
 import { useLoginStore } from '@/store/modules/login'
-import { RequestError } from '@/store/requestError'
-import { wordTransport } from '@/store/tips'
+import { RequestError } from '@/store/requests/requestError'
+import { wordTransport } from '@/store/requests/tips'
 import { showAlert } from '@/util/alert'
 
 interface NewPassword {

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
-import { RequestError } from '@/store/request'
+import { RequestError } from '@/store/requests/request'
 import type { PickerRow, Query } from './analysis'
 import { periodTabs } from './periods'
 import { useAnswer } from './useAnswer'

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { RequestError } from '@/store/request'
+import { RequestError } from '@/store/requests/request'
 import { useFigures, type Figures } from './useFigures'
 
 type Answer = (figures: number | Promise<number>) => void

@@ -1,7 +1,7 @@
 import { whileShown } from '@/common/page/whileShown'
 import { platform } from '@/platform'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
-import { RequestError } from '@/store/request'
+import { RequestError } from '@/store/requests/request'
 import type { Coordinates } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 

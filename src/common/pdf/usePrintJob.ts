@@ -3,8 +3,8 @@ import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
+import { Abandoned } from '@/store/requests/wanted'
 import type { RouteParams } from '@/store/routeParams'
-import { Abandoned } from '@/store/wanted'
 import { showAlert } from '@/util/alert'
 
 const POLL_PERIOD = 3000

@@ -1,6 +1,6 @@
 import { platform, Unavailable } from '@/platform'
 import { useQrcodeStore, type QrcodeInfo } from '@/store/modules/qrcode'
-import { Abandoned } from '@/store/wanted'
+import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 
 /**

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { Abandoned } from '@/store/wanted'
+import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
 

@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '@/config/endpoints'
 import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import type { Waybill } from '@/store/records/waybill'
-import { request } from '@/store/request'
+import { request } from '@/store/requests/request'
 
 /** All but the cancelled ones. */
 const states = [...OPEN_WAYBILL_STATES, 'ptds_completed']

@@ -1,6 +1,6 @@
 import type { AppVm } from '@/store/appBus'
-import { RequestError } from '@/store/request'
-import { Abandoned } from '@/store/wanted'
+import { RequestError } from '@/store/requests/request'
+import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import type { Flow, StepParams } from '../types'

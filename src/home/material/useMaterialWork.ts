@@ -11,7 +11,7 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { RequestError } from '@/store/request'
+import { RequestError } from '@/store/requests/request'
 import { fetchSettings } from '@/store/settings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'

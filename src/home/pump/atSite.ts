@@ -2,7 +2,7 @@ import { metresToFence } from '@/flow/steps/map'
 import { platform } from '@/platform'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
-import { RequestError } from '@/store/request'
+import { RequestError } from '@/store/requests/request'
 import { DebugLog } from '@/util/debugLog'
 
 /** Why somebody does not count as being at the site of an order; nothing when he does. */

@@ -1,7 +1,7 @@
 import { CUBE_THREE_BASE } from '@/config/endpoints'
 import { AppBus } from '@/store/appBus'
 import type { BallProp, Frame } from '@/store/records/packing'
-import { requestFlat } from '@/store/request'
+import { requestFlat } from '@/store/requests/request'
 import { pathPart } from '@/util/values'
 import { SETTINGS } from './packing'
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
 import type { BossFigures, GroupTenant } from '../records/boss'
-import { request } from '../request'
+import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /**

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { ChatConnection, hiddenTopics, type ChatTopic } from '../chatClient'
 import { emptyList, setRows } from '../lists'
-import { request, requestFlat } from '../request'
+import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import type { UserRecord } from './user'
 

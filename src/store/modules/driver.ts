@@ -4,7 +4,7 @@ import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import { pathPart } from '@/util/values'
 import type { MixerCar } from '../records/car'
 import type { Waybill } from '../records/waybill'
-import { request } from '../request'
+import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import { mixersOnly } from './car'
 

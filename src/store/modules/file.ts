@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { JudgeFileType, pathPart } from '@/util/values'
-import { request, requestFlat } from '../request'
+import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** A file as the file service stored it; the address is relative to the service. */

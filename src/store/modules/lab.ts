@@ -2,7 +2,6 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { emptyList, setRows } from '../lists'
-import { pqeReply, pqeRequest, type PqeEnvelope } from '../pqeRequest'
 import type {
   ClassificationInfo,
   ClassifyInfo,
@@ -13,7 +12,8 @@ import type {
   ScreenInfo,
 } from '../records/aggregate'
 import type { PlantProportions, RecipeBody, RecipeState } from '../records/recipe'
-import { requestFlat, type RequestOptions } from '../request'
+import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
+import { requestFlat, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { Coordinates } from '@/util/coordinates'
-import { request } from '../request'
+import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 /** Where a route begins or ends; the radius in metres. */

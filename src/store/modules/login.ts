@@ -7,9 +7,9 @@ import { LocalStore } from '@/util/localStore'
 import { pathPart } from '@/util/values'
 import { AppBus } from '../appBus'
 import { endRefusedSession, endSession } from '../endSession'
-import { request, requestFlat, RequestError } from '../request'
+import { request, requestFlat, RequestError } from '../requests/request'
 import { beginSession, resetRecords } from '../session'
-import { showTips } from '../tips'
+import { showTips } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 export interface Tenant {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { pqePage } from '../pqeRequest'
 import type { MaterialReceiptBody } from '../records/materialReceipt'
+import { pqePage } from '../requests/pqeRequest'
 import { useAppStore } from './app'
 import { useMaterialdriverStore } from './materialdriver'
 

@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { appendRows, emptyList, setRows } from '../lists'
-import { pqeRequest, pqeRows } from '../pqeRequest'
 import type { CarPosition } from '../records/car'
 import type {
   MaterialQueue,
@@ -12,7 +11,8 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { request } from '../request'
+import { pqeRequest, pqeRows } from '../requests/pqeRequest'
+import { request } from '../requests/request'
 import type { FilterOption } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 

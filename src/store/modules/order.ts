@@ -18,8 +18,8 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import { request, requestFlat, type RequestOptions } from '../request'
-import { requestAll } from '../requestAll'
+import { request, requestFlat, type RequestOptions } from '../requests/request'
+import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 

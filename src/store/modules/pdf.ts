@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pqeRequest } from '../pqeRequest'
-import { request } from '../request'
+import { pqeRequest } from '../requests/pqeRequest'
+import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 export interface PrintJobRequest {

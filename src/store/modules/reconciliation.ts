@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pqeReply, pqeRequest, type PqeEnvelope } from '../pqeRequest'
 import type { CheckParty, ReconciliationResult, WaybillCheck } from '../records/waybill'
+import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 
 /** The parties' checks of signed volumes. */

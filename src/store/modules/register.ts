@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { request, requestFlat } from '../request'
+import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import type { GeoFence } from './rmcmanufacturer'
 

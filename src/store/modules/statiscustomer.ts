@@ -5,8 +5,8 @@ import { emptyList, replaceRows, setRows } from '../lists'
 import type { Order } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
 import type { Waybill } from '../records/waybill'
-import { request } from '../request'
-import { requestAll } from '../requestAll'
+import { request } from '../requests/request'
+import { requestAll } from '../requests/requestAll'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
 type Orders = ApiEnvelope<Order[]> & { scheduledCa?: number | null }

@@ -3,8 +3,8 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { emptyList, replaceRows, setRows } from '../lists'
 import type { Project } from '../records/project'
 import type { InventoryRecord, StatisticsRow, VehicleStatisticsRow } from '../records/statistics'
-import { request } from '../request'
-import { requestAll } from '../requestAll'
+import { request } from '../requests/request'
+import { requestAll } from '../requests/requestAll'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
 export interface CustomerRow {

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { appendRows, emptyList, setRows } from '../lists'
 import type { StatisticsRow } from '../records/statistics'
-import { request } from '../request'
+import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Paged, Value } from '../types'
 
 type Page = ApiEnvelope<StatisticsRow[]>

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import type { OrderBody } from '../records/order'
-import { request, requestFlat } from '../request'
+import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
 /** A rule by which the server creates the same order every day, or every other day, over a span of dates. */

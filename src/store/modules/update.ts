@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { requestFlat } from '../request'
+import { requestFlat } from '../requests/request'
 import type { ApiActionPayload, Value } from '../types'
 
 /** A published version of the app. */

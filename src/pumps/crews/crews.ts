@@ -7,7 +7,7 @@ import type { OrderPumpBody } from '@/store/modules/pump'
 import type { UserRecord } from '@/store/modules/user'
 import type { PumpCar } from '@/store/records/car'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
-import { withUnit } from './siteTaskFields'
+import { withUnit } from '../tasks/siteTaskFields'
 
 /** What is chosen for one pump of an order, by ids. */
 export interface PumpChoice {

@@ -1,5 +1,5 @@
+import type { ApiActionPayload, Value } from '../types'
 import { request, type RequestOptions } from './request'
-import type { ApiActionPayload, Value } from './types'
 
 /** Asks for all rows of a list at once and has them kept; a reply without any is an empty list. */
 export async function requestAll<T>(

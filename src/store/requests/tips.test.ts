@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
-import { AppBus } from './appBus'
-import { useAppStore } from './modules/app'
+import { AppBus } from '../appBus'
+import { useAppStore } from '../modules/app'
 import { RequestError } from './request'
 import { showTips, wordTip, type TipInfo } from './tips'
 

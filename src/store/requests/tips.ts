@@ -1,7 +1,7 @@
 import { MessageCatalogue, type CatalogueEntry } from '@/config/messages'
 import { LocalStore } from '@/util/localStore'
-import { AppBus, type AppVm } from './appBus'
-import { useAppStore } from './modules/app'
+import { AppBus, type AppVm } from '../appBus'
+import { useAppStore } from '../modules/app'
 import type { RequestError } from './requestError'
 
 /** A tip that a screen or step raises itself. */

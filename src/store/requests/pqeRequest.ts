@@ -1,7 +1,7 @@
-import { useLoginStore } from './modules/login'
+import { useLoginStore } from '../modules/login'
+import { tell } from '../tell'
+import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { RequestError, requestFlat, type RequestOptions } from './request'
-import { tell } from './tell'
-import type { ApiActionPayload, ApiEnvelope } from './types'
 
 /** A reply of the pqe service: how the call went, and inside it what the service itself found. */
 export interface PqeEnvelope<T = unknown> {

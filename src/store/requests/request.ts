@@ -1,11 +1,11 @@
 import axios, { AxiosError } from 'axios'
 import { DebugLog } from '@/util/debugLog'
-import { AppBus } from './appBus'
-import { endRefusedSession } from './endSession'
+import { AppBus } from '../appBus'
+import { endRefusedSession } from '../endSession'
+import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
-import type { ApiActionPayload, ApiEnvelope } from './types'
 import { Abandoned, currentScreen, waitFor } from './wanted'
 
 export { RequestError }

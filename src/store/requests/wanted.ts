@@ -1,4 +1,4 @@
-import { currentSession } from './session'
+import { currentSession } from '../session'
 
 /** Rejection of a question whose answer came too late to matter: nobody is told and nothing goes on. */
 export class Abandoned extends Error {
