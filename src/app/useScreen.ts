@@ -20,6 +20,7 @@ export interface ScreenFrame {
   singleButton?: SingleButton
   /** The role group's navigation below the screen. */
   bottomNav?: boolean
+  /** Without one there is no bar. */
   bottomButtons?: BottomButton[]
   /** The first screen of a role group: the back key asks before it leaves the client. */
   home?: RouteName
@@ -69,6 +70,6 @@ function applyFrame(frame: ScreenFrame): void {
   app.setMsgInputVisible()
   app.setBottomNavVisible(bottomNav)
   app.setBottomBtn({ value: bottomButtons ?? [] })
-  app.setBottomBtnVisible(Boolean(bottomButtons))
+  app.setBottomBtnVisible(Boolean(bottomButtons?.length))
   app.setHomePageRoute(home)
 }
