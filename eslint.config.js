@@ -34,7 +34,7 @@ function mayNotImport(folder, forbidden) {
 }
 
 export default defineConfigWithVueTs(
-  { ignores: ['dist', '.cache', 'test-results', 'playwright-report', 'src/components.d.ts'] },
+  { ignores: ['dist', 'android', 'ios', '.cache', 'test-results', 'playwright-report', 'src/components.d.ts'] },
   pluginVue.configs['flat/recommended'],
   vueTsConfigs.strict,
   {

@@ -1,0 +1,5 @@
+package com.quarvel.kro;
+
+import com.getcapacitor.BridgeActivity;
+
+public class MainActivity extends BridgeActivity {}
