@@ -29,6 +29,11 @@ test('a boss finds the analyses that he has a right to, and asks for one materia
   await use.getByRole('button', { name: '砂', exact: true }).click()
   await expect.poll(() => asked(server, 'consume-trend')).toEqual([{ materialType: '1' }, { materialType: '5' }])
   expect(await asked(server, 'consume-today')).toHaveLength(1)
+
+  await page.goBack()
+  await expect(tiles).toHaveCount(3)
+  await page.goForward()
+  await expect(use).toBeVisible()
 })
 
 test('figures never stand under a choice that they do not belong to', async ({ page, server, signIn }) => {

@@ -11,11 +11,15 @@ export interface Drawing {
   words?: readonly string[]
   /** Stands in place of the chart. */
   notice?: string
+  /** Pixels that the plot needs at least, where its rows would not fit otherwise. */
+  height?: number
 }
 
 const NOTHING = '暂无数据'
 /** What the names below standing bars share on a small phone. */
 const NAMES_WIDTH = 230
+/** Pixels of a name beside lying bars, of each bar, and of all of them: a canvas cannot grow without end. */
+const [NAME_HEIGHT, BAR_HEIGHT, MOST_HEIGHT] = [24, 14, 960]
 
 export interface DrawnSeries {
   name: string
@@ -83,17 +87,23 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
     data[newest] === undefined ? [] : [name + colon + textOf(name, data[newest], current)],
   )
   const isEmpty = series.every(({ data }) => !data.length)
+  /** A ranking writes each figure behind its bar. */
+  const ranked = lying && series.length === 1 ? series[0] : undefined
+  const figures = ranked?.data.map((figure, at) => textOf(ranked.name, figure, labels[at] ?? '')) ?? []
 
   return {
     legend,
     // Axes without a single name say nothing.
     notice: lying && isEmpty ? NOTHING : undefined,
+    height: lying
+      ? Math.min(labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT), MOST_HEIGHT)
+      : undefined,
     words: isEmpty && !lying ? [NOTHING] : lying || companies ? [] : [current, ...atNewest],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
-        left: lying ? 100 : 60,
-        right: axes.length > 1 ? 50 : 20,
+        left: lying ? 112 : 60,
+        right: axes.length > 1 ? 50 : 20 + 8 * Math.max(0, ...figures.map(({ length }) => length)),
         bottom: 24,
       },
       tooltip: axisTooltip(
@@ -114,6 +124,9 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
         name,
         data: colour ? data.map((value) => ({ value, itemStyle: { color: colour(value ?? 0) } })) : [...data],
         ...(type === 'bar' ? { type, barMaxWidth: 28 } : { type, smooth }),
+        ...(ranked && {
+          label: { show: true, position: 'right', formatter: ({ dataIndex }) => figures[dataIndex] ?? '' },
+        }),
         ...(lying ? {} : { yAxisIndex: axis }),
       })),
     },

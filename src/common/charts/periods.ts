@@ -24,6 +24,12 @@ export function labelsOf(period = ''): readonly string[] {
   return isOfDay(period) ? hours : months
 }
 
+/** What a tooltip calls a place on the axis: its hour from end to end, or its day or month. */
+export function placeName(period: string, at: number): string {
+  const label = labelsOf(period)[at] ?? ''
+  return isOfDay(period) ? `${label}:00~${label}:59` : label
+}
+
 function isOfDay(period: string): boolean {
   return period === 'today' || period === 'yesterday'
 }

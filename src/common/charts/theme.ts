@@ -18,6 +18,7 @@ export function chartTheme(style: CSSStyleDeclaration): object {
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },
     valueAxis: { ...axis, axisLine: { show: false }, axisTick: { show: false } },
+    bar: { label: { color: colour('text'), fontSize } },
     tooltip: { borderColor: colour('line'), textStyle: { color: colour('text'), fontSize } },
   }
 }

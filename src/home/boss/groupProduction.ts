@@ -1,9 +1,10 @@
-import { byDate, labelsOf } from '@/common/charts/periods'
+import { byDate, labelsOf, placeName } from '@/common/charts/periods'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import { tenantName } from '@/store/modules/boss'
-import type { GroupTenant, TenantSeries } from '@/store/records/boss'
-import { AXES, type TimeLimit } from './splitProduction'
+import type { DatedValue, GroupTenant, TenantSeries } from '@/store/records/boss'
+import { formatNum, keepOneDecimal } from '@/util/values'
+import type { TimeLimit } from './splitProduction'
 
 export const OUTPUTS = [
   { title: '总产量', kind: 'total', sum: '总产量' },
@@ -22,7 +23,7 @@ export function groupOption(
     grid: { top: 12, left: 60, right: 15, bottom: 20 },
     tooltip: axisTooltip(
       (points) => [
-        AXES[period].lead(String(parseInt(points[0]?.label ?? '', 10))),
+        placeName(period, points[0]?.index ?? 0),
         ...points.map(({ series, value, color }) => ({ mark: color, text: `${series}：${String(value)} 方` })),
       ],
       'shadow',
@@ -38,8 +39,24 @@ export function groupOption(
   }
 }
 
+/** What each company produced in all, by its name: who lags is seen without adding up a line. */
+export function companySums(
+  series: readonly TenantSeries[],
+  tenants: readonly GroupTenant[],
+): Readonly<Record<string, string>> {
+  return Object.fromEntries(
+    series.map(({ tenant_id, value }) => {
+      return [tenantName(tenant_id, tenants), `${formatNum(keepOneDecimal(sumOf(value)))}方`]
+    }),
+  )
+}
+
+function sumOf(values: readonly DatedValue[]): number {
+  return values.reduce((all, { value }) => all + value, 0)
+}
+
 /** Everything that was produced, also on days that the axis does not show. */
 export function groupText(period: string, { sum }: Output, series: readonly TenantSeries[]): string {
-  const total = series.flatMap(({ value }) => value).reduce((all, { value }) => all + value, 0)
+  const total = sumOf(series.flatMap(({ value }) => value))
   return `${period}各商户累计${sum}：${total.toFixed(2)} 方`
 }

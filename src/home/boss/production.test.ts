@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ChartOption } from '@/common/charts/renderer'
 import { tenantList } from '@/store/modules/boss'
 import type { TenantSeries } from '@/store/records/boss'
-import { groupOption, groupText, OUTPUTS } from './groupProduction'
+import { companySums, groupOption, groupText, OUTPUTS } from './groupProduction'
 import { splitOption, splitText, type TimeLimit } from './splitProduction'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2023-03-03T10:20:00') }))
@@ -60,6 +60,7 @@ it('puts the volumes of each company on their dates, and counts those outside to
   ])
   expect(option.series.map(({ name }) => name)).toEqual(['湘湖', '钱江'])
   expect(groupText('今日', OUTPUTS[0], made)).toBe('今日各商户累计总产量：12.50 方')
+  expect(companySums(made, tenants)).toEqual({ 湘湖: '12方', 钱江: '0.5方' })
 })
 
 const dated = ([date, value]: readonly [string, number]) => ({ date, value })
