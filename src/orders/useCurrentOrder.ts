@@ -24,6 +24,10 @@ export function useCurrentOrder(): CurrentOrder {
       const order = orders.getOrderInfo
       return order && order.taskID === orders.getOrderOID ? { order } : undefined
     },
+    known() {
+      const order = orders.getAllOrder.find(({ taskID }) => taskID === orders.getOrderOID)
+      return order && { order }
+    },
   })
 
   async function load() {

@@ -20,8 +20,14 @@ export interface WaybillAndOrder {
   order: Order
 }
 
+/** As a list has it, the order still on its way. */
+interface KnownWaybill {
+  waybill: Waybill
+  order?: Order
+}
+
 interface CurrentWaybill {
-  record: ShownRecord<WaybillAndOrder>
+  record: ShownRecord<WaybillAndOrder, KnownWaybill>
   settings: Readonly<ShallowRef<WaybillSettings>>
   /** What the parties found who checked the load. */
   findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
@@ -39,6 +45,11 @@ export function useCurrentWaybill(): CurrentWaybill {
       })
     },
     held: heldWaybill,
+    known(): KnownWaybill | undefined {
+      const { getAllWaybill, getWaybillOID } = useWaybillStore()
+      const waybill = getAllWaybill.find(({ taskDetailID }) => taskDetailID === getWaybillOID)
+      return waybill && { waybill }
+    },
   })
 
   const settings = shallowRef<WaybillSettings>(WAYBILL_SETTINGS)

@@ -28,7 +28,7 @@ export function waybillTitles({ state }: Pick<Waybill, 'state'>) {
 /** The texts of the rows; a row without one is left out. */
 export function waybillFields(
   waybill: Waybill,
-  { points }: Pick<Order, 'points'>,
+  order: Pick<Order, 'points'> | undefined,
   settings: WaybillSettings,
   isCustomer: boolean,
 ) {
@@ -38,7 +38,7 @@ export function waybillFields(
   return {
     ...waybill,
     car: [carNo, carPlateNumber].filter(Boolean).join(' - '),
-    points: points ?? '',
+    points: order ? (order.points ?? '') : '…',
     pourWay: pourWay && funcGetPourTypeDispName(pourWay),
     pumpInfoDisp: pourWay === 'ptpw_pumping' ? [pumpCarNo, pumpCarNo && pumpmanName].filter(Boolean).join(' + ') : null,
     totalVolumeDisp: volumeText(waybill, settings),

@@ -3,27 +3,30 @@ import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
 
-interface RecordSource<T extends object> {
+interface RecordSource<T extends object, K extends object> {
   /** Brings the record into the store; the store tells the user of a failure. */
   load: () => Promise<unknown>
   /** The record as the store has it; nothing while that is another one or not there. */
   held: () => T | undefined
+  /** What the list before already told of it: in view until the first answer. */
+  known?: () => K | undefined
 }
 
-export interface ShownRecord<T extends object> {
+export interface ShownRecord<T extends object, K extends object = T> {
   /** What can be acted on. */
   readonly held: T | undefined
   /** What is in view: after a failed refresh still the record of before. */
-  readonly shown: T | undefined
+  readonly shown: T | K | undefined
   readonly state: LoadState
   refresh: () => Promise<boolean>
 }
 
 /** The record of a detail screen, loaded when the screen opens and again whenever it is pulled down. */
-export function useRecord<T extends object>(source: RecordSource<T>): ShownRecord<T> {
+export function useRecord<T extends object, K extends object = T>(source: RecordSource<T, K>): ShownRecord<T, K> {
   const held = computed(source.held)
-  const shown = computed<T | undefined>((last) => held.value ?? last)
+  const last = computed<T | undefined>((before) => held.value ?? before)
   const state = ref<LoadState>(LoadState.loading)
+  const shown = computed(() => last.value ?? (state.value === LoadState.loading ? source.known?.() : undefined))
   let newest = 0
   let left = false
   onScopeDispose(() => (left = true))
