@@ -111,6 +111,14 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await expect(title(page, '底板')).toBeVisible()
 })
 
+test('a phone shows the pages of a document over its whole width', async ({ page, signIn }) => {
+  await openClient(page, '/?phone=android')
+  await signIn('customer')
+  await button(page, '配比').click()
+  await expect(button(page, '下载')).toBeInViewport()
+  expect((await page.locator('canvas').boundingBox())?.width).toBe(375)
+})
+
 test('a customer signs for loads of his own site alone, by number and by code', async ({ page, server, signIn }) => {
   await openSite(page, server)
   const code = (at: number) => ({

@@ -44,6 +44,7 @@ const account: readonly RouteName[] = [
   'myaccountinfo',
   'myaccountmessage',
   'about',
+  'mapmylocation',
   'deleteaccount',
   'myapplicationinfo',
   'zeltenantregister',
