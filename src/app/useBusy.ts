@@ -8,6 +8,14 @@ interface Busy {
   run: (action: () => unknown, name?: string) => Promise<void>
 }
 
+/** Also those of screens that the user has left. */
+const underWay = new Set<Promise<void>>()
+
+/** For a screen that shows what the last one was changing when the user left it. */
+export function afterActions(follow: () => unknown): void {
+  for (const action of underWay) action.then(follow, follow)
+}
+
 /** Buttons of which one works at a time: those of a bar by name, a single one without. */
 export function useBusy(): Busy {
   const running = ref<string>()
@@ -17,9 +25,12 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
+      const work = (async () => void (await action()))()
+      underWay.add(work)
       try {
-        await action()
+        await work
       } finally {
+        underWay.delete(work)
         running.value = undefined
       }
     },

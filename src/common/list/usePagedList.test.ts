@@ -2,6 +2,7 @@ import { effectScope, reactive, type EffectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { RouteName } from '@/config/routeNames'
+import { useBusy } from '@/app/useBusy'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -175,6 +176,19 @@ describe('coming back', () => {
     await settled()
     expect(list.rows).toHaveLength(15)
     expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+  })
+
+  it('asks for the same rows anew once an action has ended that the user did not wait for', async () => {
+    await openRow()
+    let finish: () => void = () => undefined
+    void useBusy().run(() => new Promise<void>((resolve) => (finish = resolve)))
+    const { list } = open()
+    await settled()
+    expect(asked).toEqual([])
+    finish()
+    await settled()
+    expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+    expect(list.rows).toHaveLength(15)
   })
 
   it.each<[string, () => ReturnType<typeof open>]>([

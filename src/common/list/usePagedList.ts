@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, toRaw } from 'vue'
+import { afterActions } from '@/app/useBusy'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
 import type { FilterOption, SearchFilterData } from '@/store/searchData'
@@ -94,12 +95,17 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     giveUp()
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
-  else if (source.onReturn === 'refetch') void loadFirst(Math.ceil(source.rows().length / pageSize) * pageSize)
+  else if (source.onReturn === 'refetch') void loadSameRows()
+  else afterActions(loadSameRows)
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false
     refreshes.value += 1
     return rows.value.length > 0
+  }
+
+  function loadSameRows(): Promise<boolean> {
+    return loadFirst(Math.ceil(source.rows().length / pageSize) * pageSize)
   }
 
   async function loadFirst(size: number): Promise<boolean> {
