@@ -1,0 +1,47 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { buildScreens, preparePhoneBuild } from './phoneBuild.mjs'
+import { run } from './prepare.mjs'
+
+const { settings, release, readPublicKey } = await preparePhoneBuild()
+const { APP_PUSH_KEY: pushKey, APP_UPDATE_PUBLIC_KEY: updateKey } = settings
+const publicKey = updateKey && readPublicKey(updateKey)
+
+nameVersion()
+buildScreens(release)
+// The shell's command line needs a newer Node than the project, which its package fetches when it is installed.
+const tools = ['--package=node@22', '--package=@capacitor/cli@8.6']
+run('npm', ['exec', '--yes', '--ignore-scripts=false', '--loglevel=error', ...tools, '--', 'cap', 'sync'])
+configure('android/app/src/main/assets/capacitor.config.json')
+configure('ios/App/App/capacitor.config.json')
+
+if (!pushKey) console.log('Without APP_PUSH_KEY the app receives no push messages.')
+if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY the app takes new screens unsigned.')
+
+/** Both projects carry the version of package.json; a later version has a higher number. */
+function nameVersion() {
+  const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
+  const [major, minor, patch] = version.split('.').map(Number)
+  const number = (major * 1000 + minor) * 1000 + patch
+  rewrite('android/app/build.gradle', [
+    [/versionCode .*/, `versionCode ${number}`],
+    [/versionName .*/, `versionName "${version}"`],
+  ])
+  rewrite('ios/App/App.xcodeproj/project.pbxproj', [
+    [/CURRENT_PROJECT_VERSION = .*/g, `CURRENT_PROJECT_VERSION = ${number};`],
+    [/MARKETING_VERSION = .*/g, `MARKETING_VERSION = ${version};`],
+  ])
+}
+
+function rewrite(file, changes) {
+  const text = readFileSync(file, 'utf8')
+  const changed = changes.reduce((result, [pattern, line]) => result.replace(pattern, line), text)
+  if (changed !== text) writeFileSync(file, changed)
+}
+
+/** Keys go into the copies that the shell reads, which are in no commit. */
+function configure(file) {
+  const config = JSON.parse(readFileSync(file, 'utf8'))
+  if (pushKey) config.plugins.JPush = { appKey: pushKey, channel: 'default' }
+  if (publicKey) config.plugins.LiveUpdate.publicKey = publicKey
+  writeFileSync(file, JSON.stringify(config, null, 2))
+}

@@ -1,0 +1,30 @@
+import { gatewayBases } from '../src/config/endpoints.ts'
+
+const families = {
+  production: namesOf('PRODUCTION'),
+  mid: namesOf('MID'),
+  test: { ...namesOf('TEST'), analysis: 'VITE_TEST_ANALYSIS_GATEWAY', warehouse: 'VITE_TEST_WAREHOUSE_GATEWAY' },
+  dev: namesOf('DEV'),
+}
+
+/** Only these editions have a chat. */
+const chats: Record<string, string[]> = { Test: ['VITE_CHAT_ADDRESS'], Dev: ['VITE_CHAT_DEV_ADDRESS'] }
+
+/**
+ * What keeps an app of this edition from its servers, if anything does. In an app the client's own origin answers
+ * every request with the start page, and nothing but encrypted servers can be asked from there.
+ */
+export function faultOfServers(env: Record<string, string | undefined>): string | undefined {
+  const edition = env.VITE_EDITION || 'tavTest'
+  const asked = Object.values(gatewayBases(edition, families)).map((base) => base.split('/')[0] ?? '')
+  const names = [...new Set(asked)]
+  const missing = [...names, ...(chats[edition] ?? [])].filter((name) => !env[name])
+  if (missing.length) return `An app of the edition ${edition} needs to know its servers: set ${missing.join(', ')}.`
+  const plain = names.filter((name) => !env[name]?.startsWith('https://'))
+  if (plain.length) return `An app asks encrypted servers only: ${plain.join(', ')} must begin with https://.`
+  return undefined
+}
+
+function namesOf(family: string) {
+  return { main: `VITE_${family}_MAIN`, pqe: `VITE_${family}_PQE`, gateway: `VITE_${family}_GATEWAY` }
+}

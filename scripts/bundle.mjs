@@ -1,0 +1,26 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { buildScreens, preparePhoneBuild, stop } from './phoneBuild.mjs'
+
+const FOLDER = 'update'
+
+const { settings, release, readPrivateKey, packScreens, describeScreens } = await preparePhoneBuild()
+const { VITE_HOT_UPDATE_SOURCE: source, APP_UPDATE_PRIVATE_KEY: keyFile, APP_UPDATE_PUBLIC_KEY: publicKey } = settings
+if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
+  stop('Apps look for new screens at VITE_HOT_UPDATE_SOURCE: set it to an https:// address without a slash at its end.')
+}
+const privateKey = keyFile && readPrivateKey(keyFile, publicKey)
+
+buildScreens(release)
+const { appId: name } = JSON.parse(readFileSync('capacitor.config.json', 'utf8'))
+const screens = packScreens('dist')
+rmSync(FOLDER, { recursive: true, force: true })
+mkdirSync(FOLDER)
+writeFileSync(`${FOLDER}/${release}.zip`, screens)
+writeFileSync(
+  `${FOLDER}/chcp.json`,
+  JSON.stringify(describeScreens(screens, { name, source, release, privateKey }), null, 2),
+)
+
+console.log(`Upload what is in ${FOLDER}/ to ${source}, chcp.json last.`)
+if (!privateKey)
+  console.log('The screens are not signed (APP_UPDATE_PRIVATE_KEY): apps that hold a public key refuse them.')

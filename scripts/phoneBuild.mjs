@@ -1,0 +1,26 @@
+import { preparePackages, run } from './prepare.mjs'
+
+process.on('uncaughtException', ({ message }) => stop(message))
+
+/** Settings, the tools that work on them, and the release that is being made: what apps and new screens begin with. */
+export async function preparePhoneBuild() {
+  preparePackages()
+  const { loadEnv, runnerImport } = await import('vite')
+  const load = async (file) => (await runnerImport(file, { configFile: false })).module
+  const settings = loadEnv('production', process.cwd(), ['VITE_', 'APP_'])
+  const { faultOfServers } = await load('./scripts/appServers.ts')
+  const tools = await load('./scripts/screenBundle.ts')
+  const fault = faultOfServers(settings)
+  if (fault) stop(fault)
+  return { settings, release: tools.releaseOf(new Date()), ...tools }
+}
+
+/** The client as phones run it, in `dist`: it knows its own age, and no simulated phone comes along. */
+export function buildScreens(release) {
+  run('npx', ['vite', 'build'], { NODE_ENV: 'production', VITE_RELEASE: release, VITE_SIMULATED_PHONE: '' })
+}
+
+export function stop(reason) {
+  console.error(reason)
+  process.exit(1)
+}

@@ -1,0 +1,78 @@
+import { createHash, createVerify, generateKeyPairSync } from 'node:crypto'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { strFromU8, unzipSync } from 'fflate'
+import { afterAll, expect, it } from 'vitest'
+import { faultOfServers } from './appServers.ts'
+import { describeScreens, packScreens, readPrivateKey, readPublicKey, releaseOf } from './screenBundle.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'screens-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+function writeKeys(name: string, modulusLength = 2048) {
+  const { privateKey, publicKey } = generateKeyPairSync('rsa', {
+    modulusLength,
+    privateKeyEncoding: { format: 'pem', type: 'pkcs8' },
+    publicKeyEncoding: { format: 'pem', type: 'spki' },
+  })
+  const file = join(folder, name)
+  writeFileSync(file, privateKey)
+  return { file, publicKey }
+}
+
+/** As the shell does it: the markers go, and what is left must be the key itself. */
+function shellAccepts(content: Buffer, signature: string, publicKey: string): boolean {
+  const base64 = publicKey.replace('-----BEGIN PUBLIC KEY-----', '').replace('-----END PUBLIC KEY-----', '')
+  expect(base64).toMatch(/^[A-Za-z0-9+/]+=*$/)
+  const key = { key: Buffer.from(base64, 'base64'), format: 'der', type: 'spki' } as const
+  return createVerify('RSA-SHA256').update(content).verify(key, signature, 'base64')
+}
+
+it('packs the screens as the shell unpacks and checks them', () => {
+  const screens = join(folder, 'dist')
+  mkdirSync(join(screens, 'imgs', '图'), { recursive: true })
+  writeFileSync(join(screens, 'index.html'), '<title>Mixora</title>')
+  writeFileSync(join(screens, 'imgs', '图', 'a b.svg'), '<svg/>')
+  const { file, publicKey } = writeKeys('own.pem')
+
+  const archive = packScreens(screens)
+  const entries = unzipSync(archive)
+  expect(Object.keys(entries).sort()).toEqual(['imgs/图/a b.svg', 'index.html'])
+  expect(strFromU8(entries['index.html'] ?? new Uint8Array())).toBe('<title>Mixora</title>')
+
+  const origin = { name: 'app', source: 'https://update.example.com', release: '2022.05.20-14.32.12' }
+  const offer = describeScreens(archive, { ...origin, privateKey: readPrivateKey(file, publicKey) })
+  expect(offer.checksum).toBe(createHash('sha256').update(archive).digest('hex'))
+  const known = readPublicKey(publicKey.replaceAll('\n', '\r\n'))
+  expect(shellAccepts(archive, offer.signature ?? '', known)).toBe(true)
+  expect(shellAccepts(Buffer.from('others'), offer.signature ?? '', known)).toBe(false)
+  expect(JSON.stringify(describeScreens(archive, origin))).not.toContain('signature')
+})
+
+it('refuses keys that apps could not use', () => {
+  const own = writeKeys('own.pem')
+  const other = writeKeys('other.pem')
+  const long = writeKeys('long.pem', 3072)
+  expect(() => readPrivateKey(own.file, other.publicKey)).toThrow('does not belong')
+  expect(() => readPrivateKey(long.file, undefined)).toThrow('2048 bits')
+  expect(() => readPublicKey('secret')).toThrow('2048 bits')
+})
+
+it('names a release by its time, wherever it was made', () => {
+  expect(releaseOf(new Date('2022-05-20T22:32:12+08:00'))).toBe('2022.05.20-14.32.12')
+})
+
+const mid = { VITE_MID_MAIN: 'https://a', VITE_MID_PQE: 'https://b', VITE_MID_GATEWAY: 'https://c' }
+
+it.each([
+  ['nothing', {}, 'VITE_TEST_MAIN, VITE_TEST_PQE, VITE_TEST_GATEWAY, VITE_TEST_ANALYSIS_GATEWAY'],
+  ['another family', { ...mid, VITE_EDITION: 'rwb' }, 'set VITE_PRODUCTION_MAIN'],
+  ['all but the boss analyses', { ...mid, VITE_EDITION: 'tav' }, 'set VITE_PRODUCTION_GATEWAY.'],
+  ['a plain server', { ...mid, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'http://d' }, 'must begin with https://'],
+  ['all servers', { ...mid, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'https://d' }, undefined],
+])('with %s set, an app says what it lacks', (_, env, told) => {
+  const fault = faultOfServers(env)
+  if (told) expect(fault).toContain(told)
+  else expect(fault).toBeUndefined()
+})
