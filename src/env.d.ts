@@ -17,6 +17,7 @@ interface ImportMetaEnv {
   readonly VITE_DEV_PQE?: string
   readonly VITE_DEV_GATEWAY?: string
   readonly VITE_HOT_UPDATE_SOURCE?: string
+  readonly VITE_RELEASE?: string
   readonly VITE_UPDATE_HOSTS?: string
   readonly VITE_SERVICE_HOTLINE?: string
   readonly VITE_CONTACT_PERSON?: string

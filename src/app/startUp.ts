@@ -1,5 +1,6 @@
 import { BuildInfo } from '@/config/editions'
 import { platform, startPlatform } from '@/platform'
+import { deviceEvents } from '@/platform/events'
 import { useAppStore } from '@/store/modules/app'
 import { showAlert, showToast } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
@@ -14,10 +15,10 @@ const BACK_AGAIN = 3000
 
 /** From the root's creation on, the client follows its device. */
 export function startUp(): void {
-  document.addEventListener('deviceready', () => void onDeviceReady().catch(DebugLog.log), { once: true })
-  document.addEventListener('resume', onResume)
-  document.addEventListener('backbutton', eventBackButton)
-  document.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
+  deviceEvents.addEventListener('deviceready', () => void onDeviceReady().catch(DebugLog.log), { once: true })
+  deviceEvents.addEventListener('resume', onResume)
+  deviceEvents.addEventListener('backbutton', eventBackButton)
+  deviceEvents.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', fontSetter)
@@ -63,8 +64,8 @@ export function eventBackButton(event: Event): void {
   if (closeTopLayer()) return
   if (navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
   void showToast('再点击一次退出!').catch(DebugLog.log)
-  document.removeEventListener('backbutton', eventBackButton)
-  setTimeout(() => document.addEventListener('backbutton', eventBackButton), BACK_AGAIN)
+  deviceEvents.removeEventListener('backbutton', eventBackButton)
+  setTimeout(() => deviceEvents.addEventListener('backbutton', eventBackButton), BACK_AGAIN)
 }
 
 function chcp_updateInstalledCB(): void {

@@ -47,6 +47,8 @@ export const Settings = {
     },
   } satisfies ServerOrigins,
   hotUpdateSource: env.VITE_HOT_UPDATE_SOURCE ?? '',
+  /** The time at which an app's screens were built, as in "2022.05.20-14.32.12"; its build sets it. */
+  release: env.VITE_RELEASE ?? '',
   /** Hosts that updates may come from; an empty list admits any. */
   updateHosts: listOf(env.VITE_UPDATE_HOSTS),
   serviceHotline: env.VITE_SERVICE_HOTLINE ?? '',

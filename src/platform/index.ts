@@ -20,6 +20,8 @@ export async function startPlatform(): Promise<void> {
     const phone = phoneFromAddress(location.search)
     if (phone) usePlatform(phone)
   }
+  // Only the phone's shell puts this into the page.
+  if ('Capacitor' in globalThis) usePlatform((await import('./capacitor')).phonePlatform)
   await new Promise((go) => setTimeout(go))
   await platform.start()
 }

@@ -4,7 +4,7 @@
  */
 export interface Platform {
   device: Device
-  /** Makes the device ready and from then on reports its events on the document. */
+  /** Makes the device ready and from then on reports its events to `deviceEvents`. */
   start(): Promise<void>
   splash: { hide(): Promise<void> }
   keepAwake: { start(): Promise<void> }
@@ -42,8 +42,7 @@ export interface Device {
 /**
  * Whoever handles "backbutton" calls `preventDefault()` on it: a press that nobody handles leaves the app.
  */
-export type DeviceEvent =
-  'deviceready' | 'resume' | 'backbutton' | 'chcp_updateInstalled' | 'chcp_nothingToUpdate' | 'chcp_updateLoadFailed'
+export type DeviceEvent = 'deviceready' | 'resume' | 'backbutton' | 'chcp_updateInstalled'
 
 export type Permission = 'storageWriting' | 'phoneState' | 'camera' | 'microphone'
 
@@ -69,8 +68,6 @@ export interface FileEntry extends FilePlace {
 
 export interface Files {
   list(folder: FilePlace): Promise<FileEntry[]>
-  /** Makes an empty file; false when there is one already. */
-  create(file: FilePlace): Promise<boolean>
   /** Makes the folder and those above it where they are missing. */
   createFolder(folder: FilePlace): Promise<void>
   exists(place: FilePlace): Promise<boolean>
@@ -87,7 +84,6 @@ export interface Files {
 export interface DownloadOptions {
   /** Told the part that has arrived, from 0 to 1, while the full size is known. */
   onProgress?: (fraction: number) => void
-  signal?: AbortSignal
 }
 
 export interface Opener {
@@ -145,7 +141,7 @@ export interface Position {
 export interface AppLauncher {
   /** An app is known by its package name on Android and by its URL scheme on iOS. */
   isInstalled(app: string): Promise<boolean>
-  /** On Android the address starts the named package afresh; iOS finds the app by the address alone. */
+  /** The phone finds the app by the address; rejects when there is none. */
   launch(address: string, androidPackage: string): Promise<void>
 }
 

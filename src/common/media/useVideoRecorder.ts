@@ -35,7 +35,10 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   async function obtainVideo(): Promise<void> {
     if (!(await mayStore())) return tell('写入权限申请失败')
     discard()
+    // A phone may first have to cut off what is too long.
+    progress.value = ''
     const recording = await platform.video.record({ seconds: LONGEST }).catch(DebugLog.log)
+    progress.value = undefined
     if (!recording) return
     files.add(recording)
     if (gone) return discard()

@@ -36,7 +36,6 @@ export const browserPlatform: Platform = {
 
   files: {
     list: noFiles,
-    create: noFiles,
     createFolder: noFiles,
     exists: noFiles,
     size: noFiles,

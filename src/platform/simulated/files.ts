@@ -42,12 +42,6 @@ export function memoryFiles(state: PhoneState): Files {
         }))
     },
 
-    async create(file) {
-      if (files.has(keyOf(file))) return false
-      write(file, new Blob())
-      return true
-    },
-
     async createFolder({ directory, path }) {
       const parts = path.split('/')
       parts.forEach((_, at) => {
@@ -69,16 +63,15 @@ export function memoryFiles(state: PhoneState): Files {
       }
     },
 
-    /** Really fetches, then hands the content over in even steps, so that progress can be watched and cut short. */
-    async download(address, file, { onProgress, signal } = {}) {
+    /** Really fetches, then hands the content over in even steps, so that progress can be watched. */
+    async download(address, file, { onProgress } = {}) {
       write(file, new Blob())
-      const reply = await state.fetch(address, { signal })
+      const reply = await state.fetch(address)
       if (!reply.ok) throw new Error(`The download was answered with status ${reply.status}`)
       const content = await reply.blob()
       for (let step = 1; step <= transferSteps; step += 1) {
         const part = step / transferSteps
         if (state.downloadTime) await new Promise((go) => setTimeout(go, state.downloadTime / transferSteps))
-        signal?.throwIfAborted()
         if (part > state.downloadBreaksAt) throw new Error('The transfer broke off')
         write(file, content.slice(0, Math.ceil(content.size * part)))
         onProgress?.(part)

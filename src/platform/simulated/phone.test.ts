@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
-import { describe, expect, it, vi } from 'vitest'
-import { HotUpdateError } from '../errors'
-import type { DeviceEvent, FilePlace } from '../types'
+import { describe, expect, it } from 'vitest'
+import { deviceEvents } from '../events'
+import type { FilePlace } from '../types'
 import { phoneFromAddress } from './fromAddress'
 import { simulatedPhone, type PhoneState } from './phone'
 
@@ -30,14 +30,6 @@ describe('a download', () => {
     expect(await phone.files.size(apk)).toBe(100)
   })
 
-  it('stops on demand', async () => {
-    const phone = phoneWithServer()
-    const stop = new AbortController()
-    const onProgress = (part: number) => part === 0.2 && stop.abort()
-    await expect(phone.files.download('/kro.apk', apk, { onProgress, signal: stop.signal })).rejects.toThrow()
-    expect(await phone.files.size(apk)).toBe(20)
-  })
-
   it('fails when the server refuses it or its folder is missing', async () => {
     const phone = phoneWithServer()
     await expect(phone.files.download('/gone.apk', apk)).rejects.toThrow('404')
@@ -46,12 +38,11 @@ describe('a download', () => {
 })
 
 it('keeps files in folders', async () => {
-  const { files } = simulatedPhone()
+  const { files } = phoneWithServer()
   const place = (path: string): FilePlace => ({ directory: 'documents', path })
   await files.createFolder(place('DownloadFiles/7'))
   await files.createFolder(place('DownloadFiles/7'))
-  expect(await files.create(place('DownloadFiles/7/a.pdf'))).toBe(true)
-  expect(await files.create(place('DownloadFiles/7/a.pdf'))).toBe(false)
+  await files.download('/kro.apk', place('DownloadFiles/7/a.pdf'))
 
   expect(await files.list(place(''))).toEqual([{ ...place('DownloadFiles'), name: 'DownloadFiles', isFolder: true }])
   expect(await files.list(place('DownloadFiles/7'))).toEqual([
@@ -71,32 +62,13 @@ it('fails an ability as often as told and notes every call', async () => {
   expect(phone.calls.map(({ ability }) => ability)).toEqual(['push.setAlias', 'push.setAlias'])
 })
 
-describe('events on the document', () => {
-  it('leave the client on a back key that nobody handles', () => {
-    const phone = simulatedPhone()
-    document.addEventListener('backbutton', (event) => event.preventDefault(), { once: true })
-    phone.pressBack()
-    expect(phone.state.left).toBe(false)
-    phone.pressBack()
-    expect(phone.state.left).toBe(true)
-  })
-
-  it('tell how a hot update went', async () => {
-    const heard = vi.fn()
-    const events: DeviceEvent[] = ['chcp_updateInstalled', 'chcp_nothingToUpdate', 'chcp_updateLoadFailed']
-    events.forEach((name) => document.addEventListener(name, () => heard(name)))
-    const phone = simulatedPhone({ bundle: 'new' })
-    const update = async () => {
-      await phone.hotUpdate.fetch('https://updates.example.com/chcp.json')
-      await phone.hotUpdate.install()
-    }
-
-    await update()
-    await update()
-    phone.state.bundle = new HotUpdateError(-3, 'no connection')
-    await expect(update()).rejects.toMatchObject({ code: -3 })
-    expect(heard.mock.calls.flat()).toEqual(events)
-  })
+it('leaves the client on a back key that nobody handles', () => {
+  const phone = simulatedPhone()
+  deviceEvents.addEventListener('backbutton', (event) => event.preventDefault(), { once: true })
+  phone.pressBack()
+  expect(phone.state.left).toBe(false)
+  phone.pressBack()
+  expect(phone.state.left).toBe(true)
 })
 
 it('is chosen and set by the address', async () => {

@@ -122,11 +122,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     hotUpdate: {
       async fetch() {
         fetchedBundle = state.bundle === 'new'
-        if (state.bundle instanceof HotUpdateError) {
-          reportEvent('chcp_updateLoadFailed')
-          throw state.bundle
-        }
-        if (!fetchedBundle) reportEvent('chcp_nothingToUpdate')
+        if (state.bundle instanceof HotUpdateError) throw state.bundle
         return fetchedBundle
       },
       async install() {

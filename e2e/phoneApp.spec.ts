@@ -1,0 +1,217 @@
+import type { Page } from '@playwright/test'
+import { expect, openClient, test as base } from './fixtures'
+import { Phone } from './phoneShell'
+
+const test = base.extend<{ phone: Phone }>({
+  phone: async ({ page, baseURL }, use) => use(await Phone.around(page, baseURL ?? '')),
+})
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
+const visit = (page: Page, route: string) => page.evaluate((name) => (location.hash = `#/${name}`), route)
+
+/** A plugin's refusal. */
+function refuse(code: string): never {
+  throw Object.assign(new Error('refused'), { code })
+}
+
+test('the app signs in once a start, as the phone that it is on', async ({ page, phone, server, signIn }) => {
+  await openClient(page)
+  await signIn('driver')
+  await expect(tab(page, '货单')).toBeVisible()
+  const asked = async (path: RegExp) => (await server.requests()).filter((request) => path.test(request.path))
+  const [signedIn] = await asked(/auth\/token\/new/)
+  expect(signedIn?.body).toMatchObject({ clientType: 'APP', clientInfo: 'a-phone' })
+  // The push service takes a name only once it has started.
+  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(1)
+  const pushes = phone.calls.map(({ method }) => method).filter((method) => /JPush.(start|set[AT])/.test(method))
+  expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags'])
+  // Both come as one event: only a message has the count of unread ones asked for anew.
+  const counted = phone.asked('Badge.set').length
+  const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
+  await phone.report('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
+  await phone.report('JPush', 'notificationReceived', notice('3号车已到达', { type: 'text_voice' }))
+  await expect.poll(() => phone.asked('TextToSpeech.speak')).toEqual([{ text: '3号车已到达', lang: 'zh-CN' }])
+  await expect.poll(() => phone.asked('Badge.set')).toHaveLength(counted + 1)
+
+  await page.reload()
+  await expect(tab(page, '货单')).toBeVisible()
+  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(2)
+  expect(await asked(/auth\/token\/new/)).toHaveLength(2)
+})
+
+test('back leads one screen back, and out of the app when pressed twice on a first screen', async ({
+  page,
+  phone,
+  signIn,
+}) => {
+  await openClient(page)
+  await signIn('driver')
+  await tab(page, '我的').click()
+  await page.getByRole('button', { name: '关于' }).click()
+  await page.getByRole('button', { name: '我的位置' }).click()
+  await expect(page).toHaveURL(/#\/mapmylocation$/)
+  await phone.pressBack()
+  await expect(page).toHaveURL(/#\/about$/)
+  await phone.pressBack()
+  await expect(page).toHaveURL(/#\/myinfo$/)
+
+  await phone.pressBack()
+  await expect(page.getByText('再点击一次退出!')).toBeVisible()
+  expect(phone.asked('App.exitApp')).toEqual([])
+  await phone.pressBack()
+  await expect.poll(() => phone.asked('App.exitApp')).toHaveLength(1)
+})
+
+test('a sign-in that ran out while the app lay in the background ends', async ({ page, phone, signIn }) => {
+  await openClient(page)
+  await signIn('driver')
+  await expect(tab(page, '货单')).toBeVisible()
+  await phone.report('App', 'resume')
+  await expect.poll(() => phone.asked('Badge.clear')).toHaveLength(1)
+  await expect(tab(page, '货单')).toBeVisible()
+  await page.evaluate(() => localStorage.setItem('expire', '2020-01-01T00:00:00+08:00'))
+  await phone.report('App', 'resume')
+  await expect(button(page, '登录')).toBeVisible()
+})
+
+test('codes are scanned and pictures taken, and backing out leaves all as it was', async ({ page, phone, signIn }) => {
+  const picture = await page.screenshot()
+  await page.route('**/_capacitor_file_/cache/1.jpg', (route) =>
+    route.fulfill({ body: picture, contentType: 'image/png' }),
+  )
+  await openClient(page)
+  await signIn('customer')
+  await tab(page, '订单').click()
+  await page.getByRole('article').first().click()
+  await expect(page).not.toHaveURL(/orderlist/)
+
+  phone.answers['CapacitorBarcodeScanner.scanBarcode'] = () => ({ ScanResult: '<b>code</b> 7', format: 0 })
+  await visit(page, 'qrcodescan')
+  await expect(page.getByText('<b>code</b> 7')).toBeVisible()
+  phone.answers['CapacitorBarcodeScanner.scanBarcode'] = () => refuse('OS-PLUG-BARC-0006')
+
+  await visit(page, 'orderreport')
+  const takePicture = async () => {
+    await button(page, '拍摄').click()
+    await button(page, '拍照').click()
+  }
+  phone.answers['Camera.takePhoto'] = () => refuse('OS-PLUG-CAMR-0006')
+  await takePicture()
+  await expect.poll(() => phone.asked('Camera.takePhoto')).toHaveLength(1)
+  phone.answers['Camera.takePhoto'] = () => ({ type: 0, uri: '/cache/1.jpg', saved: false })
+  await takePicture()
+  await expect(button(page, '查看图片')).toHaveCount(1)
+  await expect(page.getByText('图片无法读取')).toBeHidden()
+
+  // The camera app has no end: what is too long is cut off before the clip is made smaller.
+  Object.assign(phone.answers, {
+    'Filesystem.stat': () => ({ type: 'file', size: 3_000_000 }),
+    'Camera.recordVideo': () => ({ type: 1, uri: '/cache/long.mp4', saved: false, metadata: { duration: 25 } }),
+    'VideoEditor.edit': ({ trim }) => ({ file: { path: `file:///cache/${trim ? 'short' : 'small'}.mp4` } }),
+    'VideoEditor.thumbnail': () => ({ file: { path: 'file:///cache/1.jpg' } }),
+  } satisfies Phone['answers'])
+  await page.route('**/_capacitor_file_/cache/small.mp4', (route) => route.fulfill({ body: 'clip' }))
+  await button(page, '拍摄').click()
+  await button(page, '拍短视频').click()
+  await button(page, '压缩版').click()
+  await expect(button(page, '播放视频')).toBeVisible()
+  expect(phone.asked('VideoEditor.edit')).toEqual([
+    { path: 'file:///cache/long.mp4', trim: { endsAt: 10_000 } },
+    { path: 'file:///cache/short.mp4', transcode: { width: 640, height: 640, fps: 40 } },
+  ])
+})
+
+test('a new package is loaded with its progress and handed to the installer', async ({
+  page,
+  phone,
+  server,
+  signIn,
+}) => {
+  await server.change('releases', 'android', { appVer: '0.1.18' })
+  const held = new Set<string>()
+  let goOn: () => void = () => undefined
+  Object.assign(phone.answers, {
+    'Filesystem.stat': ({ path }) => (held.has(String(path)) ? { type: 'file', size: 9 } : refuse('OS-PLUG-FILE-0008')),
+    'Filesystem.getUri': ({ path }) => ({ uri: `file:///data/files/${path}` }),
+    'Filesystem.deleteFile': ({ path }) => void held.delete(String(path)),
+    'FileTransfer.downloadFile': async ({ url, path }) => {
+      held.add(String(path).replace('file:///data/files/', ''))
+      const progress = { type: 'download', url, bytes: 4, contentLength: 10, lengthComputable: true }
+      await phone.report('FileTransfer', 'progress', progress)
+      await new Promise<void>((resolve) => (goOn = resolve))
+      if (phone.asked('FileTransfer.downloadFile').length === 1) refuse('OS-PLUG-FLTR-0008')
+    },
+  } satisfies Phone['answers'])
+
+  await openClient(page)
+  await signIn('driver')
+  await button(page, '立即下载').click()
+  await expect(page.getByRole('progressbar')).toHaveAttribute('value', '40')
+  goOn()
+  await expect(page.getByText('新版本下载失败，请重试')).toBeVisible()
+  expect(held).toEqual(new Set())
+
+  await button(page, '立即下载').click()
+  await expect(page.getByRole('progressbar')).toBeVisible()
+  goOn()
+  await expect
+    .poll(() => phone.asked('FileOpener.open'))
+    .toEqual([{ filePath: 'file:///data/files/kro0.1.18.apk', contentType: 'application/vnd.android.package-archive' }])
+  await expect(page.getByRole('progressbar')).toBeHidden()
+})
+
+test('new screens are loaded, started and told of once', async ({ page, phone, server, signIn, baseURL }) => {
+  const source = `${baseURL}/screens`
+  for (const { tid } of await server.records<{ tid: string }>('tenants')) {
+    await server.change('tenants', tid, { updateUrl: source })
+  }
+  const release = '2026.12.23-10.00.00'
+  const offer = { name: 'com.quarvel.kro', update: 'now', content_url: source, release, checksum: 'c', signature: 's' }
+  let current: string | null = null
+  let previous: string | null = null
+  let next = ''
+  const held: string[] = []
+  Object.assign(phone.answers, {
+    'CapacitorHttp.get': ({ url }) => ({ status: url === `${source}/chcp.json` ? 200 : 404, data: offer }),
+    'LiveUpdate.getCurrentBundle': () => ({ bundleId: current }),
+    'LiveUpdate.getDownloadedBundles': () => ({ bundleIds: held }),
+    'LiveUpdate.getBlockedBundles': () => ({ bundleIds: [] }),
+    'LiveUpdate.downloadBundle': ({ bundleId }) => void held.push(String(bundleId)),
+    'LiveUpdate.setNextBundle': ({ bundleId }) => void (next = String(bundleId)),
+    'LiveUpdate.reload': () => {
+      current = next
+      void page.reload()
+    },
+    'LiveUpdate.ready': () => {
+      const answer = { currentBundleId: current, previousBundleId: previous, rollback: false }
+      previous = current
+      return answer
+    },
+  } satisfies Phone['answers'])
+
+  await openClient(page)
+  await signIn('driver')
+  await expect(tab(page, '货单')).toBeVisible()
+  const told = page.getByText('已成功为您安装最新版本')
+  await page.reload()
+  await expect(told).toBeVisible()
+  expect(phone.asked('LiveUpdate.downloadBundle')).toEqual([
+    { bundleId: release, url: `${source}/${release}.zip`, checksum: 'c', signature: 's' },
+  ])
+  await expect(tab(page, '货单')).toBeVisible()
+
+  await page.reload()
+  await expect(tab(page, '货单')).toBeVisible()
+  await expect(told).toBeHidden()
+  expect(phone.asked('LiveUpdate.reload')).toHaveLength(1)
+})
+
+test('a browser loads nothing that only phones need', async ({ page, signIn }) => {
+  const loaded: string[] = []
+  page.on('request', (request) => loaded.push(request.url()))
+  await openClient(page)
+  await signIn('driver')
+  await expect(tab(page, '货单')).toBeVisible()
+  expect(loaded.filter((address) => /capacitor/i.test(address))).toEqual([])
+})

@@ -1,0 +1,67 @@
+import { Capacitor } from '@capacitor/core'
+import type { DownloadOptions, FileEntry, FilePlace, Files } from '../types'
+import { FileOpener, Filesystem, FileTransfer } from './plugins'
+import { unless } from './unless'
+
+const directories = { externalData: 'EXTERNAL', cache: 'CACHE', documents: 'DOCUMENTS' } as const
+
+const MISSING = 'OS-PLUG-FILE-0008'
+const EXISTS = 'OS-PLUG-FILE-0010'
+
+export const phoneFiles: Files = {
+  async list(folder) {
+    const { files } = await Filesystem.readdir(located(folder))
+    return files.map(({ name, type }): FileEntry => ({
+      directory: folder.directory,
+      path: folder.path ? `${folder.path}/${name}` : name,
+      name,
+      isFolder: type === 'directory',
+    }))
+  },
+
+  createFolder: (folder) => Filesystem.mkdir({ ...located(folder), recursive: true }).catch(unless(EXISTS)),
+  exists: async (place) => Boolean(await Filesystem.stat(located(place)).catch(unless(MISSING))),
+  size: async (file) => (await Filesystem.stat(located(file))).size,
+  read: async (file) => readFile(await uriOf(file)),
+
+  async remove(place) {
+    const { type } = await Filesystem.stat(located(place))
+    if (type === 'directory') await Filesystem.rmdir({ ...located(place), recursive: true })
+    else await Filesystem.deleteFile(located(place))
+  },
+
+  async download(address, file, { onProgress }: DownloadOptions = {}) {
+    const path = await uriOf(file)
+    const listener = await FileTransfer.addListener('progress', ({ url, bytes, contentLength, lengthComputable }) => {
+      if (url === address && lengthComputable && contentLength > 0) onProgress?.(bytes / contentLength)
+    })
+    try {
+      await FileTransfer.downloadFile({ url: address, path, progress: true })
+    } finally {
+      void listener.remove()
+    }
+  },
+
+  openWith: async (file, contentType) => FileOpener.open({ filePath: await uriOf(file), contentType }),
+}
+
+/** A file of the phone as the page reads it. */
+export async function readFile(uri: string): Promise<Blob> {
+  const reply = await fetch(Capacitor.convertFileSrc(uri))
+  if (!reply.ok) throw new Error(`The file cannot be read: status ${reply.status}`)
+  return reply.blob()
+}
+
+/** Recordings and what is made of them lie where the phone puts them. */
+export function mediaPlace(uri: string): FilePlace {
+  return { directory: 'media', path: uri.replace(/^(file:)?\/+/, '') }
+}
+
+export async function uriOf(place: FilePlace): Promise<string> {
+  const { directory, path } = located(place)
+  return directory ? (await Filesystem.getUri({ directory, path })).uri : path
+}
+
+function located({ directory, path }: FilePlace): { directory?: 'EXTERNAL' | 'CACHE' | 'DOCUMENTS'; path: string } {
+  return directory === 'media' ? { path: `file:///${path}` } : { directory: directories[directory], path }
+}

@@ -1,0 +1,95 @@
+import { Capacitor } from '@capacitor/core'
+import { Settings } from '@/config/settings'
+import { browserPlatform } from '../browser'
+import { reportEvent } from '../events'
+import type { Device, Platform } from '../types'
+import { phoneCamera, phoneCameraPreview } from './camera'
+import { phoneFiles } from './files'
+import { phonePermissions } from './permissions'
+import * as shell from './plugins'
+import { phonePush } from './push'
+import { confirmScreens, phoneScreens } from './screens'
+import { unless } from './unless'
+import { phoneVideo } from './video'
+
+const isAndroid = Capacitor.getPlatform() === 'android'
+const device: { -readonly [Name in keyof Device]: Device[Name] } = { platform: isAndroid ? 'Android' : 'iOS', id: null }
+
+/** The client as an app on a phone: each ability is a plugin of the shell, or what its web view can do as well. */
+export const phonePlatform: Platform = {
+  device,
+
+  async start() {
+    void shell.App.addListener('resume', () => void reportEvent('resume'))
+    void shell.App.addListener('backButton', () => void (reportEvent('backbutton') || shell.App.exitApp()))
+    const [known, hasNewScreens] = await Promise.all([
+      shell.Device.getId().catch(() => undefined),
+      confirmScreens().catch(() => false),
+    ])
+    device.id = known?.identifier ?? null
+    reportEvent('deviceready')
+    if (hasNewScreens) reportEvent('chcp_updateInstalled')
+  },
+
+  splash: { hide: () => shell.SplashScreen.hide() },
+  keepAwake: { start: () => shell.KeepAwake.keepAwake() },
+  iconBadge: { clear: () => shell.Badge.clear(), set: (count) => shell.Badge.set({ count }) },
+  appInfo: { version: async () => (await shell.App.getInfo()).version },
+  permissions: phonePermissions,
+  files: phoneFiles,
+  opener: browserPlatform.opener,
+  push: phonePush(isAndroid),
+  hotUpdate: phoneScreens,
+  sim: browserPlatform.sim,
+
+  position: {
+    current: async () =>
+      (await shell.Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 5000 })).coords,
+  },
+
+  appLauncher: {
+    isInstalled: async (app) => (await shell.AppLauncher.canOpenUrl({ url: app })).value,
+    async launch(address, androidPackage) {
+      const { completed } = await shell.AppLauncher.openUrl({ url: address })
+      if (!completed) throw new Error(`${androidPackage} cannot be started`)
+    },
+  },
+
+  audio: browserPlatform.audio,
+  recorder: browserPlatform.recorder,
+  camera: phoneCamera,
+  cameraPreview: phoneCameraPreview,
+  textReader: { read: async (picture) => (await shell.TextReader.read({ picture })).lines },
+  video: phoneVideo,
+
+  scanner: {
+    async scan({ prompt }) {
+      const found = await shell.BarcodeScanner.scanBarcode({
+        hint: 17, // any kind of code
+        scanInstructions: prompt,
+        cameraDirection: 1, // back
+        scanOrientation: 3, // as the phone is held
+        android: { scanningLibrary: 'zxing' },
+      }).catch(unless('OS-PLUG-BARC-0006'))
+      return found?.ScanResult
+    },
+  },
+
+  weChat: {
+    async isInstalled() {
+      await shell.WeChat.initialize({ appId: Settings.payment.appid })
+      return (await shell.WeChat.isInstalled()).installed
+    },
+    pay: ({ partnerid, prepayid, noncestr, timestamp, sign }) =>
+      shell.WeChat.sendPaymentRequest({
+        partnerId: partnerid,
+        prepayId: prepayid,
+        nonceStr: noncestr,
+        timeStamp: timestamp,
+        package: 'Sign=WXPay',
+        sign,
+      }),
+  },
+
+  voice: { speak: (text) => shell.TextToSpeech.speak({ text, lang: 'zh-CN' }) },
+}

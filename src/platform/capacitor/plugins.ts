@@ -1,0 +1,89 @@
+import type { AppPlugin } from '@capacitor/app'
+import type { AppLauncherPlugin } from '@capacitor/app-launcher'
+import type { CapacitorBarcodeScannerPlugin } from '@capacitor/barcode-scanner'
+import type { CameraPlugin } from '@capacitor/camera'
+import { registerPlugin, type PluginListenerHandle } from '@capacitor/core'
+import type { DevicePlugin } from '@capacitor/device'
+import type { FileTransferPlugin } from '@capacitor/file-transfer'
+import type { FilesystemPlugin } from '@capacitor/filesystem'
+import type { GeolocationPlugin } from '@capacitor/geolocation'
+import type { LocalNotificationsPlugin } from '@capacitor/local-notifications'
+import type { SplashScreenPlugin } from '@capacitor/splash-screen'
+import type { CameraPreviewPlugin } from '@capacitor-community/camera-preview'
+import type { FileOpenerPlugin } from '@capacitor-community/file-opener'
+import type { KeepAwakePlugin } from '@capacitor-community/keep-awake'
+import type { TextToSpeechPlugin } from '@capacitor-community/text-to-speech'
+import type { BadgePlugin } from '@capawesome/capacitor-badge'
+import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update'
+import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
+import type { VideoEditorPlugin } from '@whiteguru/capacitor-plugin-video-editor'
+
+/*
+ * What the shell offers, by the names under which it does. Only types come from the packages: their scripts bring the
+ * browser's forms along, which nobody uses here.
+ */
+export const App = registerPlugin<AppPlugin>('App')
+export const AppLauncher = registerPlugin<AppLauncherPlugin>('AppLauncher')
+export const Badge = registerPlugin<BadgePlugin>('Badge')
+export const BarcodeScanner = registerPlugin<Spelled<CapacitorBarcodeScannerPlugin>>('CapacitorBarcodeScanner')
+export const Camera = registerPlugin<CameraPlugin>('Camera')
+export const CameraPreview = registerPlugin<CameraPreviewPlugin>('CameraPreview')
+export const Device = registerPlugin<DevicePlugin>('Device')
+export const FileOpener = registerPlugin<FileOpenerPlugin>('FileOpener')
+export const Filesystem = registerPlugin<Spelled<FilesystemPlugin>>('Filesystem')
+export const FileTransfer = registerPlugin<FileTransferPlugin>('FileTransfer')
+export const Geolocation = registerPlugin<GeolocationPlugin>('Geolocation')
+export const KeepAwake = registerPlugin<KeepAwakePlugin>('KeepAwake')
+export const LiveUpdate = registerPlugin<LiveUpdatePlugin>('LiveUpdate')
+export const LocalNotifications = registerPlugin<LocalNotificationsPlugin>('LocalNotifications')
+export const PushService = registerPlugin<PushServicePlugin>('JPush')
+export const SplashScreen = registerPlugin<SplashScreenPlugin>('SplashScreen')
+/** Ours, in `plugins/`; iOS only. */
+export const TextReader = registerPlugin<{ read(options: { picture: string }): Promise<{ lines: string[] }> }>(
+  'TextReader',
+)
+export const TextToSpeech = registerPlugin<TextToSpeechPlugin>('TextToSpeech')
+export const VideoEditor = registerPlugin<VideoEditorPlugin>('VideoEditor')
+export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
+
+/** With texts in place of the package's enumerations, whose values only its script holds. */
+type Spelled<Plugin> = {
+  [Method in keyof Plugin]: Plugin[Method] extends () => unknown
+    ? Plugin[Method]
+    : Plugin[Method] extends (options: infer Options, ...rest: infer Rest) => infer Result
+      ? (options: SpelledOptions<Options>, ...rest: Rest) => Result
+      : Plugin[Method]
+}
+type SpelledOptions<Option> = Option extends string
+  ? `${Option}`
+  : Option extends object
+    ? { [Name in keyof Option]: SpelledOptions<Option[Name]> }
+    : Option
+
+/** As the service's code for Android and iOS has it: the types of its package tell another story. */
+interface PushServicePlugin {
+  startJPush(): Promise<void>
+  /** Android only. */
+  setDebugMode(options: { debugMode: boolean }): Promise<void>
+  checkPermissions(): Promise<{ permission: string }>
+  requestPermissions(): Promise<{ permission: string }>
+  getRegistrationID(): Promise<{ registrationId: string }>
+  setAlias(alias: { sequence: number; alias: string }): Promise<void>
+  deleteAlias(call: { sequence: number }): Promise<void>
+  /** Android only. */
+  setTags(options: { tags: string[] }): Promise<void>
+  /** iOS only, where it takes the place of all tags. */
+  addTags(options: { tags: string[] }): Promise<void>
+  cleanTags(): Promise<void>
+  addListener(
+    event: 'notificationReceived' | 'notificationOpened',
+    listener: (notice: PushNotice) => void,
+  ): Promise<PluginListenerHandle>
+}
+
+/** Notifications and messages alike; the sender's own fields lie among the service's. */
+export interface PushNotice {
+  title?: string
+  content?: string
+  rawData?: { extra?: Record<string, unknown> }
+}

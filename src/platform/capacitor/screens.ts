@@ -1,0 +1,90 @@
+import { CapacitorHttp } from '@capacitor/core'
+import { Settings } from '@/config/settings'
+import { HotUpdateError } from '../errors'
+import type { HotUpdate } from '../types'
+import { checkUpdateSource } from '../updateChecks'
+import { LiveUpdate } from './plugins'
+
+/** What a source says of the screens that it offers. */
+interface Offer {
+  content_url: string
+  /** The time at which they were built, as in "2022.05.20-14.32.12". */
+  release: string
+  checksum?: string
+  signature?: string
+}
+
+const TIMEOUT = 10_000
+
+/** One load at a time: the start and the sign-in ask at once, mostly for the same screens. */
+let last: Promise<unknown> = Promise.resolve()
+let loaded: string | undefined
+
+export const phoneScreens: HotUpdate = {
+  fetch(configurationAddress) {
+    const found = last.then(() => load(configurationAddress))
+    last = found.catch(() => undefined)
+    return found
+  },
+
+  /** The page ends here: the new screens start in its place. */
+  async install() {
+    if (!loaded) return
+    await LiveUpdate.setNextBundle({ bundleId: loaded })
+    await LiveUpdate.reload()
+  },
+}
+
+/** Tells the shell that these screens work, or it would go back to those of the package; true when they are new. */
+export async function confirmScreens(): Promise<boolean> {
+  const { currentBundleId, previousBundleId, rollback } = await LiveUpdate.ready()
+  return currentBundleId !== null && currentBundleId !== previousBundleId && !rollback
+}
+
+async function load(configurationAddress: string): Promise<boolean> {
+  const offer = await readOffer(configurationAddress)
+  const [{ bundleId: running }, { bundleIds: failed }] = await Promise.all([
+    LiveUpdate.getCurrentBundle(),
+    LiveUpdate.getBlockedBundles(),
+  ])
+  const mine = { source: Settings.hotUpdateSource, running: running ?? Settings.release, failed }
+  if (!isNews(offer, mine)) return false
+
+  const { content_url, release, checksum, signature } = offer
+  const url = `${content_url}/${release}.zip`
+  if (!checkUpdateSource(url)) throw new HotUpdateError(-2, `${url} is not trusted`)
+  const { bundleIds } = await LiveUpdate.getDownloadedBundles()
+  if (!bundleIds.includes(release)) {
+    await LiveUpdate.downloadBundle({ bundleId: release, url, checksum, signature }).catch(failAs(-3))
+  }
+  loaded = release
+  return true
+}
+
+/** Another source's screens always are news; those of the own source when they are newer. None that failed here is. */
+export function isNews(
+  { content_url, release }: Pick<Offer, 'content_url' | 'release'>,
+  mine: { source: string; running: string; failed: readonly string[] },
+): boolean {
+  if (release === mine.running || mine.failed.includes(release)) return false
+  return content_url !== mine.source || release > mine.running
+}
+
+/** Asked by the shell, since sources need not answer pages of other origins. */
+async function readOffer(url: string): Promise<Offer> {
+  const timeouts = { connectTimeout: TIMEOUT, readTimeout: TIMEOUT }
+  const { status, data } = await CapacitorHttp.get({ url, ...timeouts }).catch(failAs(-1))
+  if (status !== 200) throw new HotUpdateError(-1, `${url} was answered with status ${status}`)
+  const offer: Partial<Offer> = typeof data === 'string' ? JSON.parse(data) : data
+  // The release names a folder of the phone.
+  if (!offer.content_url || !/^\d{4}(\.\d\d){2}-\d\d(\.\d\d){2}$/.test(offer.release ?? '')) {
+    throw new HotUpdateError(-1, `${url} offers no screens`)
+  }
+  return offer as Offer
+}
+
+function failAs(code: number) {
+  return (error: Error): never => {
+    throw new HotUpdateError(code, error.message)
+  }
+}
