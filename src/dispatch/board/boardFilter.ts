@@ -1,3 +1,4 @@
+import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import type { OrderScheduleSearch } from '@/store/modules/order'
 
 /** The board's search as the user chooses it. */
@@ -45,6 +46,13 @@ export function filterOf(search: OrderScheduleSearch): BoardFilter {
     pourWay: [...search.filter.pourWay],
     sort: Object.entries(sorts).find(isChosen)?.[0] ?? '',
   }
+}
+
+/** What keeps orders off the board, in words. */
+export function narrowedBy(search: OrderScheduleSearch): string {
+  const { keyword, state, pourWay } = filterOf(search)
+  const chosen = states.filter(({ value }) => state.includes(value)).map(({ name }) => name)
+  return [keyword, ...chosen, ...pourWay.map(funcGetPourTypeDispName)].filter(Boolean).join(', ')
 }
 
 export function searchOf({ keyword, state, pourWay, sort }: BoardFilter): OrderScheduleSearch {
