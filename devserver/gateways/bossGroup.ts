@@ -2,8 +2,8 @@ import type { EndpointName } from '@/config/endpoints'
 import { route, type Route, type SignedInCall } from '../route'
 import { askedCompanies, groupOf } from './bosses'
 import { askedBy, sway, tidy, type Asked } from './bossFigures'
-import { COSTS, SALE } from './bossMoney'
-import { passRate, TONS } from './bossOutput'
+import { COSTS, MATERIALS, PAID_AT_ONCE } from './bossMoney'
+import { passRate, SALE, TO_COME, TONS } from './bossOutput'
 
 const WAN = 10_000
 
@@ -14,20 +14,22 @@ export const bossGroup: Route[] = [
       course('contracts', 0.0005).map(({ date, value }) => ({ date, value: Math.ceil(value) })),
     BOSS_TENANTS_CONTRACT_AMOUNT: ({ course }) => course('contract amount', SALE),
     BOSS_TENANTS_CONTRACT_NUMBER: ({ course }) => course('contract volume', 1 / WAN),
-    BOSS_TENANTS_CONTRACT_NEED_PROVIDE: ({ course }) => course('volume to come', 0.4 / WAN),
-    BOSS_TENANTS_CONTRACT_AVG_DISTANCE: (asked) => byChance(asked, (chance) => 18 * chance),
+    BOSS_TENANTS_CONTRACT_NEED_PROVIDE: ({ course }) => course('volume to come', TO_COME / WAN),
+    BOSS_TENANTS_CONTRACT_AVG_DISTANCE: ({ rates }) => rates('distance', (chance) => 18 * chance),
     BOSS_TENANTS_YIELD_INFO: ({ course }) => course('made', 1),
-    BOSS_TENANTS_STRENGTH_PASS_RATE: (asked) => byChance(asked, (chance) => 100 * passRate(chance)),
-    BOSS_TENANTS_INCOME_ANALYSIS: ({ course }) => course('income', 0.7 * SALE),
+    BOSS_TENANTS_STRENGTH_PASS_RATE: ({ rates }) => rates('strength', (chance) => 100 * passRate(chance)),
+    BOSS_TENANTS_INCOME_ANALYSIS: ({ course }) => course('income', SALE * PAID_AT_ONCE),
     BOSS_TENANTS_CONSUME_TREND: ({ course, text }) => {
       const [material = '', tons = 0] = Object.entries(TONS)[Number(text('materialType')) - 1] ?? []
       return course(material, tons / WAN)
     },
-    BOSS_TENANTS_GROSS_PROFIT: ({ course, tid }) =>
-      course('sale', SALE).map(({ date, value }) => {
-        const percent = tidy(14 * sway(tid + date))
-        return { date, grossProfit: tidy((value * percent) / 100), percent }
-      }),
+    BOSS_TENANTS_GROSS_PROFIT: ({ course, values }) => {
+      const costs = values('payable', MATERIALS)
+      return course('sale', SALE).map(({ date, value: sale }, at) => {
+        const grossProfit = tidy(sale - (costs[at] ?? 0))
+        return { date, grossProfit, percent: sale ? tidy((100 * grossProfit) / sale) : 0 }
+      })
+    },
   }),
 
   route('GET', 'BOSS_TENANTS_CONTRACT_OVER_PROPORTION', (call) => {
@@ -63,20 +65,9 @@ export const bossGroup: Route[] = [
 function ofEach(answers: Partial<Record<EndpointName, (asked: Asked) => unknown>>): Route[] {
   return Object.entries(answers).map(([address, answer]) =>
     route('GET', address as EndpointName, (call) => ({
-      data: askedCompanies(call).map((tid) => ({ tenant_id: tid, value: answer(companyOf(call, tid)) })),
+      data: askedCompanies(call).map((tid) => ({ tenant_id: tid, value: answer(askedBy(call, tid)) })),
     })),
   )
-}
-
-/** Companies that make as much as one another still differ in the rest. */
-function companyOf(call: SignedInCall, tid: string): Asked {
-  const asked = askedBy(call, tid)
-  return { ...asked, course: (figure, ...rest) => asked.course(figure + tid, ...rest) }
-}
-
-/** Figures that do not grow with the production; the chance lies between 0.8 and 1.2. */
-function byChance({ course, tid }: Asked, valueOf: (chance: number) => number) {
-  return course('', 0).map(({ date }) => ({ date, value: tidy(valueOf(sway(tid + date))) }))
 }
 
 function perVolume(call: SignedInCall, field: 'perConsumes' | 'perPrice', amounts: number[]) {

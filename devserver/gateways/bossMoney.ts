@@ -2,9 +2,11 @@ import type { Route } from '../route'
 import { DAY } from '../world/clock'
 import { materials } from '../world/seed/materials'
 import { bossFigures, sway, tidy, type Asked } from './bossFigures'
+import { SALE } from './bossOutput'
 
-/** Ten thousands of yuan for each cubic metre: what it sells for, and what is bought for it of each material. */
-export const SALE = 0.045
+/** The part of the sales that is paid at once. */
+export const PAID_AT_ONCE = 0.7
+/** Ten thousands of yuan for each cubic metre that go to the suppliers of each material. */
 export const COSTS: Readonly<Record<string, number>> = {
   1: 0.013,
   2: 0.003,
@@ -13,6 +15,7 @@ export const COSTS: Readonly<Record<string, number>> = {
   5: 0.0075,
   6: 0.0015,
 }
+export const MATERIALS = Object.values(COSTS).reduce((sum, cost) => sum + cost, 0)
 /** Yuan that the official lists give for each material, mortar and concrete. */
 const PRICES: Readonly<Record<string, number>> = { 1: 430, 2: 290, 3: 180, 4: 115, 5: 140, 6: 2600, 7: 390, 8: 480 }
 
@@ -29,7 +32,7 @@ export const bossMoney: Route[] = bossFigures({
   },
   // The plant makes its admixture itself.
   BOSS_SUPPLIER_PROPORTION: (asked) =>
-    asked.text('materialType') === '6' ? [] : asked.shares(suppliers, `tons ${asked.text('materialType')}`, 0.28),
+    asked.text('materialType') === '6' ? [] : asked.shares(suppliers, asked.total('tons', 0.28)),
   BOSS_PURCHASE_PRICE_TREND: (asked) => ({
     purchasePrice: pricesOf(asked, 'bought'),
     infoPrice: pricesOf(asked, 'official'),
@@ -44,24 +47,28 @@ export const bossMoney: Route[] = bossFigures({
     salePrice: pricesOf(asked, 'sold', '8'),
   }),
 
-  BOSS_INCOME_LIST: (asked) => ({
-    incomeAmount: yuan(asked.total('income', 0.03, 'thisMonth')),
-    notOverdueAmount: yuan(asked.total('not overdue', 0.009, 'thisMonth')),
-    overdueAmount: yuan(asked.total('overdue', 0.004, 'thisMonth')),
-    planIncomeAmount: yuan(asked.total('planned', 0.038, 'thisMonth')),
-  }),
+  BOSS_INCOME_LIST: (asked) => {
+    const income = incomeOf(asked, 'thisMonth')
+    return {
+      incomeAmount: yuan(income),
+      notOverdueAmount: yuan(income * 0.7),
+      overdueAmount: yuan(income * 0.3),
+      planIncomeAmount: yuan(asked.total('sale', SALE * 0.85, 'thisMonth')),
+    }
+  },
   BOSS_INCOME_SOURCE: customers,
   BOSS_INCOME_AMOUNT: (asked) => {
     const sale = SALE * partOfOne(asked, customers(asked))
-    return { payable: asked.values('sale', sale), actually: asked.values('income', sale * 0.8) }
+    return { payable: asked.values('sale', sale), actually: asked.values('income', sale * PAID_AT_ONCE) }
   },
   BOSS_INCOME_ANALYSIS: (asked) => {
-    const [cash, acceptance] = [asked.values('cash', 0.018), asked.values('acceptance', 0.009)]
-    const commercial = asked.values('commercial', 0.004)
-    const all = commercial.map((value, at) => tidy(value + (cash[at] ?? 0) + (acceptance[at] ?? 0)))
-    return { all, cash, acceptance, commercial }
+    const part = (share: number) => asked.values('income', SALE * PAID_AT_ONCE * share)
+    return { all: part(1), cash: part(0.6), acceptance: part(0.28), commercial: part(0.12) }
   },
-  BOSS_ARREARS_CUSTOMERS: (asked) => asked.shares(customers(asked), 'arrears', 0.004, 'thisYear').sort(rising),
+  BOSS_ARREARS_CUSTOMERS: (asked) => {
+    const owed = asked.total('sale', SALE, 'thisYear') - incomeOf(asked, 'thisYear')
+    return asked.shares(customers(asked), owed).sort(rising)
+  },
   BOSS_CREDIT_CUSTOMERS: (asked) =>
     customers(asked)
       .map((name) => ({ name, value: Math.round(sway(name) * 60) }))
@@ -74,22 +81,25 @@ export const bossMoney: Route[] = bossFigures({
   BOSS_RISKS: risksOf,
 
   BOSS_LAST_FINANCE_TOTAL: (asked) => ({
-    account_receivable: yuan(asked.total('receivable', SALE, 'thisYear')),
-    account_payable: yuan(asked.total('payable', 0.033, 'thisYear')),
-    account_received: yuan(asked.total('received', 0.036, 'thisYear')),
-    account_paid: yuan(asked.total('paid', 0.028, 'thisYear')),
+    account_receivable: yuan(asked.total('sale', SALE, 'thisYear')),
+    account_payable: yuan(asked.total('payable', MATERIALS, 'thisYear')),
+    account_received: yuan(incomeOf(asked, 'thisYear')),
+    account_paid: yuan(asked.total('paid', MATERIALS * 0.85, 'thisYear')),
     account_balance: yuan(asked.total('balance', 0.002, 'thisYear')),
   }),
   BOSS_FINANCE_TOTAL_INFO: (asked) => {
-    const [payable, received] = [asked.values('payable', 0.033), asked.values('received', 0.036)]
-    const paid = asked.values('paid', 0.028)
-    return asked.course('receivable', SALE).map(({ date, value: receivable }, at) => {
+    const [payable, paid] = [asked.values('payable', MATERIALS), asked.values('paid', MATERIALS * 0.85)]
+    const received = asked.values('income', SALE * PAID_AT_ONCE)
+    return asked.course('sale', SALE).map(({ date, value: receivable }, at) => {
       return { date, receivable, payable: payable[at], received: received[at], paid: paid[at] }
     })
   },
-  BOSS_GROSS_PROFIT: (asked) => ({ dataPurchase: asked.course('cost', 0.031), dataSale: asked.course('sale', SALE) }),
+  BOSS_GROSS_PROFIT: (asked) => ({
+    dataPurchase: asked.course('payable', MATERIALS),
+    dataSale: asked.course('sale', SALE),
+  }),
   BOSS_ALL_PROPORTION: (asked) =>
-    costsOf(asked, { 原材料成本: 0.028, 运输成本: 0.0045, 人工成本: 0.002, 设备折旧: 0.001 }),
+    costsOf(asked, { 原材料成本: MATERIALS, 运输成本: 0.0045, 人工成本: 0.002, 设备折旧: 0.001 }),
   BOSS_FINANCE_PROPORTION: (asked) => costsOf(asked, { 电费: 0.0004, 油费: 0.0011, 维修费: 0.0003, 办公费: 0.0001 }),
   BOSS_EXPENSES_COUNT: (asked) =>
     ['差旅费', '招待费', '办公费'].map((type) => ({ type, value: asked.course(type, 0.0002) })),
@@ -107,6 +117,11 @@ export const bossMoney: Route[] = bossFigures({
     return months.map((date, at) => ({ date, value: staffOf(asked) - Math.floor((months.length - 1 - at) / 2) }))
   },
 })
+
+/** What customers have paid, in ten thousands of yuan. */
+export function incomeOf({ total }: Asked, timeLimit: string): number {
+  return total('income', SALE * PAID_AT_ONCE, timeLimit)
+}
 
 function customers({ world, tid }: Asked): string[] {
   return world.customers.rows.filter((customer) => customer.tid === tid).map(({ name }) => name)

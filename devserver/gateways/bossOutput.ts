@@ -6,6 +6,10 @@ import { bossFigures, sway, tidy, type Asked } from './bossFigures'
 const WAN = 10_000
 /** What a cubic metre takes of each material, in tons. */
 export const TONS = { cement: 0.28, mineral: 0.06, ash: 0.07, stone: 1.02, gravel: 0.76, admixture: 0.007 }
+/** The part of a month's production that stays to be delivered. */
+export const TO_COME = 0.4
+/** Ten thousands of yuan for each cubic metre. */
+export const SALE = 0.045
 const STRENGTHS = [30, 35, 40, 25, 50]
 
 /** What a company sells, makes and tests. */
@@ -14,15 +18,15 @@ export const bossOutput = bossFigures({
     const counts = (period: string) => course('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))
     return { thisYear: counts('thisYear'), lastYear: counts('lastYear') }
   },
-  BOSS_CONTRACT_AMOUNT: years('contract amount', 0.045),
+  BOSS_CONTRACT_AMOUNT: years('contract amount', SALE),
   BOSS_CONTRACT_NUMBER: years('contract volume', 1 / WAN),
-  BOSS_CONTRACT_NEED_PROVIDE: years('volume to come', 0.4 / WAN),
-  BOSS_CONTRACT_AVG_DISTANCE: eachYear('distance', (chance) => tidy(18 * chance)),
-  BOSS_CONTRACT_TYPE_PROPORTION: ({ shares }) =>
-    shares(['商住', '地铁', '商业', '道路', '厂房', '其它'], 'contracts', 0.05, 'thisYear').map(({ name, value }) => {
-      return { name, value: Math.ceil(value) }
-    }),
-  BOSS_CONTRACT_OVER_PROPORTION: ({ shares }) => shares(['已完成', '未完成'], 'contracts', 0.0005),
+  BOSS_CONTRACT_NEED_PROVIDE: years('volume to come', TO_COME / WAN),
+  BOSS_CONTRACT_AVG_DISTANCE: eachYear('distance', (chance) => 18 * chance),
+  BOSS_CONTRACT_TYPE_PROPORTION: ({ shares, total }) =>
+    shares(['商住', '地铁', '商业', '道路', '厂房', '其它'], total('contracts', 0.0005, 'thisYear')).map(
+      ({ name, value }) => ({ name, value: Math.ceil(value) }),
+    ),
+  BOSS_CONTRACT_OVER_PROPORTION: ({ shares, total }) => shares(['已完成', '未完成'], total('contracts', 0.0005)),
 
   BOSS_PRODUCE_DAILY: ({ world, tid }) => {
     const [from, to] = [0, 1].map((after) => Date.parse(world.clock.day(after))) as [number, number]
@@ -50,10 +54,7 @@ export const bossOutput = bossFigures({
   },
   BOSS_STRENGTH_PASS_RATE: eachYear('strength', passRate),
   BOSS_MATERIAL_QUALITY_SUPPLIERS: () => [...new Set(materials.map(({ supplier }) => supplier))],
-  BOSS_MATERIAL_PASS_RATE: (asked) => {
-    const name = asked.text('materialType') + asked.text('supplier')
-    return asked.course('', 0).map(({ date }) => ({ date, value: passRate(sway(name + date)) }))
-  },
+  BOSS_MATERIAL_PASS_RATE: ({ text, rates }) => rates(text('materialType') + text('supplier'), passRate),
   BOSS_QUALITY_ACCIDENT: ({ text }) =>
     ['强度不足', '离析', '开裂'].map((name, at) => ({
       name,
@@ -69,15 +70,15 @@ function years(figure: string, perVolume: number) {
   })
 }
 
-/** Figures that do not grow with the production; the chance lies between 0.8 and 1.2. */
 function eachYear(figure: string, valueOf: (chance: number) => number) {
-  const months = ({ course }: Asked, period: string) =>
-    course('', 0, period).map(({ date }) => ({ date, value: valueOf(sway(figure + date)) }))
-  return (asked: Asked) => ({ thisYear: months(asked, 'thisYear'), lastYear: months(asked, 'lastYear') })
+  return ({ rates }: Asked) => ({
+    thisYear: rates(figure, valueOf, 'thisYear'),
+    lastYear: rates(figure, valueOf, 'lastYear'),
+  })
 }
 
 export function passRate(chance: number): number {
-  return tidy(0.84 + chance / 8)
+  return 0.84 + chance / 8
 }
 
 function madeIn({ world, tid }: Asked, period: string, kind: keyof Production): number[] {

@@ -1,10 +1,12 @@
 import { Refusal, route, text, type Route, type SignedInCall } from '../route'
 import { productionOf, type Production } from '../world/production'
 import type { Tenant } from '../world/types'
+import { askedBy } from './bossFigures'
+import { incomeOf } from './bossMoney'
+import { SALE, TO_COME } from './bossOutput'
 
-/** Ten thousands, in which bosses count cubic metres and yuan. */
+/** Ten thousands, in which bosses count cubic metres. */
 const WAN = 10_000
-const PRICE = 450
 
 /** The production of a company, or of the group that it heads. */
 export const bosses: Route[] = [
@@ -16,11 +18,15 @@ export const bosses: Route[] = [
   })),
 
   route('GET', 'BOSS_PRODUCE_ALL', (call) => {
-    const totals = totalsOf(call, [call.session.tid])
-    const sales = (totals.yearQty * PRICE) / WAN
-    const ordered = call.world.projects.rows.filter(({ tid }) => tid === call.session.tid)
-    const yearDeliveryQty = ordered.reduce((sum, { estimatedNumber = 0 }) => sum + estimatedNumber, 0) / WAN
-    return { data: { ...totals, yearDeliveryQty, yearSales: sales, yearRebate: sales * 0.7 } }
+    const asked = askedBy(call)
+    const yearSales = asked.total('sale', SALE, 'thisYear')
+    const yearDeliveryQty = asked.values('volume to come', TO_COME / WAN, 'thisYear').at(-1) ?? 0
+    return {
+      data: {
+        ...totalsOf(call, [call.session.tid]),
+        ...{ yearDeliveryQty, yearSales, yearRebate: incomeOf(asked, 'thisYear') },
+      },
+    }
   }),
   route('GET', 'BOSS_PRODUCE_COUNT', ({ world, session, query }) => {
     const slots = productionOf(world, session.tid, text(query.timeLimit))

@@ -1,6 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
 import { defineChart, type Query } from '@/common/charts/analysis'
-import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
+import { seriesDrawing, type Drawing, type ValueAxis } from '@/common/charts/drawings'
 import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
 import { tenantList, tenantName } from '@/store/modules/boss'
 import type { GroupTenant, TenantSeries } from '@/store/records/boss'
@@ -29,10 +29,18 @@ export function ofGroup<N extends keyof Answers>(name: N, form: IdForm, key: 'te
 interface Line {
   tell: (figure: number) => string
   smooth?: boolean
+  axis?: ValueAxis
 }
 
+/** Companies lie close to one another in their rates: the axis shows what parts them. */
+const RATE: Line = { tell: to(1, '%'), axis: { unit: '%', near: true } }
+
 /** A line for each company, over the months or the last ten days. */
-export function companyLines({ companies, answer }: OfGroup<TenantSeries[]>, period = '', line: Line): Drawing {
+export function companyLines(
+  { companies, answer }: OfGroup<TenantSeries[]>,
+  period = '',
+  { axis, ...line }: Line,
+): Drawing {
   const labels = labelsOf(period)
   const series = answer.map(({ tenant_id, value }) => ({
     name: tenantName(tenant_id, companies),
@@ -41,7 +49,7 @@ export function companyLines({ companies, answer }: OfGroup<TenantSeries[]>, per
   }))
   const newest = Math.max(0, ...series.map(({ data }) => data.reduce((last, figure, at) => (figure ? at : last), 0)))
   return withLeader(
-    seriesDrawing({ labels, companies: true, series }),
+    seriesDrawing({ labels, companies: true, axes: [axis ?? {}], series }),
     labels[newest] ?? '',
     series.map(({ name, data, tell }) => ({ name, figure: data[newest], tell })),
   )
@@ -75,9 +83,7 @@ export const CompTenantsContractNeedProvide = companyChart('fetchBossTenantsCont
 export const CompTenantsContractAvgDistance = companyChart('fetchBossTenantsContractAvgDistance', 'bare', {
   tell: to(2, '公里'),
 })
-export const CompTenantsStrengthPassRate = companyChart('fetchBossTenantsStrengthPassRate', 'quoted', {
-  tell: to(1, '%'),
-})
+export const CompTenantsStrengthPassRate = companyChart('fetchBossTenantsStrengthPassRate', 'quoted', RATE)
 export const CompTenantsIncomeAnalysis = companyChart('fetchBossTenantsIncomeAnalysis', 'bare', {
   tell: (amount) => `${amount} 万元`,
   smooth: true,
@@ -114,19 +120,19 @@ export const CompTenantsContractOverProportion = defineChart<
 const grossProfit = defineChart({
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
   ask: ofGroup('fetchBossTenantsGrossProfit', 'quoted'),
-  draw: profitDrawing('grossProfit', to(2, '万元')),
-  more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', to(1, '%')) }],
+  draw: profitDrawing('grossProfit', { tell: to(2, '万元') }),
+  more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })
 
 /** Both drawings have titles of their own. */
 export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
 
-function profitDrawing(field: 'grossProfit' | 'percent', tell: Line['tell']) {
+function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
   return ({ companies, answer }: OfGroup<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
     const series = answer.map(({ tenant_id, value }) => {
       return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: Number(figure) })) }
     })
-    return companyLines({ companies, answer: series }, timeLimit, { tell, smooth: true })
+    return companyLines({ companies, answer: series }, timeLimit, { ...line, smooth: true })
   }
 }
 

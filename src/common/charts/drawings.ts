@@ -35,7 +35,7 @@ export interface DrawnSeries {
   colour?: (figure: number) => string | undefined
 }
 
-interface ValueAxis {
+export interface ValueAxis {
   name?: string
   unit?: '%'
   /** Ends of the axis; they follow the figures otherwise. */
