@@ -62,7 +62,7 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   return server
 }
 
-export const CONTROLS_PATH = '/__test__'
+const CONTROLS_PATH = '/__test__'
 
 /** Whether a path is the local server's to answer. */
 export function isServerPath(path: string): boolean {

@@ -1,12 +1,12 @@
 export type Fields = Record<string, unknown>
 
-export interface ListReply<T> {
+interface ListReply<T> {
   data: T[]
   total: number
   gatherResult?: Record<string, number>
 }
 
-export interface ListOptions<T> {
+interface ListOptions<T> {
   /** Rows that an "exists" condition may ask for, by relation name. */
   relations?: Readonly<Record<string, readonly object[]>>
   /** What a keyword is looked for in; every text of a row when absent. */

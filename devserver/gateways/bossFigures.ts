@@ -16,7 +16,7 @@ export function bossFigures(answers: Partial<Record<EndpointName, (asked: Asked)
   )
 }
 
-export interface Dated {
+interface Dated {
   date: string
   value: number
 }

@@ -6,7 +6,7 @@ import type { World } from './world'
 export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
 
 /** Whose figures are asked for: the whole plant's ("g"), or those of each project, driver and so on. */
-export interface StatisticsQuestion {
+interface StatisticsQuestion {
   tid: string
   obj: string
   /** One of them; all when absent. */
@@ -17,7 +17,7 @@ export interface StatisticsQuestion {
   to: number
 }
 
-export interface StatisticsRow {
+interface StatisticsRow {
   name: string
   start: string
   objectID: string

@@ -5,7 +5,7 @@ import { currentSession } from '@/store/session'
 import { currentScreen } from '@/store/requests/wanted'
 import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
 
-export interface ScreenFrame {
+interface ScreenFrame {
   /** False for a screen that begins at the top edge. */
   toolBar?: boolean
   title?: string

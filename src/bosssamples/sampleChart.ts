@@ -11,7 +11,7 @@ type Look = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & { pick
 
 export const MATERIALS = tabs('material', { 水泥: 'cement', 砂石: 'sand', 矿粉: 'mineral', 外加剂: 'admixture' })
 /** The companies that samples tell of, whether they buy or sell. */
-export const COMPANIES = ['甲公司', '乙公司']
+const COMPANIES = ['甲公司', '乙公司']
 
 /** A pie needs more room, and no legend. */
 export const PIE = { height: 256, bare: true } satisfies Look

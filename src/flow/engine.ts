@@ -7,7 +7,7 @@ import { EventNames, type EventName } from './eventNames'
 import type { Flow, FlowStep, StepHook } from './types'
 
 /** What a screen may offer to the steps of the flows that it starts. */
-export interface FlowOwner {
+interface FlowOwner {
   mSetParams?: StepHook
   mGetResult?: StepHook
   mExceptionHandler?: (flow: Flow) => void

@@ -1,6 +1,6 @@
 import { requestFlat } from '@/store/requests/request'
 
-export interface CloudService {
+interface CloudService {
   address: string
   clientID: string
   clientSecret: string

@@ -14,7 +14,7 @@ import { usePumpStore } from '@/store/modules/pump'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { FilterOption } from '@/store/searchData'
 
-export const ALL = '全部'
+const ALL = '全部'
 
 /** What can be chosen for one field of a search. */
 interface SearchGroup {
@@ -27,7 +27,7 @@ interface SearchGroup {
 }
 
 /** The chosen names by field; "全部" stands alone. */
-export type SearchChoices = Record<string, string | string[]>
+type SearchChoices = Record<string, string | string[]>
 
 interface SavedSearch {
   keyword?: string

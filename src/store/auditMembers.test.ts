@@ -4,7 +4,6 @@ import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './modules/app'
 import { usePurchaseStore } from './modules/purchase'
 import { useWarehouseStore } from './modules/warehouse'
-import { pqePage } from './requests/pqeRequest'
 
 const server = useLocalServer()
 useShell()
@@ -33,7 +32,7 @@ it('an audited receipt shows in its row, and only in the list of its kind', asyn
 it('a refused question leaves the list as it was and says why', async () => {
   await signInAs('purchase', server)
   const purchase = usePurchaseStore()
-  await purchase.fetchPurchaseDemandsForRefresh({ data: { stateList: [], ...pqePage(0) } })
+  await purchase.fetchPurchaseDemandsForRefresh({ data: { stateList: [], pageNum: 0, pageSize: 10 } })
   const rows = [...purchase.getAllPurchaseDemands]
   expect(rows).toHaveLength(10)
 

@@ -4,7 +4,7 @@ import { LocalStore } from '@/util/localStore'
 export type { ChatTopic }
 
 /** What the store asks of the connection to the chat server. */
-export interface ChatClient {
+interface ChatClient {
   readonly connected: boolean
   /** The signed-in user's own chat user id. */
   readonly userID: string

@@ -60,7 +60,7 @@ type PhoneKey =
   | 'province'
 
 /** A known key, or one made of a record's id. */
-export type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})
+type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})
 
 /** The client's only lasting storage: texts that survive a restart. */
 export const LocalStore = {

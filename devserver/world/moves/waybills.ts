@@ -143,7 +143,7 @@ export function goOn(world: World, waybill: Waybill): void {
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-export interface ServingPump {
+interface ServingPump {
   pumpCarID?: string
   pumpmanID?: string
 }

@@ -5,7 +5,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { Settings } from '@/config/settings'
 import type { PaymentRequest } from '@/platform'
 
-export type Fields = Readonly<Record<string, string>>
+type Fields = Readonly<Record<string, string>>
 
 const PATIENCE = 8000
 /** None that is easily taken for another. */
@@ -64,7 +64,7 @@ export function signed<F extends Fields>(fields: F, key: string): F & { sign: st
   return { ...fields, sign: bytesToHex(digest).toUpperCase() }
 }
 
-export function toXml(fields: Fields): string {
+function toXml(fields: Fields): string {
   const xml = document.implementation.createDocument(null, 'xml')
   for (const [name, value] of Object.entries(fields)) {
     const element = xml.createElement(name)
@@ -74,7 +74,7 @@ export function toXml(fields: Fields): string {
   return new XMLSerializer().serializeToString(xml)
 }
 
-export function fromXml(text: string): Fields {
+function fromXml(text: string): Fields {
   const { documentElement: root } = new DOMParser().parseFromString(text, 'text/xml')
   return Object.fromEntries([...root.children].map(({ tagName, textContent }) => [tagName, textContent ?? '']))
 }

@@ -1,5 +1,5 @@
 /** What a registration form holds. */
-export interface Registration {
+interface Registration {
   mobileNo: string
   vcode: string
   password: string

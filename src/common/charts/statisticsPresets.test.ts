@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { afterEach, expect, it, vi } from 'vitest'
-import { monthlyPreset, StatisticsPresets } from './statisticsPresets'
+import { StatisticsPresets } from './statisticsPresets'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -36,9 +36,7 @@ it('covers the days of the moment it is asked', () => {
 it('keeps nothing of an earlier question', () => {
   const first = StatisticsPresets.customer.monthlyAboutWaybills('project 1')
   Object.assign(first, { limit: -1 })
-  expect(monthlyPreset('customer', 'monthlyAboutWaybills')).toEqual({
+  expect(StatisticsPresets.customer.monthlyAboutWaybills()).toEqual({
     filter: { obj: 'project', objectID: '', period: 'monthly' },
   })
-  expect(monthlyPreset('pipe', 'monthlyAboutWaybills', '7')).toBeUndefined()
-  expect(monthlyPreset('others', 'monthlyAboutWaybills', '7')).toBeUndefined()
 })

@@ -45,20 +45,6 @@ export const StatisticsPresets = {
   customer: { monthlyAboutWaybills: monthly('project'), monthlyAboutOrders: monthly('project') },
 } as const
 
-type MonthlyPreset =
-  | 'monthlyAboutWaybills'
-  | 'monthlyAboutDriverauxiliarys'
-  | 'monthlyAboutPumpTasks'
-  | 'monthlyAboutPipeTasks'
-  | 'monthlyAboutOrders'
-
-/** The preset of the user's role group, for lists that several groups share; a group without one asks nothing. */
-export function monthlyPreset(roleGroup: string, name: MonthlyPreset, objectID?: string): StatisticsQuery | undefined {
-  const groups: Partial<Record<string, Partial<Record<string, (objectID?: string) => StatisticsQuery>>>> =
-    StatisticsPresets
-  return groups[roleGroup]?.[name]?.(objectID)
-}
-
 type Filter = StatisticsQuery['filter']
 
 function plant(filter: Omit<Filter, 'obj'>, sort?: StatisticsQuery['sort']): StatisticsQuery {

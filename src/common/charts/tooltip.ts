@@ -1,7 +1,7 @@
 import type { ChartOption } from './renderer'
 
 /** A series at the touched place; those that the user has hidden are left out. */
-export interface TooltipPoint {
+interface TooltipPoint {
   series: string
   /** The place's label on the axis, and its number from 0. */
   label: string

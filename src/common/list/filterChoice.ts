@@ -15,7 +15,7 @@ export interface FilterOffer {
 }
 
 /** What is chosen in an open sheet: options by name, since two may share a value. */
-export interface FilterChoice {
+interface FilterChoice {
   names: readonly string[]
   /** Whether the two days of a period of one's own are in view. */
   showsDays: boolean

@@ -7,7 +7,7 @@ import { DebugLog } from '@/util/debugLog'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
 /** A finished recording as long as the phone keeps it. */
-export interface Clip {
+interface Clip {
   address: string
   /** Both stay empty when the phone could not make a picture of it. */
   poster: string

@@ -8,7 +8,7 @@ type FeatureValue = number | string | undefined
 export type FeatureValues = readonly [first: FeatureValue, second: FeatureValue]
 
 /** An order's feature as it is sent. */
-export interface FeatureEntry {
+interface FeatureEntry {
   characteristicID: string
   numberCubic: number | string
   data2: number | string

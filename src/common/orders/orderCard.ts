@@ -6,7 +6,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { bookTime } from './bookTime'
 
 /** An order as lists show it. */
-export interface OrderCard {
+interface OrderCard {
   title: string
   taskNo: string
   /** The volume and the time that matter in the order's state. */

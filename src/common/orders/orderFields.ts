@@ -11,7 +11,7 @@ import { FeatureFormatter } from './featureFormatter'
 export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL
 
 /** An order in the texts of its card; a field that does not matter in its state is absent. */
-export interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number | null>> {
+interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number | null>> {
   taskID: string
   projectName: string
   state?: StepModel

@@ -2,7 +2,7 @@ import { ORDER_PUMP_TYPE_NAMES } from '@/config/vocabulary/pumpTasks'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
 import type { Contact } from '../sheets/contacts'
 
-export interface PumpSlide {
+interface PumpSlide {
   /** Code of the pump car, empty until one is assigned. */
   pumpNo: string
   pumpType: string

@@ -18,7 +18,7 @@ const looks: Readonly<Record<ReconciliationState, { color: string; hue: string }
   '': { color: 'color_waybill_status_done', hue: '#9a9a9a' },
 }
 
-export interface WaybillCheck {
+interface WaybillCheck {
   state: ReconciliationState
   name: string
   color: string

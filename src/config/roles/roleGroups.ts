@@ -21,7 +21,7 @@ interface GroupRow {
 }
 
 export type RoleGroupName = keyof ReturnType<typeof roleGroupsOf>
-export type RoleGroupEntry = GroupRow & { readonly name: RoleGroupName }
+type RoleGroupEntry = GroupRow & { readonly name: RoleGroupName }
 
 const { systemmsg, report, subscription } = MessageBoxCategories
 const { changeTenant, changeRoleGroup, changeProject, carInfo } = MyInfoButtons

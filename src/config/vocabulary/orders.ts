@@ -162,7 +162,7 @@ export const OrderTables = {
 } as const
 
 /** What an order card shows for a state. */
-export interface OrderCardTitle {
+interface OrderCardTitle {
   readonly id: OrderState
   readonly title: string
   readonly color: string

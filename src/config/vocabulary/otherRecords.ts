@@ -55,9 +55,6 @@ export const RECONCILIATION_STATE_NAMES = {
 
 export type ReconciliationState = keyof typeof RECONCILIATION_STATE_NAMES
 
-/** Whose reconciliation of a waybill it is. */
-export type ReconciliationParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
-
 export type MixingPlantState = 'sms_standby' | 'sms_mixing' | 'sms_pause' | 'sms_maintaining'
 
 /** Mix designs of an order's production. */

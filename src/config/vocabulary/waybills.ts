@@ -111,7 +111,7 @@ export const WAYBILL_STATE_STEPS = stepsOf(states)
 export const WAYBILL_TIME_TITLES = pick(states, 'timeTitle')
 type KeysOf<T> = T extends unknown ? keyof T & string : never
 /** A row of the waybill's own page. */
-export type WaybillField = keyof typeof commonFields | KeysOf<(typeof states)[WaybillState]['fields']>
+type WaybillField = keyof typeof commonFields | KeysOf<(typeof states)[WaybillState]['fields']>
 
 export const WAYBILL_FIELD_TITLES = mapRows(states, ({ fields }): FieldTitles<WaybillField> => ({
   ...commonFields,

@@ -3,7 +3,7 @@ import type { MixerCar } from '@/store/records/car'
 import type { ListQuery } from '@/store/types'
 import { toMapPoint } from '@/util/coordinates'
 
-export interface FleetTruck {
+interface FleetTruck {
   carID: string
   code: string
   plateNumber: string

@@ -2,7 +2,7 @@ import type { ProportionLine, RecipeType } from '@/store/records/recipe'
 import { keepTwoDecimal } from '@/util/values'
 import { dosage, isAdditive, type Quantity } from './recipe'
 
-export interface RecipeColumn {
+interface RecipeColumn {
   title: string
   text: (line: ProportionLine, lines: readonly ProportionLine[]) => string | number
   /** Summed up below the table. */

@@ -10,7 +10,7 @@ export const TOLERANCES = {
   /** Whether mortar is checked at all. */
   s_mortar_limit: 1,
 }
-export type Tolerances = typeof TOLERANCES
+type Tolerances = typeof TOLERANCES
 
 /** The laboratory's own settings in place of the usual ones; what is no number counts as 0. */
 export function readTolerances(settings: readonly { code: string; content: string }[]): Tolerances {

@@ -3,7 +3,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 
 type Check = NonNullable<Order['prdTaskCheckDetail']>[number]
 
-export interface ReadinessBlock {
+interface ReadinessBlock {
   title: string
   /** Somebody has looked at it. */
   checked: boolean

@@ -8,7 +8,7 @@ import type { Waybill } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
 /** Which order the customer looked at last, and where it stood, for when it is over. */
-export interface Place {
+interface Place {
   contractID: string
   taskID?: string
   orderActiveIndex: number
@@ -74,7 +74,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
 }
 
 /** The order looked at last; once it is over, the one that stands in its place. */
-export function orderAt(orders: readonly Order[], place: Place | undefined): Order | undefined {
+function orderAt(orders: readonly Order[], place: Place | undefined): Order | undefined {
   return (
     orders.find(({ taskID }) => taskID === place?.taskID) ??
     orders.find(({ contractID }, at) => contractID === place?.contractID && at === place.orderActiveIndex) ??

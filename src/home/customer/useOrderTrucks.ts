@@ -10,7 +10,7 @@ import { DebugLog } from '@/util/debugLog'
 /** What is known of a truck; without a position, it is where its state says. */
 type Sighting = Partial<GnssPosition>
 
-export interface WayEnds {
+interface WayEnds {
   plant?: Point
   site?: Point
 }
@@ -57,7 +57,7 @@ function withoutPosition({ state, direction }: Sighting): Sighting {
   return { state, direction }
 }
 
-export function placeOf({ lon, lat, state }: Sighting, { plant, site }: WayEnds): Point | undefined {
+function placeOf({ lon, lat, state }: Sighting, { plant, site }: WayEnds): Point | undefined {
   if (lon !== undefined && lat !== undefined) return [lon, lat]
   return AT_SITE.includes(state as CarState) ? site : plant
 }

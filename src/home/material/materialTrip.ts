@@ -10,7 +10,7 @@ export function kilometres(distance = 0): string {
 }
 
 /** Everybody who waits at the plant, for the weighbridge or to unload. */
-export function countQueue({ dischargeQueue = {}, driverQueue = [] }: Partial<MaterialQueue>): number {
+function countQueue({ dischargeQueue = {}, driverQueue = [] }: Partial<MaterialQueue>): number {
   return Object.values(dischargeQueue).flat().length + driverQueue.length
 }
 

@@ -25,7 +25,7 @@ export interface MaterialWork {
   queue: Partial<MaterialQueue>
 }
 
-export interface MaterialFigures {
+interface MaterialFigures {
   today: MaterialSummary | null
   month: MaterialSummary | null
 }

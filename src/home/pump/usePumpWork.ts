@@ -8,7 +8,7 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
 
-export interface CrewTask extends PumpTask {
+interface CrewTask extends PumpTask {
   /** The pumpmen, and which of them is on duty. */
   pumpmansDisp: string
 }
@@ -46,7 +46,7 @@ export function usePumpWork(): LivePumpWork {
   return { ...live, figures, task, show }
 }
 
-export function crewOf({ pumpmans = [], pumpCarOnDutyPumpmanID }: PumpTask): string {
+function crewOf({ pumpmans = [], pumpCarOnDutyPumpmanID }: PumpTask): string {
   return pumpmans
     .map(({ pumpmanID, pumpmanName = '' }) => pumpmanName + (pumpmanID === pumpCarOnDutyPumpmanID ? '(当班);' : ';'))
     .join('')

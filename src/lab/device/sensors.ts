@@ -1,12 +1,12 @@
 import { onBeforeUnmount, onMounted, shallowRef, type ShallowRef } from 'vue'
 
-export interface Motion {
+interface Motion {
   x: number
   y: number
   z: number
 }
 
-export interface Compass {
+interface Compass {
   magneticHeading: number
   trueHeading: number
   headingAccuracy: number

@@ -3,7 +3,7 @@ import { useFileStore, storedAddress } from '@/store/modules/file'
 import { readDataUrl } from '@/util/dataUrl'
 import { askCloud } from '../cloud'
 
-export interface MatchReply {
+interface MatchReply {
   error_msg?: string
   error_code?: number
   result?: { score: number } | null

@@ -3,7 +3,7 @@ import type { BallProp, Frame } from '@/store/records/packing'
 /** What every simulation runs with; lengths are in the model's own unit. */
 export const SETTINGS = { boxX: 20, boxY: 20, boxZ: 20, g: 9.8, faceDensity: 2.67 } as const
 
-export interface Readings {
+interface Readings {
   mass: number
   /** The share of air between the stones; negative where the pile is too low to tell. */
   voidRatio: number

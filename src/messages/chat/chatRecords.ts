@@ -9,7 +9,7 @@ export interface ChatPerson {
 }
 
 /** A message as the conversation shows it. */
-export interface ChatRecord {
+interface ChatRecord {
   /** 1 for the user himself, 2 for others. */
   from: 1 | 2
   /** "pic" is a JPEG picture, its content base-64 text. */

@@ -25,7 +25,7 @@ export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<
 }
 
 /** What counts in the waybill's state; nothing for one that is not on its way yet. */
-export function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined {
+function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined {
   const ways: Partial<Record<WaybillState | '', [title: string, value: string][]>> = {
     ptds_completed: [['运送距离', kilometres(waybill)]],
     ptds_delivering: [['运送距离', kilometres(waybill)]],

@@ -7,7 +7,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
 
 /** What can be changed of an order that the plant has planned, and why. */
-export interface AlterationForm extends OpeningTime {
+interface AlterationForm extends OpeningTime {
   estimatedVolume: number
   /** A typed volume is sent as a text with two decimals. */
   isVolumeTyped: boolean

@@ -20,7 +20,7 @@ export interface GuideInput {
 }
 
 /** Whose volume, speed and window the guide holds: an order keeps the customer's and the salesman's apart. */
-export type Side = 'customer' | 'salesman'
+type Side = 'customer' | 'salesman'
 
 /** One order as it is sent. */
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {

@@ -7,7 +7,7 @@ import type { Feature } from '@/store/modules/feature'
 type Values = Record<string, FeatureValues>
 
 /** Features of which concrete has one at most. */
-export interface FeatureOptionGroup {
+interface FeatureOptionGroup {
   title: string
   options: string[]
   /** The feature of the group that is ordered with figures of its own. */

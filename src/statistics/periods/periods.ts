@@ -12,7 +12,7 @@ export interface Period {
   end: number
 }
 
-export interface StatisticsPeriodTab {
+interface StatisticsPeriodTab {
   title: string
   range: PeriodRange
 }

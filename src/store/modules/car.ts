@@ -9,7 +9,7 @@ import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import { useLoginStore } from './login'
 
 /** 0 on the plant's ground, 1 elsewhere, 2 without satellite data. */
-export type BaseGeoFenceFlag = 0 | 1 | 2
+type BaseGeoFenceFlag = 0 | 1 | 2
 
 const NO_GPS = 'GPS data not found'
 

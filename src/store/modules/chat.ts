@@ -24,7 +24,7 @@ interface ChatAccountsReply {
 }
 
 /** A role whose people a user may chat with. */
-export interface ContactRole {
+interface ContactRole {
   config_item_value: string
 }
 

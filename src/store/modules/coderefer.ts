@@ -4,7 +4,7 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** What a record stores, and what people read for it. */
-export interface CodeRefer {
+interface CodeRefer {
   code: string
   content: string
 }

@@ -5,7 +5,7 @@ import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** What a customer is asked about an order. */
-export interface CommentTemplate {
+interface CommentTemplate {
   items: object[]
 }
 

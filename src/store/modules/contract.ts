@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pqeReply, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 
-export interface TempContractBody {
+interface TempContractBody {
   customerName: string
   projectName: string
   /** Kilometres to the site. */

@@ -18,7 +18,7 @@ export interface FocusedMixer {
   isOnDutyDriver: boolean
 }
 
-export type MyCarInfo = Pick<FocusedMixer, 'carID' | 'boundFlag'>
+type MyCarInfo = Pick<FocusedMixer, 'carID' | 'boundFlag'>
 
 /** What the signed-in driver drives, and the trip under way. */
 export const useDriverStore = defineStore('driver', {

@@ -17,7 +17,7 @@ export interface Attachment {
   uri: string
 }
 
-export interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
+interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
   /** The file-service token. */
   token: string | undefined
   /** Every file under the field name "file[]". */

@@ -14,7 +14,7 @@ interface RoutePoint extends Coordinates {
   name: string
 }
 
-export interface GpsRoute extends Coordinates {
+interface GpsRoute extends Coordinates {
   src: RouteArea
   dest: RouteArea
   navRoutes: RoutePoint[]

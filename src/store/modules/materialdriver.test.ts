@@ -2,7 +2,6 @@ import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import type { MaterialReceiptBody } from '../records/materialReceipt'
-import { pqePage } from '../requests/pqeRequest'
 import { useAppStore } from './app'
 import { useMaterialdriverStore } from './materialdriver'
 
@@ -54,12 +53,12 @@ it('takes a delivery from its ticket into the queue, and refuses what comes out 
 
 it('turns the pages of the receipts, and keeps them when the service refuses', async () => {
   const store = useMaterialdriverStore()
-  await store.fetchMaterialReceipts({ data: pqePage(0) })
-  await store.appendMaterialReceipts({ data: pqePage(store.getAllMaterialReceipts.length) })
+  await store.fetchMaterialReceipts({ data: { pageNum: 0, pageSize: 10 } })
+  await store.appendMaterialReceipts({ data: { pageNum: 1, pageSize: 10 } })
   const sids = new Set(store.getAllMaterialReceipts.map(({ sid }) => sid))
   expect([sids.size, store.getMaterialReceiptsTotal]).toEqual([20, server.world.receipts.rows.length])
 
-  const elsewhere = { data: { ...pqePage(0), appCode: 'plant0002' } }
+  const elsewhere = { data: { pageNum: 0, appCode: 'plant0002' } }
   await expect(store.fetchMaterialReceipts(elsewhere)).rejects.toThrow('无权访问当前厂家')
   expect([store.getAllMaterialReceipts.length, said()]).toEqual([20, '无权访问当前厂家'])
 })

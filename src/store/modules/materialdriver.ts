@@ -28,17 +28,17 @@ interface ReceiptQuery {
   endTime?: number
 }
 
-export interface MaterialReceiptSearch {
+interface MaterialReceiptSearch {
   filter: { state: FilterOption[]; createTime: FilterOption[] | '' }
 }
 
 /** An open purchase of material. */
-export interface PurchaseRow {
+interface PurchaseRow {
   sid: string
   [field: string]: unknown
 }
 
-export interface MaterialCarPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
+interface MaterialCarPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
   carPlateNumber: string
   /** False where the caller has another way to a position. */
   isShowTips?: boolean

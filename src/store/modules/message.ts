@@ -39,7 +39,7 @@ export interface TaskMessage {
 }
 
 /** The search that the filter page last saved for the message list; times and types by their labels. */
-export interface MessageSearchData {
+interface MessageSearchData {
   keyword: string
   filter: { state: string[]; msgType: string; arrangeTime: string }
 }

@@ -4,25 +4,25 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** One setting of the tenant; a setting that it does not make has no row. */
-export interface ConfigEntry {
+interface ConfigEntry {
   /** Group of settings, such as "order" or "app". */
   code: string
   key: string
   value: unknown
 }
 
-export interface ConfigQuery {
+interface ConfigQuery {
   filter: { code: string[]; key: string[] }
 }
 
-export interface BookingPeriod {
+interface BookingPeriod {
   name: string
   /** Seconds after midnight; an end above 86400 lies on the next day. */
   value: { start: number; end: number }
 }
 
 /** A party that can be responsible for a cancellation, with its reasons. */
-export interface CancelParty {
+interface CancelParty {
   label: string
   value: string
   children: { label: string; value: string }[]

@@ -4,7 +4,7 @@ import { pqeRequest } from '../requests/pqeRequest'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-export interface PrintJobRequest {
+interface PrintJobRequest {
   /** An order's mix design, or a waybill's ticket. */
   templateType: 'mb_5' | 'PRD_TASK_DETAIL'
   reportType: 'pdf'
@@ -15,7 +15,7 @@ export interface PrintJobRequest {
   fileName: string
 }
 
-export interface PrintJobProgress {
+interface PrintJobProgress {
   /** Why the job failed. */
   msg?: string
   /** The document, once there is one. */

@@ -33,7 +33,7 @@ export interface JoinApplication {
   updateTime: string
 }
 
-export interface NewJoinApplication {
+interface NewJoinApplication {
   tid: string
   mobileNo: string | null
   name: string | null

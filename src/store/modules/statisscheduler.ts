@@ -7,7 +7,7 @@ import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 
-export interface CustomerRow {
+interface CustomerRow {
   customerID: string
   name: string
   contractNo?: string

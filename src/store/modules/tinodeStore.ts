@@ -16,7 +16,7 @@ export interface ChatMessage {
  * The messages of one conversation. Its id is the group's topic name, or the peer's chat user id
  * followed by the user's own.
  */
-export interface ChatCacheEntry {
+interface ChatCacheEntry {
   id: string
   value: ChatMessage[]
 }

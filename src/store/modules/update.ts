@@ -4,7 +4,7 @@ import { requestFlat } from '../requests/request'
 import type { ApiActionPayload, Value } from '../types'
 
 /** A published version of the app. */
-export interface AppRelease {
+interface AppRelease {
   id: string | null
   tid: string | null
   createAt: string | null
@@ -19,7 +19,7 @@ export interface AppRelease {
   attachments?: { name: string | null; uri: string; digest?: string }[] | null
 }
 
-export interface ReleaseReply {
+interface ReleaseReply {
   data: AppRelease | null
   status: number
 }

@@ -50,7 +50,7 @@ export interface BackReceipt extends WarehouseReceipt {
   backPeopleName?: string
 }
 
-export interface StoredMaterial {
+interface StoredMaterial {
   sid: string
   materialCode: string
   materialName: string

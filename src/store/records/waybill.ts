@@ -1,10 +1,11 @@
+import type { ReconciliationState } from '@/config/vocabulary/otherRecords'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 
 export type { WaybillState }
 
 /** Who checks a waybill's volume: the site, the salesman, the plant. */
 export type CheckParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
-export type CheckState = 'ptdccs_normal' | 'ptdccs_abnormal'
+export type CheckState = Exclude<ReconciliationState, ''>
 
 /**
  * One trip of a mixer truck for an order. Times are ISO texts, volumes cubic metres and distances
@@ -51,7 +52,7 @@ export interface Waybill {
   cancelRemark?: string
   cancelResponsibleParty?: string
   /** An absent party has not checked it yet. */
-  checking?: Partial<Record<CheckParty, CheckState | ''>>
+  checking?: Partial<Record<CheckParty, ReconciliationState>>
 
   createTime: string
   startProductionTime?: string

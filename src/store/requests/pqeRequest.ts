@@ -64,13 +64,6 @@ export function isRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
 }
 
-/** Which page comes next in a list that holds so many rows. */
-export function pqePage(held: number): { pageNum: number; pageSize: number } {
-  return { pageNum: Math.floor(held / PAGE_SIZE), pageSize: PAGE_SIZE }
-}
-
-const PAGE_SIZE = 10
-
 /** True for a success, false for a failure, nothing for a reply that says neither. */
 export function getPQEReturnState(reply: PqeEnvelope): boolean | undefined {
   if (reply.code === 'FL') return false

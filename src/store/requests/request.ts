@@ -115,7 +115,7 @@ function checkShape(body: unknown, reads: RequestOptions['reads']): void {
   if (reads && !(isRecord(body) && shapes[reads](body))) throw new Error('reply without data')
 }
 
-export function toRequestError(cause: unknown, prefix: string): RequestError {
+function toRequestError(cause: unknown, prefix: string): RequestError {
   if (cause instanceof RequestError) return cause
   const message = cause instanceof Error ? cause.message : String(cause)
   if (!(cause instanceof AxiosError) || !cause.response) return new RequestError(message, prefix)

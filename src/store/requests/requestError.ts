@@ -1,4 +1,4 @@
-export interface ServerReply {
+interface ServerReply {
   status: number
   statusText: string
   data: { message?: string } | ''

@@ -13,7 +13,7 @@ export interface LocalTip {
 
 export type TipInfo = RequestError | LocalTip
 
-export interface SnackText {
+interface SnackText {
   color: string
   text: string
   visible: boolean
