@@ -7,11 +7,13 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
     func scene(_ scene: UIScene, willConnectTo session: UISceneSession, options connectionOptions: UIScene.ConnectionOptions) {
         guard let windowScene = scene as? UIWindowScene else { return }
 
-        let client = CAPBridgeViewController()
         window = UIWindow(windowScene: windowScene)
-        window?.rootViewController = client
+        window?.rootViewController = CAPBridgeViewController()
         window?.makeKeyAndVisible()
-        passOnMessages(to: client)
+
+        // The push service's constant kJPFNetworkDidReceiveMessageNotification holds this name.
+        let received = Notification.Name("kJPUSHNetworkDidReceiveMessageNotification")
+        NotificationCenter.default.addObserver(self, selector: #selector(passOn(_:)), name: received, object: nil)
 
         SceneDelegateProxy.shared.scene(scene, willConnectTo: session, options: connectionOptions)
     }
@@ -24,13 +26,12 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
         SceneDelegateProxy.shared.scene(scene, continue: userActivity)
     }
 
-    /// The push plugin reports the service's notifications, but not its messages: they take the same way from here.
-    private func passOnMessages(to client: CAPBridgeViewController) {
-        // What the service's constant kJPFNetworkDidReceiveMessageNotification holds.
-        let name = Notification.Name("kJPUSHNetworkDidReceiveMessageNotification")
-        NotificationCenter.default.addObserver(forName: name, object: nil, queue: .main) { [weak client] message in
-            let content = message.userInfo?["content"] as? String ?? ""
-            let extras = message.userInfo?["extras"] as? [String: Any] ?? [:]
+    /// The push plugin reports the service's notifications, but not its messages: from here they take the same way.
+    @objc private func passOn(_ message: Notification) {
+        let content = message.userInfo?["content"] as? String ?? ""
+        let extras = message.userInfo?["extras"] as? [String: Any] ?? [:]
+        DispatchQueue.main.async {
+            let client = self.window?.rootViewController as? CAPBridgeViewController
             client?.bridge?.plugin(withName: "JPush")?.notifyListeners(
                 "notificationReceived",
                 data: ["content": content, "rawData": ["extra": extras]]
