@@ -3,7 +3,7 @@ import type { Flow, FlowStep, StepParams } from './types'
 
 const signIn = { phoneNumber: '', password: '', regcode: '' }
 const tenants = { oneTenantFlag: false, noTenantFlag: false }
-const car = { carState: '', carStateShow: '' }
+const car: StepParams = { carState: '', carStateShow: '' }
 const account = { phoneNumber: '', password: '' }
 
 /** What makes the client ready once it is known who the user is. */

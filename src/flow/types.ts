@@ -1,4 +1,5 @@
 import type { UploadReply } from '@/store/modules/file'
+import type { CarState } from '@/store/records/car'
 import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'
 
@@ -45,7 +46,7 @@ export interface StepParams {
   /** 1 after a success, 2 after a failure. */
   loadingFlag?: number
   isHandleResult?: boolean
-  carState?: string
+  carState?: CarState | ''
   carStateShow?: string
   timer?: number
   route?: NavigationRoute

@@ -78,8 +78,10 @@ export const funcFetchDriverFocuseMixerInfo = step({
   onFailure: 'end',
   async act(root) {
     const id = root.getUserId()
-    const { data: bound } = await root.fetchDriverBoundMixers({ id, stay: true })
-    const waybill = await root.fetchDriverDutyMixerWaybill({ id, stay: true })
+    const [{ data: bound }, waybill] = await Promise.all([
+      root.fetchDriverBoundMixers({ id, stay: true }),
+      root.fetchDriverDutyMixerWaybill({ id, stay: true }),
+    ])
     const isBound = (carID: string) => bound.filter((car) => car.carID === carID).length === 1
     if (waybill) {
       const { carID, carNo } = waybill

@@ -49,7 +49,7 @@ async function tap(title: string): Promise<string> {
     meanwhile()
     return true
   }
-  const duty = useDriverDuty({ work: () => work, settings: () => settings, ask, update })
+  const duty = useDriverDuty({ work: () => work, settings: () => settings, ask, showDuty: () => undefined, update })
   await duty
     .actions()
     .find((action) => action.title === title)

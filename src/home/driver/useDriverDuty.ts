@@ -22,6 +22,8 @@ interface DutyOptions {
   work: () => DriverWork | undefined
   settings: () => DriverSettings
   ask: (question: string) => Promise<boolean>
+  /** Shows what the server has accepted. */
+  showDuty: (state?: CarState) => void
   /** Shows what the server makes of it. */
   update: () => Promise<unknown>
 }
@@ -36,7 +38,7 @@ const PROCESSING = '正在处理'
 const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
 /** How a driver changes his truck's duty. Each action is for the truck and the trip that he was asked about. */
-export function useDriverDuty({ work, settings, ask, update }: DutyOptions): DriverDuty {
+export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
 
   async function goOnDuty() {
@@ -108,7 +110,8 @@ export function useDriverDuty({ work, settings, ask, update }: DutyOptions): Dri
   }
 
   async function change(flow: Readonly<Flow>, id: string) {
-    await runFlow(flow, () => ({ id }))
+    const { found } = await runFlow(flow, () => ({ id }))
+    showDuty(found.carState || undefined)
     await update()
   }
 

@@ -6,6 +6,7 @@ import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useOrderStore } from '@/store/modules/order'
+import type { CarState } from '@/store/records/car'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
@@ -16,6 +17,9 @@ import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
+  /** After a change of duty: the truck's new state, if that has changed, too. */
+  showDuty: (state?: CarState) => void
+  showUnloading: () => void
 }
 
 /** The truck that the driver works with, his trip and the queue that he stands in. */
@@ -54,7 +58,23 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   const live = useLiveWork(load)
-  return { ...live, figures }
+
+  function showDuty(state?: CarState): void {
+    live.amend((work) => {
+      const isOnDuty = drivers.getDriverFocuseMixerIsOnDutyDriver
+      return { ...work, isOnDuty, state: isOnDuty ? (state ?? work.car?.state ?? work.state) : 'scst_offduty' }
+    })
+  }
+
+  function showUnloading(): void {
+    live.amend((work) => ({
+      ...work,
+      state: 'scst_unloading',
+      waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' },
+    }))
+  }
+
+  return { ...live, figures, showDuty, showUnloading }
 }
 
 /** What could not be had anew stays as it was. */

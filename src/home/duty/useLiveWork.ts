@@ -12,17 +12,23 @@ interface LiveWork<T> {
   refresh: () => Promise<boolean>
   /** After something that the user did: a refresh that was under way has not seen it yet. */
   update: () => Promise<void>
+  /** Shows at once what the server has accepted; on a slow line an update takes a while to bring it. */
+  amend: (change: (shown: T) => T) => void
 }
 
 /** The work under way, as a working home shows it: loaded on entry and again every minute. */
 export function useLiveWork<T extends object>(load: () => Promise<T>): LiveWork<T> {
   const shown = shallowRef<T>()
   const state = ref<LoadState>(LoadState.loading)
+  let amendments = 0
 
   const refreshNow = useTimedRefresh(async () => {
     state.value = LoadState.loading
+    const known = amendments
     try {
-      shown.value = await load()
+      const loaded = await load()
+      // One that has begun before does not know of the change, and the update that follows does.
+      if (known === amendments) shown.value = loaded
       state.value = LoadState.finished
     } catch (error) {
       state.value = LoadState.failed
@@ -39,5 +45,9 @@ export function useLiveWork<T extends object>(load: () => Promise<T>): LiveWork<
       return state.value === LoadState.finished
     },
     update: () => refreshNow({ anew: true }),
+    amend(change) {
+      amendments += 1
+      if (shown.value) shown.value = change(shown.value)
+    },
   }
 }

@@ -18,6 +18,8 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
   /** The task in view. */
   task: ComputedRef<CrewTask | undefined>
   show: (task: CrewTask) => void
+  /** Who is on duty at a pump car by now, as the server has accepted it. */
+  showDuty: (pumpCarID: string, pumpmanID?: string) => void
 }
 
 /** The pump tasks that the user works on, the newest first, and what he has pumped. */
@@ -25,7 +27,7 @@ export function usePumpWork(): LivePumpWork {
   const { vm } = AppBus
   const figures = shallowRef<TripFigures>()
 
-  const live = useLiveWork(async () => {
+  const live = useLiveWork<readonly CrewTask[]>(async () => {
     void funcFetchRmcmanufacturer(vm)
     fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
     const query = { id: vm.getUserId(), data: { sort: '-createTime' }, stay: true }
@@ -43,7 +45,17 @@ export function usePumpWork(): LivePumpWork {
   }
   watch(task, (shown) => shown && show(shown))
 
-  return { ...live, figures, task, show }
+  function showDuty(pumpCarID: string, pumpCarOnDutyPumpmanID?: string): void {
+    live.amend((tasks) =>
+      tasks.map((one) => {
+        if (one.pumpCarID !== pumpCarID) return one
+        const changed = { ...one, pumpCarOnDutyPumpmanID }
+        return { ...changed, pumpmansDisp: crewOf(changed) }
+      }),
+    )
+  }
+
+  return { ...live, figures, task, show, showDuty }
 }
 
 function crewOf({ pumpmans = [], pumpCarOnDutyPumpmanID }: PumpTask): string {

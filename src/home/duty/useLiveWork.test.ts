@@ -1,0 +1,24 @@
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { useLiveWork } from './useLiveWork'
+
+it('shows what the server has accepted until a load that began later brings the whole', async () => {
+  const answers: ((state: string) => void)[] = []
+  const load = () => new Promise<{ state: string }>((resolve) => answers.push((state) => resolve({ state })))
+  const answer = async (state: string) => {
+    answers.shift()?.(state)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  const scope = effectScope()
+  const work = scope.run(() => useLiveWork(load))
+  await answer('on the way')
+  void work?.refresh()
+  work?.amend((shown) => ({ ...shown, state: 'unloading' }))
+  void work?.update()
+  expect(work?.shown.value).toEqual({ state: 'unloading' })
+  await answer('on the way')
+  expect(work?.shown.value).toEqual({ state: 'unloading' })
+  await answer('returning')
+  expect(work?.shown.value).toEqual({ state: 'returning' })
+  scope.stop()
+})
