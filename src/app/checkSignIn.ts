@@ -5,6 +5,7 @@ import { endSession } from '@/store/endSession'
 import { RequestError } from '@/store/requests/requestError'
 import { currentScreen } from '@/store/requests/wanted'
 import { DateUtil } from '@/util/dateUtil'
+import { forgetPlace } from '@/util/listPlace'
 import { LocalStore } from '@/util/localStore'
 import { arrived, navigation } from './navigation'
 
@@ -29,12 +30,6 @@ export async function mCheckAndRefresh(): Promise<void> {
     () => ({ tid: tid ?? '' }),
     { [EventNames.eRefreshToken]: forgetPlace },
   )
-}
-
-/** Lists start from their top after a refresh. */
-function forgetPlace(): void {
-  LocalStore.set('listScrollTop', 0)
-  LocalStore.set('listRecordCount', 0)
 }
 
 /** On the way back to the client: a sign-in that has run out ends here. */

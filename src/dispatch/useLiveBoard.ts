@@ -1,7 +1,8 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
-import { LoadState, takePlace } from '@/common/list/usePagedList'
+import { LoadState } from '@/common/list/usePagedList'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import type { Kept } from '@/common/page/keepForSession'
+import { takePlace } from '@/util/listPlace'
 
 const PERIOD = 30_000
 

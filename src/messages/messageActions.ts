@@ -1,4 +1,5 @@
 import { openOrder } from '@/common/orders/openOrder'
+import { openWaybill } from '@/common/waybills/openWaybill'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { setMessageBoxBadge } from '@/flow/steps/msgbox'
@@ -19,8 +20,7 @@ export async function openSubject(message: TaskMessage): Promise<void> {
   if (!subtaskType || !subtaskID) return openOrderOf(message)
   switch (subtaskType) {
     case 'ptmst_detail':
-      vm.setWaybillOID({ taskDetailID: subtaskID })
-      return vm.openRoute('waybillinfo')
+      return openWaybill({ taskDetailID: subtaskID })
     case 'ptmst_auxiliary':
       vm.setDriverAuxiliaryOID({ value: subtaskID })
       return vm.openRoute('driverauxiliaryinfo')

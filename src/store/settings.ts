@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { useParamStore } from './modules/param'
 
 /**
@@ -9,6 +10,16 @@ export function fetchSettings<Settings extends Record<string, unknown>>(
   defaults: Settings,
 ): Promise<Settings> {
   return askSettings(groups, defaults).catch(() => defaults)
+}
+
+/** The same for a screen, which shows itself by the defaults until the answer is there. */
+export function useSettings<Settings extends Record<string, unknown>>(
+  groups: string[],
+  defaults: Settings,
+): Readonly<Settings> {
+  const settings = shallowReactive({ ...defaults })
+  void fetchSettings(groups, defaults).then((made) => Object.assign(settings, made))
+  return settings
 }
 
 /** The same for a reader who goes on only with an answer. */

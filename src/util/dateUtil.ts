@@ -33,6 +33,11 @@ export function readDate(date: DateInput): Dayjs {
   return dayjs(date ?? null)
 }
 
+/** Today's date as YYYY-MM-DD, or that of a day before or after. */
+export function dayFromToday(days = 0): string {
+  return dayjs().add(days, 'day').format('YYYY-MM-DD')
+}
+
 /** For records that keep their times in milliseconds; empty while a time is not set. */
 export function timeText(milliseconds: number | null | undefined): string {
   return String(DateUtil.timestamp2LocalTime((milliseconds ?? 0) / 1000) || '')

@@ -10,7 +10,7 @@ import { useReconciliationStore } from '@/store/modules/reconciliation'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
-import { fetchSettings } from '@/store/settings'
+import { useSettings } from '@/store/settings'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
@@ -28,7 +28,7 @@ interface KnownWaybill {
 
 interface CurrentWaybill {
   record: ShownRecord<WaybillAndOrder, KnownWaybill>
-  settings: Readonly<ShallowRef<WaybillSettings>>
+  settings: Readonly<WaybillSettings>
   /** What the parties found who checked the load. */
   findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
   /** Brings waybill and list up to date after an action. */
@@ -52,8 +52,7 @@ export function useCurrentWaybill(): CurrentWaybill {
     },
   })
 
-  const settings = shallowRef<WaybillSettings>(WAYBILL_SETTINGS)
-  void fetchSettings(['system', 'app'], WAYBILL_SETTINGS).then((made) => (settings.value = made))
+  const settings = useSettings<WaybillSettings>(['system', 'app'], WAYBILL_SETTINGS)
 
   const findings = shallowRef<ReconciliationResult>()
 

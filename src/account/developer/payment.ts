@@ -4,12 +4,11 @@ import axios from 'axios'
 import { ApiEndpoints } from '@/config/endpoints'
 import { Settings } from '@/config/settings'
 import type { PaymentRequest } from '@/platform'
+import { randomString } from '@/util/randomString'
 
 type Fields = Readonly<Record<string, string>>
 
 const PATIENCE = 8000
-/** None that is easily taken for another. */
-const CHARACTERS = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
 
 const kinds = {
   NATIVE: { body: '二维码支付测试', mark: 'NATIVE', appid: 'appServerNumber' },
@@ -83,16 +82,5 @@ async function readText(address: string): Promise<string> {
   const { data } = await axios.get<string>(address, { responseType: 'text', timeout: PATIENCE })
   const text = data.trim()
   if (!/^[\d.]+$|^[\da-f:]+$/i.test(text)) throw new Error('no public address')
-  return text
-}
-
-function randomString(length: number): string {
-  // Values beyond the last whole round would favour the first characters.
-  const rounds = 256 - (256 % CHARACTERS.length)
-  let text = ''
-  while (text.length < length) {
-    const [value = rounds] = crypto.getRandomValues(new Uint8Array(1))
-    if (value < rounds) text += CHARACTERS[value % CHARACTERS.length]
-  }
   return text
 }

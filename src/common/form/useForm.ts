@@ -25,6 +25,11 @@ export interface FormField {
   check?: () => unknown
 }
 
+/** The row of a control that belongs to no form. */
+export function plainField(label: string): FormField {
+  return { label, required: false, visible: true, error: '' }
+}
+
 /** What the row is called that a control stands in. */
 export const rowLabel: InjectionKey<() => string> = Symbol('label of the row')
 

@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import type { FilterOption, FilterOptions } from '@/config/vocabulary/filterOptions'
 import type { FilterOption as SavedOption } from '@/store/searchData'
+import { dayFromToday } from '@/util/dateUtil'
 
 const ALL = '全部'
 const CUSTOM = '自定义'
@@ -77,8 +77,4 @@ function defaultNames({ options, defaults = [ALL_VALUE] }: FilterOffer): string[
   if (!defaults.length) return options.map(({ name }) => name).filter((name) => name === ALL)
   const found = defaults.map((value) => options.find((option) => option.value === value)?.name)
   return found.filter((name) => name !== undefined)
-}
-
-function dayFromToday(days: number): string {
-  return dayjs().add(days, 'day').format('YYYY-MM-DD')
 }

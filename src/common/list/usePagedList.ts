@@ -5,7 +5,7 @@ import { useLoginStore } from '@/store/modules/login'
 import type { FilterOption, SearchFilterData } from '@/store/searchData'
 import { Abandoned } from '@/store/requests/wanted'
 import type { ApiActionPayload } from '@/store/types'
-import { LocalStore } from '@/util/localStore'
+import { savePlace, takePlace } from '@/util/listPlace'
 import { searchHere, type KeptSearch } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
@@ -220,23 +220,4 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     setFilter,
     keepPlace: () => savePlace(rows.value.length),
   }
-}
-
-/** Where the user is on the screen, and how many rows it has, for the way back. */
-export function savePlace(count = 0): void {
-  LocalStore.set('listScrollTop', document.querySelector('.scroll-container')?.scrollTop ?? 0)
-  LocalStore.set('listRecordCount', count)
-}
-
-/** Whichever list opens next takes the kept place, whether it is its own or not. */
-export function takePlace(): { top: number; count: number } {
-  const place = { top: Number(LocalStore.get('listScrollTop')) || 0, count: Number(LocalStore.get('listRecordCount')) }
-  forgetPlace()
-  return place
-}
-
-/** The next list begins at its top. */
-export function forgetPlace(): void {
-  LocalStore.set('listScrollTop', 0)
-  LocalStore.set('listRecordCount', 0)
 }

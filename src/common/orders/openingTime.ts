@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { ref, type Ref } from 'vue'
 import { getDateFromBookTimeBaseParam } from './bookingPeriods'
-import { DateUtil } from '@/util/dateUtil'
+import { DateUtil, dayFromToday } from '@/util/dateUtil'
 
 /** When an order is to be opened, as forms hold it: a day, and an hour or a named part of that day. */
 export interface OpeningTime {
@@ -46,5 +46,5 @@ export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | u
 export function toTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)
   if (!end || !dayjs(end).isBefore(dayjs())) return undefined
-  return { bookDate: dayjs().add(1, 'day').format('YYYY-MM-DD'), bookTime }
+  return { bookDate: dayFromToday(1), bookTime }
 }

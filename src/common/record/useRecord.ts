@@ -60,3 +60,10 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     refresh,
   }
 }
+
+/** Binds actions to a part of the record: nothing happens once the store has lost it, though it is still in view. */
+export function onHeld<T extends object, K extends keyof T>(record: Pick<ShownRecord<T>, 'held'>, part: K) {
+  return <R>(act: (held: T[K]) => R) =>
+    () =>
+      record.held && act(record.held[part])
+}

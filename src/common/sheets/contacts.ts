@@ -1,5 +1,5 @@
 import type { UserInfo } from '@/store/modules/login'
-import type { TenantInfo } from '@/store/modules/rmcmanufacturer'
+import { useRmcmanufacturerStore, type TenantInfo } from '@/store/modules/rmcmanufacturer'
 import type { Order } from '@/store/records/order'
 
 /** Somebody to call about a record. */
@@ -10,8 +10,8 @@ export interface Contact {
   mobileNo?: string
 }
 
-/** Who plans the trucks today. */
-export function dutyScheduler(plant: TenantInfo | undefined): Contact[] {
+/** Who plans the trucks today, at the user's plant or another. */
+export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturerStore().getRmcmanufacturer): Contact[] {
   return plant ? [{ name: plant.tenantName, role: '值班调度', mobileNo: plant.schedulerTel }] : []
 }
 

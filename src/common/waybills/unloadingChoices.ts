@@ -50,6 +50,7 @@ export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanN
 }
 
 /** The customer's own pumps bring no crew of the plant. */
+/** The plant sends people with its own pumps only. */
 export function hasCrew({ type }: Pick<PumpChoice, 'type'>): boolean {
   return type === 'ptpt_fixed' || type === 'ptpt_car'
 }

@@ -14,8 +14,9 @@ import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
+import { randomString } from '@/util/randomString'
 import { funcInitTinode, funcLogoutTinode } from '../steps/chatAPI'
-import { chatAPI, randomString } from './chatAPI'
+import { chatAPI } from './chatAPI'
 import { createGroupTopic, fetchMembers, fetchMessages, sendPicMessage, sendTextMessage } from './conversations'
 
 const server = useLocalServer()

@@ -8,6 +8,7 @@ import { Abandoned } from '@/store/requests/wanted'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
+import { randomString } from '@/util/randomString'
 import { fetchTopicList } from './conversations'
 
 /** The client's one connection to the chat server. */
@@ -190,18 +191,4 @@ function during<T>(failure: string, work: Promise<T>): Promise<T> {
     DebugLog.log(failure)
     throw error
   })
-}
-
-/** Letters and digits that nobody takes for one another. */
-const ALPHABET = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
-
-export function randomString(length: number): string {
-  // Bytes above the last full round of the alphabet would favour its first letters.
-  const usable = 256 - (256 % ALPHABET.length)
-  let text = ''
-  while (text.length < length) {
-    const [byte = usable] = crypto.getRandomValues(new Uint8Array(1))
-    if (byte < usable) text += ALPHABET.charAt(byte % ALPHABET.length)
-  }
-  return text
 }

@@ -1,6 +1,7 @@
 import { nextTick, ref, type Ref } from 'vue'
-import { AppBus, type Navigation } from '@/store/appBus'
-import { useQrcodeStore } from '@/store/modules/qrcode'
+import { showQrcode } from '@/common/qrcode/showQrcode'
+import { openTrip, openWaybill } from '@/common/waybills/openWaybill'
+import { type Navigation } from '@/store/appBus'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import type { DriverWork } from './driverWork'
@@ -24,7 +25,6 @@ interface TripActions {
 
 /** What a driver can do about his trip. */
 export function useTripActions({ work, update, screen }: TripOptions): TripActions {
-  const { vm } = AppBus
   const isUnloading = ref(false)
 
   /** What needs the trip's order asks for it once more when it could not be had. */
@@ -51,19 +51,10 @@ export function useTripActions({ work, update, screen }: TripOptions): TripActio
     reportSurplus: withOrder((waybillInfo, orderInfo) =>
       screen.openRoute('waybillsurplus', { waybillInfo, orderInfo }),
     ),
-    showCode: onWaybill(async ({ taskDetailID, taskDetailNo }) => {
-      const data = { relationResourceId: taskDetailID, relationResourceType: 'prd_task_detail' } as const
-      const { quickResponseCodeID } = await useQrcodeStore().createQrcode({ data })
-      screen.openRoute('qrcodeshow', { title: `货单${taskDetailNo}`, qrcodeValue: quickResponseCodeID })
-    }),
-    openWaybill: onWaybill((waybill) => {
-      vm.setWaybillOID(waybill)
-      vm.openRoute('waybillinfo')
-    }),
-    navigate: onWaybill((waybill) => {
-      vm.setOrderOID(waybill)
-      vm.setCarOID({ value: waybill.carID })
-      vm.openRoute('mapnavigation', { isReturning: waybill.state === 'ptds_returning', waybill, isPump: false })
-    }),
+    showCode: onWaybill(({ taskDetailID, taskDetailNo }) =>
+      showQrcode(screen, `货单${taskDetailNo}`, 'prd_task_detail', taskDetailID),
+    ),
+    openWaybill: onWaybill(openWaybill),
+    navigate: onWaybill(openTrip),
   }
 }

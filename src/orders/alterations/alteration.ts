@@ -1,10 +1,10 @@
-import dayjs from 'dayjs'
 import { atLeast, atMost, filled, notLonger, notZero } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
 import type { OpeningTime } from '@/common/orders/openingTime'
 import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
+import { dayFromToday } from '@/util/dateUtil'
 
 /** What can be changed of an order that the plant has planned, and why. */
 interface AlterationForm extends OpeningTime {
@@ -19,7 +19,7 @@ export const ALTER_REASONS = ['工地未准备好', '天气异常']
 
 export function emptyAlteration(): AlterationForm {
   return {
-    bookDate: dayAhead(1),
+    bookDate: dayFromToday(1),
     bookTime: '',
     estimatedVolume: 10,
     isVolumeTyped: false,
@@ -76,8 +76,8 @@ export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max
 
 /** The first day that can be asked for: the plant needs time, most of all for pumps. */
 export function earliestDay({ pourWay }: Order, isSale: boolean): string {
-  if (isSale) return dayAhead(0)
-  return dayAhead(pourWay === 'ptpw_pumping' ? 2 : 1)
+  if (isSale) return dayFromToday()
+  return dayFromToday(pourWay === 'ptpw_pumping' ? 2 : 1)
 }
 
 export function changesTime(order: Order, { bookDate, bookTime }: OpeningTime): boolean {
@@ -112,8 +112,4 @@ export function alterationBody(
 function bookedTime(begin = '', end = ''): OpeningTime | undefined {
   const isSet = [begin, end].every(IsoDateUtil.judgeDateIsValid)
   return (isSet && getBookTimeFromDateBaseParam(begin, end)) || undefined
-}
-
-function dayAhead(days: number): string {
-  return dayjs().add(days, 'day').format('YYYY-MM-DD')
 }

@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import type { Order, PumpCounts, PumpSizes } from '@/store/records/order'
 import type { GeoFence } from '@/store/records/project'
+import { dayFromToday } from '@/util/dateUtil'
 
 export type Characteristic = NonNullable<Order['prdTaskCharacteristic']>[number]
 
@@ -94,10 +94,6 @@ export const STAGE_KEYS = [
   'targetVolume',
 ] as const satisfies readonly (keyof OrderStageForm)[]
 
-export function dayAfterToday(days: number): string {
-  return dayjs().add(days, 'day').format('YYYY-MM-DD')
-}
-
 export function isPumped({ pourWay }: Pick<GuideForm, 'pourWay'>): boolean {
   return pourWay === 'ptpw_pumping'
 }
@@ -129,9 +125,9 @@ export function emptyGuideForm(): GuideForm {
     slumpDeviation: 30,
     targetVolume: 35,
 
-    bookDate: dayAfterToday(1),
-    bookDurationStart: dayAfterToday(1),
-    bookDurationFinish: dayAfterToday(10),
+    bookDate: dayFromToday(1),
+    bookDurationStart: dayFromToday(1),
+    bookDurationFinish: dayFromToday(10),
     bookFrequency: 1,
     bookTime: '',
 

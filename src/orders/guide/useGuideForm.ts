@@ -6,9 +6,10 @@ import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
+import { dayFromToday } from '@/util/dateUtil'
 import { deviationOf } from './choices'
 import { guideFields, type GuideStep } from './guideFields'
-import { dayAfterToday, emptyGuideForm, isPumped, type GuideForm } from './guideForm'
+import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
 import { usePlantOffer } from './usePlantOffer'
 
 /** The inputs of the guide and how they depend on each other, on the plant and on the project. */
@@ -71,11 +72,11 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     if (isSale) return isPlan ? 1 : 0
     return settings.value[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
   })
-  const minDate = computed(() => dayAfterToday(daysAhead.value))
+  const minDate = computed(() => dayFromToday(daysAhead.value))
 
   function firstDates(): Partial<GuideForm> {
     if (isSale) return {}
-    const last = dayAfterToday(daysAhead.value + 10)
+    const last = dayFromToday(daysAhead.value + 10)
     return { bookDate: minDate.value, bookDurationStart: minDate.value, bookDurationFinish: last }
   }
 
@@ -84,7 +85,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     const day = isPlan ? 'bookDurationStart' : 'bookDate'
     const [, end] = getDateFromBookTimeBaseParam(values[day], values.bookTime)
     wasOver.value = end !== undefined && dayjs(end).isBefore(dayjs())
-    if (wasOver.value) values[day] = dayAfterToday(1)
+    if (wasOver.value) values[day] = dayFromToday(1)
   }
 
   function judgeForm(): boolean {

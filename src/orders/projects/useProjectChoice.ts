@@ -1,9 +1,9 @@
 import { useBusy } from '@/app/useBusy'
 import { useScreen } from '@/app/useScreen'
-import { forgetPlace } from '@/common/list/usePagedList'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
+import { forgetPlace } from '@/util/listPlace'
 
 /** A screen on which a salesman chooses the contract of a new order. */
 export function useProjectChoice() {

@@ -1,6 +1,7 @@
 import { withSaved, type Option } from '@/common/form/options'
 import type { Person } from '@/common/form/people'
 import { pumpCount } from '@/common/orders/orderFields'
+import { hasCrew } from '@/common/waybills/unloadingChoices'
 import { OrderTables } from '@/config/vocabulary/orders'
 import type { OrderPumpType } from '@/config/vocabulary/pumpTasks'
 import type { OrderPumpBody } from '@/store/modules/pump'
@@ -28,11 +29,6 @@ export function savedChoice(row: OrderPumpDetail): PumpChoice {
 
 export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
   return (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
-}
-
-/** The plant sends people with its own pumps only. */
-export function hasCrew({ type }: Pick<OrderPumpDetail, 'type'>): boolean {
-  return type === 'ptpt_car' || type === 'ptpt_fixed'
 }
 
 /** The tenant may keep an order to the pumps of its contract: never (0), always (1), or where it names some. */

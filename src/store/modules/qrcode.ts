@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-type CodedKind = 'prd_task_detail' | 'sys_car'
+export type CodedKind = 'prd_task_detail' | 'sys_car'
 
 /** A code and the waybill or car that it stands for. */
 export interface QrcodeInfo {

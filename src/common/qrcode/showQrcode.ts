@@ -1,0 +1,14 @@
+import type { Navigation } from '@/store/appBus'
+import { useQrcodeStore, type CodedKind } from '@/store/modules/qrcode'
+
+/** Shows the code of a waybill or car for somebody else to scan. */
+export async function showQrcode(
+  screen: Pick<Navigation, 'openRoute'>,
+  title: string,
+  kind: CodedKind,
+  id: string,
+): Promise<void> {
+  const data = { relationResourceId: id, relationResourceType: kind }
+  const { quickResponseCodeID } = await useQrcodeStore().createQrcode({ data })
+  screen.openRoute('qrcodeshow', { title, qrcodeValue: quickResponseCodeID })
+}
