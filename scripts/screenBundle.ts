@@ -44,28 +44,32 @@ export function describeScreens(screens: Buffer, { name, source, release, privat
 /** The key by which apps know our screens, in the one line that both kinds of phones can read. */
 export function readPublicKey(text: string): string {
   const content = text.replace(/-----[^-]+-----|\\n|\s/g, '')
-  return oneLineOf({ key: Buffer.from(content, 'base64'), format: 'der', type: 'spki' })
+  const der = { key: Buffer.from(content, 'base64'), format: 'der', type: 'spki' } as const
+  return oneLineOf(updateKey(() => createPublicKey(der)))
 }
 
 /** Fails when apps with this public key would refuse what the private one signs. */
 export function readPrivateKey(file: string, publicKey: string | undefined): KeyObject {
   const pem = readFileSync(file)
-  const own = oneLineOf(pem)
-  if (publicKey && readPublicKey(publicKey) !== own) {
+  const privateKey = updateKey(() => createPrivateKey(pem))
+  if (publicKey && readPublicKey(publicKey) !== oneLineOf(createPublicKey(privateKey))) {
     throw new Error('The private key does not belong to the public key: apps would refuse the screens.')
   }
-  return createPrivateKey(pem)
+  return privateKey
 }
 
-function oneLineOf(found: Parameters<typeof createPublicKey>[0]): string {
+function updateKey(read: () => KeyObject): KeyObject {
+  let key: KeyObject | undefined
   try {
-    const key = createPublicKey(found)
-    if (key.asymmetricKeyDetails?.modulusLength === 2048) {
-      const content = key.export({ format: 'der', type: 'spki' }).toString('base64')
-      return `-----BEGIN PUBLIC KEY-----${content}-----END PUBLIC KEY-----`
-    }
+    key = read()
   } catch {
     // Told below.
   }
+  if (key?.asymmetricKeyType === 'rsa' && key.asymmetricKeyDetails?.modulusLength === 2048) return key
   throw new Error('New screens are signed with an RSA key of 2048 bits: this is none.')
+}
+
+function oneLineOf(publicKey: KeyObject): string {
+  const content = publicKey.export({ format: 'der', type: 'spki' }).toString('base64')
+  return `-----BEGIN PUBLIC KEY-----${content}-----END PUBLIC KEY-----`
 }
