@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test'
+import { DEMO_ACCOUNTS } from '../devserver/accounts'
+import { routePath } from '../src/config/routeNames'
+import { expect, openClient, test } from './fixtures'
+import { RECORD, ways, type Opener, type Screen } from './ways'
+
+/** They say nothing until there is something to say. */
+const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat', 'licence', 'privacy'] satisfies Screen[]
+
+const RECORDS = [
+  ...['alterations', 'auxiliaryBills', 'backReceipts', 'batchPlans', 'cars', 'customers', 'devices', 'messages'],
+  ...['orders', 'patrolProjects', 'patrolTasks', 'pipeTasks', 'plants', 'printJobs', 'projects', 'pumpTasks'],
+  ...['purchaseDemands', 'receipts', 'recipes', 'repairs', 'saleOrders', 'samples', 'sequences', 'stock'],
+  ...['useReceipts', 'waybills'],
+]
+
+// What fits on the smallest phone fits on all.
+test.use({ viewport: { width: 320, height: 568 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
+
+// Who has no rights sees no more than a visitor.
+const people = DEMO_ACCOUNTS.flatMap(({ role }) => (role === 'noRights' ? [] : role))
+for (const who of ['visitor', ...people] as const) {
+  test(`nothing is a dead end for ${who}`, async ({ page, server, signIn }) => {
+    test.slow()
+    const faults = watchFaults(page)
+    const found: string[] = []
+    const opened = new Set<Screen>()
+    const tapped = new Set<string | undefined>()
+
+    await openClient(page, '/?phone=android&position=120.2,30.2')
+    if (who !== 'visitor') await signIn(who)
+    await expect(page).toHaveURL(who === 'visitor' ? /#\/pwdlogin$/ : /#\/(?!pwdlogin)\w/)
+    const home = new URL(page.url()).hash.slice(1)
+    await follow(who, home)
+    await openTheRest()
+
+    for (const kind of RECORDS) await server.replace(kind, [])
+    for (const name of opened) await visit(name, 'without records', () => show(page, routePath(name)))
+    await server.fail({ path: '/', message: 'out of order' })
+    for (const name of opened) await visit(name, 'refused', () => show(page, routePath(name)))
+    expect(found).toEqual([])
+
+    /** Opens all screens that are reached from this one, and what lies behind them. */
+    async function follow(opener: Opener, place: string) {
+      for (const [name, [from, ...taps]] of Object.entries(ways) as [Screen, (typeof ways)[Screen]][]) {
+        if (from !== opener) continue
+        const path = routePath(name)
+        await visit(name, 'with records', async () => {
+          await show(page, taps.length ? place : path)
+          for (const text of taps) await tap(page, text)
+          await page.waitForURL(({ hash }) => hash === `#${path}`)
+        })
+        if (opener === who) tapped.add(taps[0])
+        opened.add(name)
+        await follow(name, path)
+      }
+    }
+
+    /** The tiles and tabs of the home that no way begins with. */
+    async function openTheRest() {
+      await show(page, home)
+      const buttons = page.locator('.kro-home-page-action .page button, .kro-bottom-nav button:not(.active)')
+      for (const [at, text] of (await buttons.allInnerTexts()).entries()) {
+        const title = text.replace(/^[\d\s]+/, '')
+        if (tapped.has(title)) continue
+        await visit(title, 'from the home', async () => {
+          await show(page, home)
+          await buttons.nth(at).click()
+          await page.waitForURL(({ hash }) => hash !== `#${home}`)
+        })
+      }
+    }
+
+    async function visit(name: string, how: string, open: () => Promise<unknown>) {
+      await open().catch(({ message }: Error) => faults.push(message))
+      const seen = expect.poll(() => flawOf(page, MAY_BE_EMPTY.includes(name)))
+      await seen.toBe('').catch(async () => faults.push(await flawOf(page)))
+      found.push(...faults.splice(0).map((fault) => `${name} ${how}: ${fault}`))
+    }
+  })
+}
+
+function watchFaults(page: Page): string[] {
+  const faults: string[] = []
+  page.on('pageerror', ({ message }) => {
+    // The local map says so when it is left while it still zooms.
+    if (!message.includes('_leaflet_pos')) faults.push(message)
+  })
+  // What is thrown while a screen is drawn is caught and logged.
+  page.on('console', (message) => {
+    if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())
+  })
+  return faults
+}
+
+interface ClientRoot extends HTMLElement {
+  __vue_app__: { config: { globalProperties: { $router: { push: (path: string) => Promise<unknown> } } } }
+}
+
+/** Opens a screen by its address; what lies over the last one closes first, one at a time. */
+async function show(page: Page, path: string): Promise<void> {
+  await page.evaluate(async (to) => {
+    const root = document.querySelector<ClientRoot>('#root')
+    for (let times = 0; location.hash !== `#${to}` && times < 3; times += 1) {
+      await root?.__vue_app__.config.globalProperties.$router.push(to)
+    }
+  }, path)
+}
+
+/** Taps a button, an entry of a menu or a record; one of just this name goes before one that only contains it. */
+async function tap(page: Page, text: string): Promise<void> {
+  const records = page.locator('.row[role=button]')
+  const named = (exact: boolean) =>
+    page.getByRole('menuitem', { name: text, exact }).or(page.getByRole('button', { name: text, exact }))
+  const targets = text === RECORD ? records : named(false).or(records.filter({ hasText: text }))
+  await targets.first().waitFor()
+  await ((await named(true).count()) ? named(true) : targets).first().click()
+}
+
+/** What no user would put up with. */
+function flawOf(page: Page, mayBeEmpty = false): Promise<string> {
+  return page.evaluate((isEmptyFine) => {
+    const content = document.querySelector<HTMLElement>('.content')
+    const text = content?.innerText.trim() ?? ''
+    if (/加载中\.{6}/.test(text)) return 'still loading'
+    if (!text && !isEmptyFine && !content?.querySelector('img, canvas, input')) return 'nothing on the page'
+    return content && content.scrollWidth > content.clientWidth ? 'wider than the phone' : ''
+  }, mayBeEmpty)
+}
