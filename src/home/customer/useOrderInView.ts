@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useFigures } from '@/common/charts/useFigures'
+import { keepForSession } from '@/common/page/keepForSession'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 import { AppBus } from '@/store/appBus'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
@@ -27,6 +28,9 @@ export interface OrderInView {
 const state: WaybillState[] = ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } }
 
+/** The trucks of each order as they were when it was last in view. */
+const lastTrips = keepForSession<Readonly<Record<string, readonly Waybill[]>>>()
+
 /** One of the running orders with its trucks, both up to date with each new list of orders. */
 export function useOrderInView(orders: () => readonly Order[] | undefined): OrderInView {
   const { vm } = AppBus
@@ -34,10 +38,15 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
   const order = computed(() => orderAt(orders() ?? [], place.value))
 
-  const trips = useFigures((id: string, signal) =>
-    store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal, stay: true }),
-  )
-  const waybills = computed(() => (trips.choice === order.value?.taskID ? trips.reply?.data : undefined))
+  const trips = useFigures(async (id: string, signal) => {
+    const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal, stay: true })
+    lastTrips.set({ ...lastTrips.get(), [id]: data })
+    return data
+  })
+  const waybills = computed(() => {
+    const { taskID = '' } = order.value ?? {}
+    return trips.choice === taskID ? trips.reply : lastTrips.get()?.[taskID]
+  })
   const picked = shallowRef<Waybill>()
   const waybill = computed(() => waybills.value?.find((one) => one === picked.value) ?? waybills.value?.[0])
 
@@ -47,12 +56,16 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
     LocalStore.set('activeOrderInfo', JSON.stringify(place.value))
   }
 
-  watch([orders, order], ([, current]) => {
-    if (!current) return
-    show(current)
-    vm.setOrderOID(current)
-    void trips.load(current.taskID)
-  })
+  watch(
+    [orders, order],
+    ([, current]) => {
+      if (!current) return
+      show(current)
+      vm.setOrderOID(current)
+      void trips.load(current.taskID)
+    },
+    { immediate: true },
+  )
 
   function pick(one: Waybill): void {
     picked.value = one

@@ -1,11 +1,12 @@
 import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { LoadState } from '@/common/list/usePagedList'
+import type { Kept } from '@/common/page/keepForSession'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 
 const PERIOD = 60_000
 
 interface LiveWork<T> {
-  /** What was loaded last; a failed refresh leaves it. */
+  /** What was loaded last, at first what was kept of an earlier visit; a failed refresh leaves it. */
   shown: Readonly<ShallowRef<T | undefined>>
   state: Readonly<Ref<LoadState>>
   /** For a pull: tells whether there was an answer. */
@@ -17,8 +18,9 @@ interface LiveWork<T> {
 }
 
 /** The work under way, as a working home shows it: loaded on entry and again every minute. */
-export function useLiveWork<T extends object>(load: () => Promise<T>): LiveWork<T> {
+export function useLiveWork<T extends object>(load: () => Promise<T>, kept?: Kept<T>): LiveWork<T> {
   const shown = shallowRef<T>()
+  shown.value = kept?.get()
   const state = ref<LoadState>(LoadState.loading)
   let amendments = 0
 
@@ -29,6 +31,7 @@ export function useLiveWork<T extends object>(load: () => Promise<T>): LiveWork<
       const loaded = await load()
       // One that has begun before does not know of the change, and the update that follows does.
       if (known === amendments) shown.value = loaded
+      kept?.set(loaded)
       state.value = LoadState.finished
     } catch (error) {
       state.value = LoadState.failed
