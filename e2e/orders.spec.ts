@@ -97,3 +97,20 @@ test('an order of another project is copied under its own contract or not at all
   const orders = await server.records<{ contractID: string }>('orders')
   expect(orders.filter(({ contractID }) => contractID === 'harbour')).toHaveLength(2)
 })
+
+test('a hasty second tap does not take an approval back', async ({ page, server, signIn }) => {
+  await bookOrders(server)
+  await signIn('scheduler')
+  await page.getByText('经营计划').click()
+  await card(page, '第1段').first().click()
+  const { x = 0, y = 0, width = 0 } = (await button(page, '审核通过').boundingBox()) ?? {}
+  await button(page, '审核通过').click()
+  await button(page, '撤销审核').waitFor()
+  await page.mouse.click(x + width / 2, y + 10)
+
+  await page.waitForTimeout(500)
+  const [order] = await server.records<{ state: string }>('orders')
+  expect(order?.state).toBe('pts_arranging')
+  await button(page, '撤销审核').click()
+  await expect(page.getByText('已经撤销审核')).toBeVisible()
+})
