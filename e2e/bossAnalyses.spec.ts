@@ -65,11 +65,16 @@ test('figures never stand under a choice that they do not belong to', async ({ p
 
 test('what could not be had is said, and can be had later', async ({ page, server, signIn }) => {
   await signIn('boss')
-  await server.fail({ path: '/boss/api/v1/app/expected-strength', message: 'out of order', times: 1 })
+  for (const path of ['expected-strength', 'strength-pass-rate']) {
+    await server.fail({ path: `/boss/api/v1/app/${path}`, message: 'out of order', times: 1 })
+  }
   await page.getByRole('button', { name: '质量分析' }).first().click()
   const strengths = panel(page, '强度正态分布')
+  const retry = page.getByRole('button', { name: '重试' })
+  await expect(retry).toHaveCount(2)
   await strengths.getByRole('button', { name: '重试' }).click()
   await expect(strengths.getByText(/^合格率:\d/)).toBeVisible()
+  await expect(retry).toHaveCount(0)
   await strengths.getByRole('button', { name: '30' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '40' }).click()
   await expect

@@ -6,6 +6,8 @@ export interface Figures<C, T> {
   /** The newest answer, and the choice that it belongs to. */
   readonly reply: T | undefined
   readonly choice: C | undefined
+  /** The choice that is on its way. */
+  readonly wanted: C | undefined
   readonly busy: boolean
   /** The last request failed, and the user was told. */
   readonly failed: boolean
@@ -23,6 +25,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   const figures = shallowReactive({
     reply: undefined as T | undefined,
     choice: undefined as C | undefined,
+    wanted: undefined as C | undefined,
     busy: false,
     failed: false,
     load,
@@ -31,7 +34,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   async function load(choice: C): Promise<void> {
     underway.abort()
     const { signal } = (underway = new AbortController())
-    figures.busy = true
+    Object.assign(figures, { busy: true, wanted: choice })
     try {
       const reply = await fetch(choice, signal)
       if (!signal.aborted) Object.assign(figures, { reply, choice, failed: false })
@@ -40,7 +43,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
       figures.failed = true
     } finally {
-      if (!signal.aborted) figures.busy = false
+      if (!signal.aborted) Object.assign(figures, { busy: false, wanted: undefined })
     }
   }
   return figures
