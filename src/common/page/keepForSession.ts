@@ -1,3 +1,4 @@
+import { shallowRef, watch, type ShallowRef } from 'vue'
 import { currentSession } from '@/store/session'
 
 export interface Kept<T> {
@@ -12,4 +13,11 @@ export function keepForSession<T>(): Kept<T> {
     get: () => (kept?.of === currentSession() ? kept.value : undefined),
     set: (value) => void (kept = { value, of: currentSession() }),
   }
+}
+
+/** The same for a value that changes while the screen is open. */
+export function useKept<T>(kept: Kept<T>): ShallowRef<T | undefined> {
+  const value = shallowRef(kept.get())
+  watch(value, (news) => news !== undefined && kept.set(news), { flush: 'sync' })
+  return value
 }

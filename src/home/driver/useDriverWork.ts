@@ -1,4 +1,5 @@
-import { shallowRef, type ShallowRef } from 'vue'
+import type { ShallowRef } from 'vue'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/home/duty/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -22,13 +23,16 @@ type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
   showUnloading: () => void
 }
 
+const lastWork = keepForSession<DriverWork>()
+const lastFigures = keepForSession<TripFigures>()
+
 /** The truck that the driver works with, his trip and the queue that he stands in. */
 export function useDriverWork(): LiveDriverWork {
   const { vm } = AppBus
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const figures = shallowRef<TripFigures>()
+  const figures = useKept(lastFigures)
 
   async function load(): Promise<DriverWork> {
     void vm.fetchRmcmanufacturer({ stay: true }).catch(DebugLog.log)
@@ -57,7 +61,7 @@ export function useDriverWork(): LiveDriverWork {
       )
   }
 
-  const live = useLiveWork(load)
+  const live = useLiveWork(load, lastWork)
 
   function showDuty(state?: CarState): void {
     live.amend((work) => {

@@ -1,6 +1,17 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
+import { keepForSession } from '@/common/page/keepForSession'
+import { beginSession } from '@/store/session'
 import { useLiveWork } from './useLiveWork'
+
+it('begins with what was left, which counts for the same session alone', () => {
+  const last = keepForSession<{ state: string }>()
+  last.set({ state: 'on the way' })
+  const open = () => effectScope().run(() => useLiveWork(() => new Promise<never>(() => undefined), last).shown.value)
+  expect(open()).toEqual({ state: 'on the way' })
+  beginSession()
+  expect(open()).toBeUndefined()
+})
 
 it('shows what the server has accepted until a load that began later brings the whole', async () => {
   const answers: ((state: string) => void)[] = []

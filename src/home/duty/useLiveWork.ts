@@ -1,6 +1,6 @@
-import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { ref, type Ref, type ShallowRef } from 'vue'
 import { LoadState } from '@/common/list/usePagedList'
-import type { Kept } from '@/common/page/keepForSession'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 
 const PERIOD = 60_000
@@ -17,10 +17,12 @@ interface LiveWork<T> {
   amend: (change: (shown: T) => T) => void
 }
 
-/** The work under way, as a working home shows it: loaded on entry and again every minute. */
-export function useLiveWork<T extends object>(load: () => Promise<T>, kept?: Kept<T>): LiveWork<T> {
-  const shown = shallowRef<T>()
-  shown.value = kept?.get()
+/**
+ * The work under way, as a working home shows it: loaded on entry and again every minute. Who comes back finds what
+ * he has left (`last`), also where there is no connection.
+ */
+export function useLiveWork<T extends object>(load: () => Promise<T>, last = keepForSession<T>()): LiveWork<T> {
+  const shown = useKept(last)
   const state = ref<LoadState>(LoadState.loading)
   let amendments = 0
 
@@ -31,7 +33,6 @@ export function useLiveWork<T extends object>(load: () => Promise<T>, kept?: Kep
       const loaded = await load()
       // One that has begun before does not know of the change, and the update that follows does.
       if (known === amendments) shown.value = loaded
-      kept?.set(loaded)
       state.value = LoadState.finished
     } catch (error) {
       state.value = LoadState.failed

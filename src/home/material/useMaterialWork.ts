@@ -1,5 +1,6 @@
-import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { ref, type Ref, type ShallowRef } from 'vue'
 import { useLiveWork } from '@/home/duty/useLiveWork'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/steps/map'
 import { AppBus } from '@/store/appBus'
@@ -43,13 +44,16 @@ const COMING: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation']
 const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
 const DAY = 86_400
 
+const lastWork = keepForSession<MaterialWork>()
+const lastFigures = keepForSession<MaterialFigures>()
+
 /** The delivery of a driver who brings material; near the plant it queues by itself. */
 export function useMaterialWork(): LiveMaterialWork {
   const store = useMaterialdriverStore()
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
   const settings = fetchSettings(['other'], QUEUE_SETTINGS)
 
-  const figures = shallowRef<MaterialFigures>()
+  const figures = useKept(lastFigures)
   async function fetchFigures() {
     const endTime = (DateUtil.getTodayTimestamp() + DAY) * 1000
     const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime }, stay: true })
@@ -119,6 +123,6 @@ export function useMaterialWork(): LiveMaterialWork {
     return true
   }
 
-  const live = useLiveWork(load)
+  const live = useLiveWork(load, lastWork)
   return { ...live, figures, distance, joinQueue }
 }

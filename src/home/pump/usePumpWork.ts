@@ -1,4 +1,5 @@
-import { computed, ref, shallowRef, watch, type ComputedRef, type ShallowRef } from 'vue'
+import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
 import { useLiveWork } from '@/home/duty/useLiveWork'
 import { AppBus } from '@/store/appBus'
@@ -22,10 +23,13 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
   showDuty: (pumpCarID: string, pumpmanID?: string) => void
 }
 
+const lastTasks = keepForSession<readonly CrewTask[]>()
+const lastFigures = keepForSession<TripFigures>()
+
 /** The pump tasks that the user works on, the newest first, and what he has pumped. */
 export function usePumpWork(): LivePumpWork {
   const { vm } = AppBus
-  const figures = shallowRef<TripFigures>()
+  const figures = useKept(lastFigures)
 
   const live = useLiveWork<readonly CrewTask[]>(async () => {
     void funcFetchRmcmanufacturer(vm)
@@ -33,7 +37,7 @@ export function usePumpWork(): LivePumpWork {
     const query = { id: vm.getUserId(), data: { sort: '-createTime' }, stay: true }
     const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
     return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
-  })
+  }, lastTasks)
 
   const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
   const task = computed(
