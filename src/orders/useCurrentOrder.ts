@@ -20,10 +20,7 @@ export function useCurrentOrder(): CurrentOrder {
 
   const record = useRecord({
     load,
-    held() {
-      const order = orders.getOrderInfo
-      return order && order.taskID === orders.getOrderOID ? { order } : undefined
-    },
+    held: heldOrder,
     known() {
       const order = orders.getAllOrder.find(({ taskID }) => taskID === orders.getOrderOID)
       return order && { order }
@@ -51,4 +48,10 @@ export function useCurrentOrder(): CurrentOrder {
   }
 
   return { record, projectOf }
+}
+
+/** The chosen order, while the store has it. */
+export function heldOrder(): { order: Order } | undefined {
+  const { getOrderInfo: order, getOrderOID } = useOrderStore()
+  return order && order.taskID === getOrderOID ? { order } : undefined
 }

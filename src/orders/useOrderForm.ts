@@ -4,6 +4,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
+import { heldOrder } from './useCurrentOrder'
 
 interface OrderForm {
   /** Order states that the form is meant for; any when absent. */
@@ -19,18 +20,13 @@ interface OrderForm {
 export function useOrderForm({ states, fill, dirty, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   const orders = useOrderStore()
 
-  function held() {
-    const order = orders.getOrderInfo
-    return order && order.taskID === orders.getOrderOID ? { order } : undefined
-  }
-
   const record = useRecord({
     async load() {
-      if (!asLoaded || !held()) await orders.fetchOrderByOID({ id: orders.getOrderOID })
-      const order = held()?.order
+      if (!asLoaded || !heldOrder()) await orders.fetchOrderByOID({ id: orders.getOrderOID })
+      const order = heldOrder()?.order
       if (order && states && !servesState(order.state, states)) AppBus.vm.goBack()
     },
-    held,
+    held: heldOrder,
   })
 
   watch(

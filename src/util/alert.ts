@@ -55,7 +55,7 @@ interface Choice {
 }
 
 /** Asks yes or no. */
-export function askUser(title: string, message = '', choice: Choice = { yes: '确定', no: '取消' }): Promise<boolean> {
+export function askUser(title: string, message = '', choice: Choice = { yes: '确认', no: '取消' }): Promise<boolean> {
   const { yes, no, warns } = choice
   return openDialog({
     title,

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
 import { emptySearch, type FilterOption, type SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
 
@@ -41,3 +42,12 @@ export function spanOf<N extends string>(
   const span = convertFilterDate(period)
   return (span.length ? { [`${name}@BETWEEN`]: span } : {}) as Partial<Record<`${N}@BETWEEN`, [string, string]>>
 }
+
+/** The filter of lists whose rows are found by the day on which they were made. */
+export const createTimeFilter = {
+  field: 'createTime',
+  title: '时间选择',
+  heading: '选择创建时间',
+  options: FILTER_PERIODS_PAST,
+  single: true,
+} as const

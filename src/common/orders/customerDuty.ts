@@ -15,7 +15,7 @@ export async function changeDuty(order: Order): Promise<boolean> {
   const customers = useCustomerStore()
   const leaves = isOnDuty(order)
   const title = leaves ? '休班' : '当班'
-  if (!(await askUser(title, question(order, leaves), { yes: '确认', no: '取消' }))) return false
+  if (!(await askUser(title, question(order, leaves)))) return false
   const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
   await change({ id: order.taskID }).then(() => tell(`${title}成功`, 'success'), DebugLog.log)
   return true

@@ -36,12 +36,17 @@ export function orderSearchFilters(states: {
       heading: '选择浇筑方式',
       options: Object.values(funcGetPourTypeFilterOptions_Object()),
     },
-    {
-      field: 'arrangeTime',
-      title: '时间选择',
-      heading: '选择预约时间/计划时间/安排时间',
-      options: FILTER_PERIODS_AHEAD,
-      single: true,
-    },
+    arrangeTimeFilter(),
   ]
+}
+
+/** An order is found by the latest of the times that were booked, planned and arranged for it. */
+export function arrangeTimeFilter(options: FilterOptions = FILTER_PERIODS_AHEAD): ListFilter<'arrangeTime'> {
+  return {
+    field: 'arrangeTime',
+    title: '时间选择',
+    heading: '选择预约时间/计划时间/安排时间',
+    options,
+    single: true,
+  }
 }

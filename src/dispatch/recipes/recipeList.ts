@@ -1,6 +1,7 @@
 import { spanOf } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
-import { FILTER_PERIODS_AHEAD, FILTER_PROPORTION_STATES } from '@/config/vocabulary/filterOptions'
+import { arrangeTimeFilter } from '@/common/orders/orderSearch'
+import { FILTER_PROPORTION_STATES } from '@/config/vocabulary/filterOptions'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
@@ -35,11 +36,5 @@ export function recipeQuery({ keyword, filter }: SearchFilterData<RecipeFilter>)
 
 export const RECIPE_FILTERS: readonly ListFilter<RecipeFilter>[] = [
   { field: 'state', title: '配比状态', heading: '选择配比状态', options: FILTER_PROPORTION_STATES },
-  {
-    field: 'arrangeTime',
-    title: '时间选择',
-    heading: '选择预约时间/计划时间/安排时间',
-    options: FILTER_PERIODS_AHEAD,
-    single: true,
-  },
+  arrangeTimeFilter(),
 ]

@@ -12,8 +12,6 @@ import { plantsOf, RECIPE_TYPES, recipeBody, switchOf } from './plants'
 import { changeDesign } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
-const buttons = { yes: '确认', no: '取消' }
-
 /** The mix designs of the current order, one plant line at a time, and what the laboratory does with them. */
 export function useRecipes() {
   const orders = useOrderStore()
@@ -65,7 +63,7 @@ export function useRecipes() {
     const deviation = deviationOf(changed, tolerances.value)
     if (deviation) return tell(deviation)
     const { mixerName } = changed
-    if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`, buttons))) return
+    if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`))) return
 
     await send(changed, async (recipe) => {
       await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
@@ -82,7 +80,7 @@ export function useRecipes() {
     const to = switchOf(shown)
     if (!shown || !to) return
     const { mixerName } = shown
-    if (!(await askUser('提示', `是否要${to.verb}${mixerName}配比`, buttons))) return
+    if (!(await askUser('提示', `是否要${to.verb}${mixerName}配比`))) return
 
     try {
       await send(shown, async (recipe) => {

@@ -1,9 +1,9 @@
+import { pumpCount } from '@/common/orders/orderFields'
 import type {
   Order,
   OrderArrangeBody,
   OrderDistance,
   OrderOpenBody,
-  OrderPumpType,
   OrderReserveBody,
   PumpCounts,
 } from '@/store/records/order'
@@ -32,15 +32,11 @@ export function arrangeBody(form: Arrangement): OrderArrangeBody {
 export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
   const time = IsoDateUtil.strings2Time(bookDate, bookTime)
   const hasNewTime = Date.parse(time) !== Date.parse(order.arrangeTime ?? '')
-  const pumps = pumpCounts(order)
-  return order.pourWay === 'ptpw_pumping' && hasNewTime && (pumps.ptpt_fixed > 0 || pumps.ptpt_car > 0)
-}
-
-/** How many pumps of each kind an order asks for. */
-export function pumpCounts({ prdTaskPump = [] }: Pick<Order, 'prdTaskPump'>): Record<OrderPumpType, number> {
-  const counts = { ptpt_fixed: 0, ptpt_car: 0, ptpt_selfprepare: 0, ptpt_selfcar: 0 }
-  for (const { type, quantity } of prdTaskPump) counts[type] = quantity
-  return counts
+  return (
+    order.pourWay === 'ptpw_pumping' &&
+    hasNewTime &&
+    (pumpCount(order, 'ptpt_fixed') > 0 || pumpCount(order, 'ptpt_car') > 0)
+  )
 }
 
 export interface OpeningPlan extends PumpCounts {

@@ -1,12 +1,11 @@
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { codesOf, spanOf } from '@/common/list/listSearch'
+import { arrangeTimeFilter } from '@/common/orders/orderSearch'
 import {
   FILTER_ORDER_STATES_ALL,
   FILTER_ORDER_STATES_FROM_PROPORTIONING,
-  FILTER_PERIODS_AHEAD,
   FILTER_PERIODS_PAST,
   FILTER_SCHEDULE_STATES,
-  type FilterOptions,
 } from '@/config/vocabulary/filterOptions'
 import type { OrderState } from '@/store/records/order'
 import type { SearchFilterData } from '@/store/searchData'
@@ -40,7 +39,7 @@ export const PUMP_ORDERS: SiteOrderList = {
       options: FILTER_ORDER_STATES_ALL,
       defaults: listed,
     },
-    period(FILTER_PERIODS_AHEAD),
+    arrangeTimeFilter(),
   ],
   query: byState({ pourWay: ['ptpw_pumping'] }, listed),
 }
@@ -55,14 +54,14 @@ export const PIPE_ORDERS: SiteOrderList = {
       heading: '选择订单状态',
       options: FILTER_ORDER_STATES_FROM_PROPORTIONING,
     },
-    period(FILTER_PERIODS_AHEAD),
+    arrangeTimeFilter(),
   ],
   query: byState({ ...someFixed, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] }, withPump),
 }
 
 const schedule = [
   { field: 'state', title: '安排状态', heading: '选择安排状态', options: FILTER_SCHEDULE_STATES, single: true },
-  period(FILTER_PERIODS_PAST),
+  arrangeTimeFilter(FILTER_PERIODS_PAST),
 ] satisfies ListFilter<OrderFilter>[]
 
 /** Some tenants arrange the customers' own pumps, too, and so orders without any of the plant's. */
@@ -86,16 +85,6 @@ export const PIPE_SCHEDULE: SiteOrderList = {
   filters: schedule,
   arranges: 'pipetaskarrangelist',
   query: byArrangement('pipeScheduledState', [{ state: withPump }, someFixed]),
-}
-
-function period(options: FilterOptions): ListFilter<OrderFilter> {
-  return {
-    field: 'arrangeTime',
-    title: '时间选择',
-    heading: '选择预约时间/计划时间/安排时间',
-    options,
-    single: true,
-  }
 }
 
 function byState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {

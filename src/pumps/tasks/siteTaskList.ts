@@ -1,7 +1,6 @@
-import { codesOf, spanOf } from '@/common/list/listSearch'
+import { codesOf, createTimeFilter, spanOf } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import {
-  FILTER_PERIODS_PAST,
   FILTER_PIPE_TASK_STATES,
   FILTER_PIPE_TASK_TYPES,
   FILTER_PUMP_TASK_STATES,
@@ -31,22 +30,14 @@ export function taskQuery({ keyword, filter }: TaskSearch): ListQuery {
   }
 }
 
-const created = {
-  field: 'createTime',
-  title: '时间选择',
-  heading: '选择创建时间',
-  options: FILTER_PERIODS_PAST,
-  single: true,
-} as const
-
 export const PUMP_TASK_FILTERS: ListFilter<'state' | 'createTime'>[] = [
   { field: 'state', title: '泵送单状态', heading: '选择泵送单状态', options: FILTER_PUMP_TASK_STATES },
-  created,
+  createTimeFilter,
 ]
 export const PIPE_TASK_FILTERS: ListFilter<'state' | 'type' | 'createTime'>[] = [
   { field: 'state', title: '接管状态', heading: '选择接管状态', options: FILTER_PIPE_TASK_STATES },
   { field: 'type', title: '接管类型', heading: '选择接管类型', options: FILTER_PIPE_TASK_TYPES, single: true },
-  created,
+  createTimeFilter,
 ]
 
 /** Crews read other words than the office. */

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
-import type { GeoFence } from './rmcmanufacturer'
+import type { GeoFence } from '../records/project'
 
 /** A job that a plant offers to applicants. */
 export interface AppJob {

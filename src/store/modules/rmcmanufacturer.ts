@@ -1,14 +1,8 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import type { GeoFence } from '../records/project'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-export interface GeoFence {
-  /** Longitude and latitude in WGS-84. */
-  center: [number, number]
-  /** Metres. */
-  radius: number
-}
 
 export interface TenantInfo {
   tenantName: string

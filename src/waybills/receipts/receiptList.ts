@@ -1,7 +1,6 @@
-import type { KeptSearch } from '@/common/list/listSearch'
-import { codesOf } from '@/common/list/listSearch'
+import { codesOf, createTimeFilter, type KeptSearch } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
-import { FILTER_MATERIAL_RECEIPT_STATES, FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
+import { FILTER_MATERIAL_RECEIPT_STATES } from '@/config/vocabulary/filterOptions'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import type { MaterialReceiptState } from '@/store/records/materialReceipt'
 import type { SearchFilterData } from '@/store/searchData'
@@ -12,7 +11,7 @@ type ReceiptFilter = 'state' | 'createTime'
 
 export const receiptFilters: ListFilter<ReceiptFilter>[] = [
   { field: 'state', title: '原料小票状态', heading: '选择原料小票状态', options: FILTER_MATERIAL_RECEIPT_STATES },
-  { field: 'createTime', title: '时间选择', heading: '选择创建时间', options: FILTER_PERIODS_PAST, single: true },
+  createTimeFilter,
 ]
 
 /** The store keeps this search without a keyword. */

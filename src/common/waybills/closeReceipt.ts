@@ -1,0 +1,24 @@
+import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import type { MaterialReceipt } from '@/store/records/materialReceipt'
+import { tell } from '@/store/tell'
+import { askUser } from '@/util/alert'
+
+/** Takes a delivery of material back, once its driver agrees; tells whether he did. */
+export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
+  if (!(await askUser('撤销货单', '确定撤销货单？'))) return false
+  await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
+  tell('撤销货单成功', 'success')
+  return true
+}
+
+/** Closes a delivery that the plant has weighed full and empty, once its driver agrees; tells whether he did. */
+export async function completeReceipt({ sid, deliveryTime, mixerTareWeight = 0 }: MaterialReceipt): Promise<boolean> {
+  if (!deliveryTime || !(mixerTareWeight > 0)) {
+    tell('过磅皮重需要大于0才能完成货单')
+    return false
+  }
+  if (!(await askUser('完成货单', '确定完成货单？'))) return false
+  await useMaterialdriverStore().modifyMaterialReceiptState({ data: { sid, state: 'mrs_completed' } })
+  tell('完成货单成功', 'success')
+  return true
+}
