@@ -7,7 +7,12 @@ export function readDataUrl(content: Blob): Promise<string> {
   })
 }
 
+/** The content of a data URL as base64 text. */
+export function base64Of(dataUrl: string): string {
+  return dataUrl.slice(dataUrl.indexOf(',') + 1)
+}
+
 export function dataUrlFile(dataUrl: string, name: string, type: string): File {
-  const bytes = atob(dataUrl.slice(dataUrl.indexOf(',') + 1))
+  const bytes = atob(base64Of(dataUrl))
   return new File([Uint8Array.from(bytes, (byte) => byte.charCodeAt(0))], name, { type })
 }

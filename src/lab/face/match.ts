@@ -1,6 +1,6 @@
 import { Settings } from '@/config/settings'
 import { useFileStore, storedAddress } from '@/store/modules/file'
-import { readDataUrl } from '@/util/dataUrl'
+import { base64Of, readDataUrl } from '@/util/dataUrl'
 import { askCloud } from '../cloud'
 
 interface MatchReply {
@@ -39,13 +39,9 @@ export async function matchFace(picture: string, avatar: string | undefined): Pr
     Settings.faceMatch,
     '/rest/2.0/face/v3/match',
     [
-      { ...face, image: bare(picture), liveness_control: 'NORMAL' },
-      { ...face, image: bare(reference), liveness_control: 'LOW' },
+      { ...face, image: base64Of(picture), liveness_control: 'NORMAL' },
+      { ...face, image: base64Of(reference), liveness_control: 'LOW' },
     ],
     5000,
   )
-}
-
-function bare(picture: string): string {
-  return picture.slice(picture.indexOf(',') + 1)
 }

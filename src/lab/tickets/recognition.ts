@@ -1,6 +1,7 @@
 import { readPicture } from '@/common/media/PhotoCapture'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
+import { base64Of } from '@/util/dataUrl'
 import { LocalStore } from '@/util/localStore'
 import { askCloud } from '../cloud'
 
@@ -25,7 +26,7 @@ export async function cropTicket(picture: string): Promise<string> {
 
 /** The lines of text in a picture, without those of a single character. */
 export async function recognise(picture: string): Promise<string[]> {
-  const image = picture.slice(picture.indexOf(',') + 1)
+  const image = base64Of(picture)
   const lines = platform.device.platform === 'iOS' ? await readByPhone(image) : await readByCloud(image)
   return lines.filter((line) => line.length > 1)
 }
