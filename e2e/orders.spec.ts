@@ -114,3 +114,20 @@ test('a hasty second tap does not take an approval back', async ({ page, server,
   await button(page, '撤销审核').click()
   await expect(page.getByText('已经撤销审核')).toBeVisible()
 })
+
+test('a desktop shows orders side by side and finds the place of one again', async ({ page, server, signIn }) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await bookOrders(server)
+  await signIn('scheduler')
+  await page.getByText('经营计划').click()
+  await card(page, '第10段').scrollIntoViewIfNeeded()
+  await card(page, '第20段').scrollIntoViewIfNeeded()
+  const [first, second] = [await card(page, '第17段').boundingBox(), await card(page, '第18段').boundingBox()]
+  expect(second?.y).toBe(first?.y)
+
+  await card(page, '第20段').click()
+  await expect(page.getByText('施工部位:第20段')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(card(page, '第17段')).toBeInViewport()
+  expect((await card(page, '第17段').boundingBox())?.y).toBeCloseTo(first?.y ?? 0, 0)
+})
