@@ -37,6 +37,8 @@ it('sums up what is shown', () => {
     '累计实际非泵方量:234方',
     '累计实际生产方量:0方',
   ])
+  expect(splitText({}, [])).toBe('累计实际生产方量:0方')
+  expect(series(splitOption('today', {}))[0]).toHaveLength(24)
 })
 
 const tenants = [

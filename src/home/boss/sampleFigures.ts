@@ -52,6 +52,6 @@ function split(pump: number[], unPump: number[]): ProduceSplit {
   return { pump: pump.map((value) => ({ value })), unPump: unPump.map((value) => ({ value })) }
 }
 
-function sumOf({ pump, unPump }: ProduceSplit): number {
+function sumOf({ pump = [], unPump = [] }: ProduceSplit): number {
   return [...pump, ...unPump].reduce((sum, { value }) => sum + value, 0)
 }

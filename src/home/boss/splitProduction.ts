@@ -13,7 +13,7 @@ export const SERIES_NAMES = Object.keys(SERIES)
 export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption {
   // The tabs above name the unit, and plain numbers all fit on a phone.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
-  const { length } = split.pump
+  const length = split.pump?.length ?? 0
   const known = period === 'thisYear' ? placesOf(period) : labels.length
   const places = period.endsWith('Year') || !length ? Math.max(length, known) : length
   return {
@@ -33,7 +33,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
       type: 'bar',
       stack: 'volume',
       name,
-      data: Array.from({ length: places }, (_, at) => keepOneDecimal(split[kind][at]?.value ?? 0)),
+      data: Array.from({ length: places }, (_, at) => keepOneDecimal(split[kind]?.[at]?.value ?? 0)),
     })),
   }
 }
@@ -41,7 +41,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
 /** The line below the chart: all that was produced, as far as it is shown. */
 export function splitText(split: ProduceSplit, hidden: readonly string[]): string {
   const shown = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
-  const total = shown.flatMap(([, kind]) => split[kind]).reduce((sum, { value }) => sum + value, 0)
+  const total = shown.flatMap(([, kind]) => split[kind] ?? []).reduce((sum, { value }) => sum + value, 0)
   const [only] = shown.length === 1 ? shown : []
   return `累计实际${only?.[0] ?? '生产方量'}:${keepOneDecimal(total)}方`
 }

@@ -10,8 +10,8 @@ export interface ProduceTotals {
 
 /** Volumes by hour, day or month, poured by pump and otherwise. */
 export interface ProduceSplit {
-  pump: { value: number }[]
-  unPump: { value: number }[]
+  pump?: { value: number }[]
+  unPump?: { value: number }[]
 }
 
 /** A figure of a time: the last two characters of its date are the month or the day, in spans of a day the hour. */
