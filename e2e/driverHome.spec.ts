@@ -76,6 +76,13 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await goOn({ state: 'ptds_delivering', endProductionTime: ago(40), ...compute }, { state: 'scst_delivering' })
   await expect(task).toContainText('湖滨花园')
   await expect(task).toContainText('12分钟内')
+
+  // In its holder the phone lies on its side.
+  const upright = page.viewportSize() ?? { width: 375, height: 667 }
+  await page.setViewportSize({ width: upright.height, height: upright.width })
+  await expect(task.getByText('湖滨花园')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize(upright)
+
   await button(page, 'NO7').click()
   await expect(page.getByRole('heading', { name: '湖滨花园', level: 1 })).toBeVisible()
   await button(page, '返回').click()
