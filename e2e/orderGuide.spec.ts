@@ -66,6 +66,15 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await fill(page, '预约供货方量', '30')
   await button(page, '下一步').click()
 
+  // Nobody loses an order by the way back.
+  await page.goBack()
+  await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
+  await button(page, '返回').click()
+  await button(page, '返回').click()
+  await button(page, '继续填写').click()
+  await button(page, '下一步').click()
+  await button(page, '下一步').click()
+
   await button(page, '确认下单').click()
   await expect(page.getByText('创建2个订单成功')).toBeVisible()
   await expect(page.getByRole('button').filter({ hasText: '施工部位' })).toHaveText([/3层梁板.*120方/, /3层柱.*30方/])

@@ -160,6 +160,7 @@ function createGuide() {
     forgetPart: forget,
     judgePart: isNewPart,
     strengths: offer.strengths,
+    isAskingStrengths: offer.isAskingStrengths,
     strengthChanged() {
       values.stoneSpecification = offer.stoneSizeOf(values.strengthNo) || values.stoneSpecification
       isNewPart()

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useBookingPeriods } from '@/common/orders/useBookingPeriods'
 import { useCodereferStore } from '@/store/modules/coderefer'
 import { useFeatureStore, type Feature } from '@/store/modules/feature'
@@ -18,6 +18,7 @@ export function usePlantOffer(project: Project | undefined) {
 
   const settings = shallowRef(defaultSettings)
   const strengths = shallowRef(BUILT_IN_STRENGTHS)
+  const isAskingStrengths = ref(false)
   const allFeatures = shallowRef<readonly Feature[]>([])
 
   async function loadSettings(): Promise<void> {
@@ -27,9 +28,15 @@ export function usePlantOffer(project: Project | undefined) {
     settings.value = await askSettings(SETTING_GROUPS, defaultSettings)
   }
 
+  /** Those of an earlier order are offered meanwhile. */
   async function loadStrengths(): Promise<void> {
-    strengths.value = []
-    await grades.fetchGrades()
+    offerStrengths()
+    isAskingStrengths.value = true
+    await grades.fetchGrades().finally(() => (isAskingStrengths.value = false))
+    offerStrengths()
+  }
+
+  function offerStrengths(): void {
     const offered = grades.getGrades.map(({ strengthNo }) => strengthNo)
     const agreed = project?.strength?.map(({ strengthNo }) => strengthNo)
     strengths.value = inScope(offered, agreed, settings.value['order-strengthno-select-scope'])
@@ -46,6 +53,7 @@ export function usePlantOffer(project: Project | undefined) {
   return {
     settings,
     strengths,
+    isAskingStrengths,
     allFeatures,
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
     pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
