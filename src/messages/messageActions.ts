@@ -10,7 +10,7 @@ import { usePumpStore } from '@/store/modules/pump'
 import { tell } from '@/store/tell'
 import { isCarMessage } from './messageCard'
 
-export type ButtonTitle = '撤回变更' | '撤销反馈' | '开盘确认' | '预约确认' | '消息确认'
+export type MessageAction = '撤回变更' | '撤销反馈' | '开盘确认' | '预约确认' | '消息确认'
 
 /** Opens what the message is about; a notice about nothing in particular opens nothing. */
 export async function openSubject(message: TaskMessage): Promise<void> {
@@ -55,7 +55,7 @@ async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
 }
 
 /** Each tells whether the list shows something else than the server has now. */
-export const actions: Record<ButtonTitle, (message: TaskMessage) => Promise<boolean>> = {
+export const actions: Record<MessageAction, (message: TaskMessage) => Promise<boolean>> = {
   async 撤销反馈(message) {
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
     const { found } = await runFlow(FlowTable.common.cancelReport, () => ({ id: taskMsgID }))

@@ -1,4 +1,4 @@
-import type { ButtonTitle } from './messageActions'
+import type { MessageAction } from './messageActions'
 import type { TaskMessage } from '@/store/modules/message'
 
 /** Messages about a truck itself, whatever else they name. */
@@ -46,7 +46,7 @@ export function stateName({ category, state }: Pick<TaskMessage, 'category' | 's
 }
 
 /** What can be done about a message that nobody has handled yet. */
-export function handlingOf({ category, state, type }: TaskMessage): ButtonTitle | undefined {
+export function handlingOf({ category, state, type }: TaskMessage): MessageAction | undefined {
   if (state !== 'ptms_new') return undefined
   if (category !== 'ptmcr_message') return type === 'confirm_order_change' ? '撤回变更' : '撤销反馈'
   if (type === 'confirm_open_constructionunit') return '开盘确认'

@@ -2,11 +2,11 @@ import { RoleGroups } from '@/config/roles/roleGroups'
 import type { MessageBoxName } from '@/config/vocabulary/messageBox'
 import { useLoginStore } from '@/store/modules/login'
 import { useMessageStore, type TaskMessage } from '@/store/modules/message'
-import type { ApiActionPayload, ListQuery } from '@/store/types'
+import type { ListPayload, ListQuery } from '@/store/types'
 
 export interface MessageList {
-  refresh: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
-  append: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
+  refresh: (payload: ListPayload) => Promise<unknown>
+  append: (payload: ListPayload) => Promise<unknown>
   rows: () => readonly TaskMessage[]
   total: () => number | undefined
   query: () => ListQuery

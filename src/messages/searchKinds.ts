@@ -12,7 +12,7 @@ import { useMessageStore } from '@/store/modules/message'
 import { useOrderStore } from '@/store/modules/order'
 import { usePumpStore } from '@/store/modules/pump'
 import { useWaybillStore } from '@/store/modules/waybill'
-import type { FilterOption } from '@/store/searchData'
+import type { SavedOption } from '@/store/searchData'
 
 const ALL = '全部'
 
@@ -31,7 +31,7 @@ type SearchChoices = Record<string, string | string[]>
 
 interface SavedSearch {
   keyword?: string
-  filter?: Record<string, string | string[] | FilterOption[]>
+  filter?: Record<string, string | string[] | SavedOption[]>
 }
 
 interface SearchKind {

@@ -1,17 +1,17 @@
 import { expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
-import { emptySearch, type FilterOption } from '@/store/searchData'
+import { emptySearch, type SavedOption } from '@/store/searchData'
 import { monthText, orderQuery, totalText } from './orderList'
 
 useShell()
 
-const search = (state: FilterOption[] = []) => ({
+const search = (state: SavedOption[] = []) => ({
   keyword: '',
   filter: { ...emptySearch('pourWay', 'arrangeTime').filter, state },
 })
 
 it('leaves out cancelled orders until they are asked for', () => {
-  const stateOf = (choice?: FilterOption[]) => orderQuery(search(choice), undefined).filter?.state
+  const stateOf = (choice?: SavedOption[]) => orderQuery(search(choice), undefined).filter?.state
   expect(stateOf()).toHaveLength(7)
   expect(stateOf()).not.toContain('pts_cancelled')
   expect(stateOf([{ name: '已取消', value: 'pts_cancelled' }])).toEqual(['pts_cancelled'])

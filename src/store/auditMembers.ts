@@ -2,7 +2,7 @@ import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
 import { emptyList, mergeRow, setRows } from './lists'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from './records/audit'
 import { pqeRequest } from './requests/pqeRequest'
-import type { FilterOption } from './searchData'
+import type { SavedOption } from './searchData'
 import type { ApiActionPayload, Paged, Value } from './types'
 
 /** What is audited, by the name that its members bear in the stores. */
@@ -33,9 +33,9 @@ const services: Readonly<Record<Name, readonly [list: EndpointName, details: End
 
 export interface AuditSearch {
   keyword: string
-  stateList: FilterOption[]
+  stateList: SavedOption[]
   /** At most one. */
-  applicationTime: FilterOption[]
+  applicationTime: SavedOption[]
 }
 
 /** By role group, each with a search of its own. */

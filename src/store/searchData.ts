@@ -1,5 +1,5 @@
 /** An option chosen in a filter sheet; a time span of one's own has its first and last day as value. */
-export interface FilterOption {
+export interface SavedOption {
   name: string
   value?: string | string[]
 }
@@ -7,10 +7,10 @@ export interface FilterOption {
 /** What a list screen was searched for, found again on the way back; each filter holds the chosen options. */
 export interface SearchFilterData<F extends string = string> {
   keyword: string
-  filter: Record<F, FilterOption[]>
+  filter: Record<F, SavedOption[]>
 }
 
 export function emptySearch<F extends string>(...filters: F[]): SearchFilterData<F> {
-  const choices = Object.fromEntries<FilterOption[]>(filters.map((name) => [name, []]))
-  return { keyword: '', filter: choices as Record<F, FilterOption[]> }
+  const choices = Object.fromEntries<SavedOption[]>(filters.map((name) => [name, []]))
+  return { keyword: '', filter: choices as Record<F, SavedOption[]> }
 }

@@ -34,6 +34,9 @@ export interface ListQuery {
   filter?: Record<string, unknown>
 }
 
+/** The argument of an action that asks for a list. */
+export type ListPayload = ApiActionPayload<ListQuery>
+
 /** A paged list as a module keeps it; the total is unknown until the first page arrived. */
 export interface Paged<T> {
   data: T[]

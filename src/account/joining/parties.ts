@@ -33,6 +33,6 @@ export const parties = [
 export type Party = (typeof parties)[number]
 export type PartyRoute = Party['route']
 
-export function partyOf(route: string | null | undefined): Party | undefined {
+export function partyOfRoute(route: string | null | undefined): Party | undefined {
   return parties.find((party) => party.route === route)
 }

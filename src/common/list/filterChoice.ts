@@ -1,5 +1,5 @@
 import type { FilterOption, FilterOptions } from '@/config/vocabulary/filterOptions'
-import type { FilterOption as SavedOption } from '@/store/searchData'
+import type { SavedOption } from '@/store/searchData'
 import { dayFromToday } from '@/util/dateUtil'
 
 const ALL = '全部'

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
-import { emptySearch, type FilterOption, type SearchFilterData } from '@/store/searchData'
+import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
 
 /** Where a list's search is read and written whole; a store lets it outlive its screen. */
@@ -30,14 +30,14 @@ export function searchHere<F extends string = never>(...fields: F[]): KeptSearch
 }
 
 /** The codes of a choice, or the list's own while nothing is chosen. */
-export function codesOf(choice: readonly FilterOption[] = [], defaults: readonly string[] = []): string[] {
+export function codesOf(choice: readonly SavedOption[] = [], defaults: readonly string[] = []): string[] {
   return choice.length ? choice.flatMap(({ value = [] }) => value) : [...defaults]
 }
 
 /** The condition that a time lies in the chosen period; nothing while none is chosen. */
 export function spanOf<N extends string>(
   name: N,
-  [period]: readonly FilterOption[] = [],
+  [period]: readonly SavedOption[] = [],
 ): Partial<Record<`${N}@BETWEEN`, [string, string]>> {
   const span = convertFilterDate(period)
   return (span.length ? { [`${name}@BETWEEN`]: span } : {}) as Partial<Record<`${N}@BETWEEN`, [string, string]>>

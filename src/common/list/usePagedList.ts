@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, toRaw } from 'vue'
 import { afterActions } from '@/app/useBusy'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
-import type { FilterOption, SearchFilterData } from '@/store/searchData'
+import type { SavedOption, SearchFilterData } from '@/store/searchData'
 import { Abandoned } from '@/store/requests/wanted'
 import type { ApiActionPayload } from '@/store/types'
 import { savePlace, takePlace } from '@/util/listPlace'
@@ -55,7 +55,7 @@ export interface PagedList<T extends object, F extends string> {
   /** The end is in sight: loads the next page, or the first one when the last refresh failed. */
   reachEnd: () => void
   setKeyword: (keyword: string) => void
-  setFilter: (field: F, choice: FilterOption[]) => void
+  setFilter: (field: F, choice: SavedOption[]) => void
   /** Called before a row is opened, so that the way back leads to the same place. */
   keepPlace: () => void
 }
@@ -169,7 +169,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     typing = setTimeout(refresh, TYPING_PAUSE)
   }
 
-  function setFilter(field: F, choice: FilterOption[]): void {
+  function setFilter(field: F, choice: SavedOption[]): void {
     const { keyword, filter } = search.get()
     search.set({ keyword, filter: { ...filter, [field]: choice } })
     void refresh()

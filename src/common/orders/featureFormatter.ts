@@ -1,7 +1,6 @@
 import type { Feature } from '@/store/modules/feature'
-import type { Order } from '@/store/records/order'
+import type { OrderFeature } from '@/store/records/order'
 
-type Characteristic = NonNullable<Order['prdTaskCharacteristic']>[number]
 type FeatureValue = number | string | undefined
 
 /** Two figures of a chosen feature; early strength needs both, the others the first at most. */
@@ -28,19 +27,19 @@ export const FeatureFormatter = {
 }
 
 /** The features of an order in one text. */
-function getFeatureShowString(features: readonly Feature[], chosen: readonly Characteristic[] | undefined): string {
+function getFeatureShowString(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string {
   if (!chosen?.length) return ''
   const names = getFeaturesSelectInfo(features, chosen)
   return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, chosen)).join(',')
 }
 
-function getFeaturesSelectInfo(features: readonly Feature[], chosen: readonly Characteristic[] | undefined): string[] {
+function getFeaturesSelectInfo(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string[] {
   return named(features, chosen).map(([name]) => name)
 }
 
 function getFeaturesSelectValueInfo(
   features: readonly Feature[],
-  chosen: readonly Characteristic[] | undefined,
+  chosen: readonly OrderFeature[] | undefined,
 ): Record<string, FeatureValues> {
   return Object.fromEntries(
     named(features, chosen).map(([name, { numberCubic, data2 }]) => [name, [numberCubic, data2]]),
@@ -49,8 +48,8 @@ function getFeaturesSelectValueInfo(
 
 function named(
   features: readonly Feature[],
-  chosen: readonly Characteristic[] = [],
-): [name: string, chosen: Characteristic][] {
+  chosen: readonly OrderFeature[] = [],
+): [name: string, chosen: OrderFeature][] {
   return chosen.flatMap((one) => {
     const feature = features.find(({ featureID }) => featureID === one.characteristicID)
     return feature ? [[feature.name, one]] : []

@@ -1,3 +1,4 @@
+import { CAR_STATES_AWAY } from '@/config/vocabulary/cars'
 import type { CarState, GnssPosition, PauseWindow } from '@/store/records/car'
 import { DateUtil } from '@/util/dateUtil'
 
@@ -12,8 +13,6 @@ const colours: Partial<Record<CarState, string>> = {
   scst_waiting: '#595959',
   scst_unloading: '#595959',
 }
-/** Away from the plant, where a truck must be seen. */
-const away: CarState[] = ['scst_delivering', 'scst_waiting', 'scst_unloading', 'scst_returning']
 
 /** How a truck is painted: by its concrete left over, else by its state and by what is overdue. */
 export function funcCarColor(
@@ -25,6 +24,7 @@ export function funcCarColor(
   if ((surplusAmount ?? 0) > 0) return SURPLUS
   const now = DateUtil.getLocalTimestamp()
   if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
-  if (away.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
+  // Away from the plant, a truck must be seen.
+  if (CAR_STATES_AWAY.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
   return colours[state] ?? IDLE
 }

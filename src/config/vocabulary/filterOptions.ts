@@ -1,5 +1,5 @@
 import { PURCHASE_DEMAND_STATE_NAMES, WAREHOUSE_RECEIPT_STATE_NAMES } from './audits'
-import { OrderTables } from './orders'
+import { ORDER_STATES_ARRANGED, OrderTables } from './orders'
 import {
   AUXILIARY_BILL_STATE_NAMES,
   MATERIAL_RECEIPT_STATE_NAMES,
@@ -30,22 +30,20 @@ const nearby = options({ in3days: '近3天内', in10days: '近10天内', in30day
 export const FILTER_PERIODS_AHEAD: FilterOptions = [all, today, { name: '明天', value: 'tomorrow' }, ...nearby, custom]
 export const FILTER_PERIODS_PAST: FilterOptions = [all, today, { name: '昨天', value: 'yesterday' }, ...nearby, custom]
 
-const fromProportioning = ['pts_proportioning', 'pts_progressing', 'pts_opening', 'pts_suspending'] as const
-
 export const FILTER_ORDER_STATES_ALL = options(OrderTables.order_status, [
   'pts_signing',
   'pts_arranging',
-  ...fromProportioning,
+  ...ORDER_STATES_ARRANGED,
   'pts_completed',
   'pts_cancelled',
 ])
 export const FILTER_ORDER_STATES_ACTIVE: FilterOptions = [
   all,
-  ...options(OrderTables.order_status, ['pts_arranging', ...fromProportioning]),
+  ...options(OrderTables.order_status, ['pts_arranging', ...ORDER_STATES_ARRANGED]),
 ]
-export const FILTER_ORDER_STATES_FROM_PROPORTIONING: FilterOptions = [
+export const FILTER_ORDER_STATES_ARRANGED: FilterOptions = [
   all,
-  ...options(OrderTables.order_status, fromProportioning),
+  ...options(OrderTables.order_status, ORDER_STATES_ARRANGED),
 ]
 export const FILTER_SCHEDULE_STATES: FilterOptions = [all, ...options(OrderTables.order_schedule_status)]
 

@@ -73,6 +73,14 @@ const states = {
 
 export type OrderState = keyof typeof states
 
+/** Arranged by the dispatcher, and neither done nor cancelled. */
+export const ORDER_STATES_ARRANGED: readonly OrderState[] = [
+  'pts_proportioning',
+  'pts_progressing',
+  'pts_opening',
+  'pts_suspending',
+]
+
 /** Whether the pumps or pipes of an order are arranged; an empty state counts as scheduling. */
 const schedules = {
   prdpss_scheduling: { label: '安排中', colour: 'color_order_scheduling' },

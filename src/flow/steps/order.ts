@@ -1,7 +1,7 @@
 import type { AppVm } from '@/store/appBus'
 import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/records/order'
 import { tell } from '@/store/tell'
-import type { ApiActionPayload, ApiEnvelope, ListQuery } from '@/store/types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload } from '@/store/types'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { getCopy } from '@/util/values'
@@ -156,9 +156,7 @@ function sequenceStep(
 }
 
 /** One page of the current order's alterations. */
-function alterHistoryStep(
-  fetch: (root: AppVm, payload: ApiActionPayload<ListQuery>) => Promise<ApiEnvelope<OrderAlteration[]>>,
-) {
+function alterHistoryStep(fetch: (root: AppVm, payload: ListPayload) => Promise<ApiEnvelope<OrderAlteration[]>>) {
   return step({
     onFailure: 'endAndReport',
     async act(root, params) {

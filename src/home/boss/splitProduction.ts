@@ -52,7 +52,7 @@ export interface PeriodTab {
 }
 
 /** The present year has a name of its own on each page. */
-export function periodTabs(thisYear: '今年' | '本年'): readonly [PeriodTab, ...PeriodTab[]] {
+export function productionTabs(thisYear: '今年' | '本年'): readonly [PeriodTab, ...PeriodTab[]] {
   return [
     { title: '今日', period: 'today' },
     { title: '昨天', period: 'yesterday' },

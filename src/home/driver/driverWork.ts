@@ -1,4 +1,4 @@
-import { CAR_STATE_NAMES, type CarState } from '@/config/vocabulary/cars'
+import { CAR_STATE_NAMES, CAR_STATES_AWAY, type CarState } from '@/config/vocabulary/cars'
 import type { Order } from '@/store/records/order'
 import type { MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
@@ -32,8 +32,6 @@ export type DriverSettings = typeof DRIVER_SETTINGS
 /** From when on a driver sees his waybill, the latest first; the plant chooses one. */
 const FIRST_SEEN = ['开始运送', '首盘生产完成', '开始生产', '创建']
 
-const UNDER_WAY: CarState[] = ['scst_delivering', 'scst_waiting', 'scst_unloading', 'scst_returning']
-
 export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string): boolean {
   if (!waybill) return false
   const stage = FIRST_SEEN.indexOf(firstSeen)
@@ -41,7 +39,7 @@ export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string
   if (state === 'scst_queuing') return stage === 3
   if (state === 'scst_loading')
     return stage >= 2 || (stage === 1 && mortarProductedVolume + concreteProductedVolume > 0)
-  return UNDER_WAY.includes(state)
+  return CAR_STATES_AWAY.includes(state)
 }
 
 export function stateName(state: CarState): string {

@@ -23,7 +23,7 @@ export function distanceLabel({ name, totalDist }: Pick<TransportDistance, 'name
 }
 
 /** The managers of a site and its other people, each once. */
-export function siteContacts(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {
+export function contactChoices(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {
   const managers = project?.constructionManager ?? []
   const known = new Set(managers.map(({ mobileNo }) => mobileNo))
   const members = (project?.constructionMember ?? []).filter(({ mobileNo }) => !known.has(mobileNo))

@@ -1,8 +1,6 @@
-import type { Order, PumpCounts, PumpSizes } from '@/store/records/order'
+import type { OrderFeature, PumpCounts, PumpSizes } from '@/store/records/order'
 import type { GeoFence } from '@/store/records/project'
 import { dayFromToday } from '@/util/dateUtil'
-
-export type Characteristic = NonNullable<Order['prdTaskCharacteristic']>[number]
 
 /** One part of a pour, which becomes one order. */
 export interface OrderStageForm {
@@ -11,7 +9,7 @@ export interface OrderStageForm {
   stageAmount: number | null
   strengthNo: string
   /** Also holds the features of a changed order that are no longer offered. */
-  prdTaskCharacteristic: Characteristic[]
+  prdTaskCharacteristic: OrderFeature[]
   stoneSpecification: string
   /** Days, as typed or chosen. */
   age: string
@@ -99,7 +97,7 @@ export function isPumped({ pourWay }: Pick<GuideForm, 'pourWay'>): boolean {
 }
 
 /** The pumps asked for, in all. */
-export function pumpCount(form: PumpCounts): number {
+export function pumpTotal(form: PumpCounts): number {
   return PUMPS.reduce((sum, { key }) => sum + (form[key] ?? 0), 0)
 }
 

@@ -4,7 +4,7 @@ import type { BatchPlanBody } from '@/store/modules/taskplan'
 import type { Order, OrderBody, OrderSequence, OrderSequenceBody } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { distanceLabel } from './choices'
-import { isPumped, PUMPS, pumpCount, type GuideForm, type OrderStageForm } from './guideForm'
+import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 
 /** All that the guide makes its records of. */
 export interface GuideInput {
@@ -145,7 +145,7 @@ function pumpSizes(form: GuideForm): OrderBody {
     pumpHeight: whole(pumpHeight),
     pumpLength: whole(pumpLength),
     pumpArm: whole(pumpArm),
-    points: pumpCount(form),
+    points: pumpTotal(form),
   }
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { emptyGuideForm, type GuideForm } from './guideForm'
-import { orderSummary } from './summary'
+import { guideSummary } from './summary'
 
 const label = (text: string) => ({ label: text })
 const named = {
@@ -16,7 +16,7 @@ const named = {
 
 function summary(values: Partial<GuideForm>) {
   const form = { ...emptyGuideForm(), ...values }
-  return orderSummary(form, [form, form], named)
+  return guideSummary(form, [form, form], named)
 }
 
 it('sums up a pumped pour with the pumps and sizes that it has, and each order under its number', () => {

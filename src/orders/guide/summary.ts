@@ -1,4 +1,4 @@
-import { isPumped, pumpCount, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
+import { isPumped, pumpTotal, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
 
 export interface SummaryBlock {
   title?: string
@@ -14,7 +14,7 @@ interface Named {
 }
 
 /** All that is about to be sent, to be read once more: what the orders share, and each of them. */
-export function orderSummary(form: GuideForm, stages: readonly OrderStageForm[], named: Named): SummaryBlock[] {
+export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[], named: Named): SummaryBlock[] {
   const pumped = isPumped(form)
   const title = (at: number) => `第${at + 1}个订单/共${stages.length}个订单`
   return [
@@ -36,7 +36,7 @@ function sharedValues(form: GuideForm, { fields, pourWay }: Named): SummaryBlock
       '泵送高度/泵送长度': `${pumpHeight ?? 0}米/${pumpLength ?? 0}米`,
     }),
     ...(pumps.some(({ isMounted }) => isMounted) && { 泵车臂长: `${pumpArm ?? 0}米` }),
-    施工点数: pumped ? pumpCount(form) : form.points,
+    施工点数: pumped ? pumpTotal(form) : form.points,
   }
 }
 

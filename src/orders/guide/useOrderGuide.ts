@@ -9,13 +9,13 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderSequence } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
-import { distanceLabel, siteContacts, SLUMPS } from './choices'
+import { distanceLabel, contactChoices, SLUMPS } from './choices'
 import { guideSteps } from './guideFields'
 import { isPumped, type OrderStageForm } from './guideForm'
 import { loadOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
 import { sharedFields, stageOfOrder } from './ordersToForm'
-import { orderSummary } from './summary'
+import { guideSummary } from './summary'
 import { useGuideForm } from './useGuideForm'
 import { usePartHistory } from './usePartHistory'
 import { useStages } from './useStages'
@@ -188,12 +188,12 @@ function createGuide() {
     getFeatureFromChild: inputs.chooseFeatures,
 
     distances: (project?.totalDistances ?? []).map(distanceLabel),
-    contacts: siteContacts(project),
+    contacts: contactChoices(project),
 
     /** What is about to be sent, to be read by the user and to make the records of. */
     summary: computed(() => {
       const pourWay = funcGetPourTypeDispName(values.pourWay)
-      return orderSummary(values, stages.value, { fields: fields.value, pourWay, featuresOf })
+      return guideSummary(values, stages.value, { fields: fields.value, pourWay, featuresOf })
     }),
     input: computed<GuideInput>(() => ({
       form: values,

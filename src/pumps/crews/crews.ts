@@ -11,14 +11,14 @@ import type { Order, OrderPumpDetail } from '@/store/records/order'
 import { withUnit } from '../tasks/siteTaskFields'
 
 /** What is chosen for one pump of an order, by ids. */
-export interface PumpChoice {
+export interface CrewChoice {
   row: OrderPumpDetail
   carID: string
   pumpmanIDs: string[]
   driverID: string
 }
 
-export function savedChoice(row: OrderPumpDetail): PumpChoice {
+export function savedChoice(row: OrderPumpDetail): CrewChoice {
   return {
     row,
     carID: row.pumpCar?.sid ?? '',
@@ -44,8 +44,8 @@ export function pumpsInScope(
 /** The pumps of a row's kind. One of the plant's stands at one place only; the saved one stays on offer. */
 export function carOptions(
   pumps: readonly PumpCar[],
-  choice: PumpChoice,
-  all: readonly PumpChoice[],
+  choice: CrewChoice,
+  all: readonly CrewChoice[],
 ): Option<string>[] {
   const { type, pumpCar } = choice.row
   const taken = hasCrew(choice.row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
@@ -72,7 +72,7 @@ export function crewOf(
   car: PumpCar | undefined,
   pumpmen: readonly UserRecord[],
   drivers: readonly UserRecord[],
-): Pick<PumpChoice, 'pumpmanIDs' | 'driverID'> {
+): Pick<CrewChoice, 'pumpmanIDs' | 'driverID'> {
   const [first] = car?.driverIDs?.split(',') ?? []
   return {
     pumpmanIDs: boundTo(car?.pumpManIDs, pumpmen).map(({ id }) => id),
@@ -80,7 +80,7 @@ export function crewOf(
   }
 }
 
-export function pumpBody({ row, carID, pumpmanIDs, driverID }: PumpChoice): OrderPumpBody {
+export function pumpBody({ row, carID, pumpmanIDs, driverID }: CrewChoice): OrderPumpBody {
   return {
     taskPumpDetailSid: row.taskPumpDetailID ?? row.sid,
     pumpType: row.type,

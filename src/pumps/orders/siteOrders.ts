@@ -3,11 +3,11 @@ import { codesOf, spanOf } from '@/common/list/listSearch'
 import { arrangeTimeFilter } from '@/common/orders/orderSearch'
 import {
   FILTER_ORDER_STATES_ALL,
-  FILTER_ORDER_STATES_FROM_PROPORTIONING,
+  FILTER_ORDER_STATES_ARRANGED,
   FILTER_PERIODS_PAST,
   FILTER_SCHEDULE_STATES,
 } from '@/config/vocabulary/filterOptions'
-import type { OrderState } from '@/store/records/order'
+import { ORDER_STATES_ARRANGED, type OrderState } from '@/config/vocabulary/orders'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
@@ -24,8 +24,7 @@ export interface SiteOrderList {
   arranges?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 
-const withPump: OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_opening', 'pts_suspending']
-const listed: OrderState[] = ['pts_signing', 'pts_arranging', ...withPump, 'pts_completed']
+const listed: OrderState[] = ['pts_signing', 'pts_arranging', ...ORDER_STATES_ARRANGED, 'pts_completed']
 const someFixed = { 'fixedQuantity@BETWEEN': [1, 100] }
 
 export const PUMP_ORDERS: SiteOrderList = {
@@ -52,11 +51,14 @@ export const PIPE_ORDERS: SiteOrderList = {
       field: 'state',
       title: '固定泵单状态',
       heading: '选择订单状态',
-      options: FILTER_ORDER_STATES_FROM_PROPORTIONING,
+      options: FILTER_ORDER_STATES_ARRANGED,
     },
     arrangeTimeFilter(),
   ],
-  query: byState({ ...someFixed, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] }, withPump),
+  query: byState(
+    { ...someFixed, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
+    ORDER_STATES_ARRANGED,
+  ),
 }
 
 const schedule = [
@@ -73,7 +75,7 @@ export function pumpSchedule(withOwnPumps: boolean): SiteOrderList {
     arranges: 'pumptaskarrangelist',
     query: byArrangement('pumpScheduledState', [
       { pourWay: 'ptpw_pumping' },
-      { $or: [{ state: withPump }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
+      { $or: [{ state: ORDER_STATES_ARRANGED }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
       ...(withOwnPumps ? [] : [{ $or: [someFixed, { 'carQuantity@BETWEEN': [1, 100] }] }]),
     ]),
   }
@@ -84,7 +86,7 @@ export const PIPE_SCHEDULE: SiteOrderList = {
   empty: '暂没有接管信息！',
   filters: schedule,
   arranges: 'pipetaskarrangelist',
-  query: byArrangement('pipeScheduledState', [{ state: withPump }, someFixed]),
+  query: byArrangement('pipeScheduledState', [{ state: ORDER_STATES_ARRANGED }, someFixed]),
 }
 
 function byState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {

@@ -7,13 +7,13 @@ import {
 } from '@/config/vocabulary/filterOptions'
 import { PUMP_TASK_STATE_COLORS, type PumpTaskState } from '@/config/vocabulary/pumpTasks'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
-import type { FilterOption } from '@/store/searchData'
+import type { SavedOption } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
 /** Only pipe tasks are of several types. */
 interface TaskSearch {
   keyword: string
-  filter: Record<'state' | 'createTime', FilterOption[]> & { type?: FilterOption[] }
+  filter: Record<'state' | 'createTime', SavedOption[]> & { type?: SavedOption[] }
 }
 
 /** What a crew's list of its own tasks asks for. */

@@ -1,5 +1,5 @@
 import type { RouteName } from '@/config/routeNames'
-import type { ApiActionPayload, ListQuery } from '@/store/types'
+import type { ListPayload, ListQuery } from '@/store/types'
 import type { Period } from './periods'
 
 export interface Column {
@@ -32,8 +32,8 @@ export interface PeriodList {
   /** The order of a period that was just chosen. */
   sort: string
   query: (period: Period, sort: string) => ListQuery
-  refresh: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
-  append: (payload: ApiActionPayload<ListQuery>) => Promise<unknown>
+  refresh: (payload: ListPayload) => Promise<unknown>
+  append: (payload: ListPayload) => Promise<unknown>
   /** How many rows the server has given, whether they are shown or not, and how many it has. */
   loaded: () => number
   total: () => number | undefined

@@ -5,7 +5,7 @@ import { emptyList, mergeRecord, setRows } from '../lists'
 import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
 import { request, RequestError } from '../requests/request'
 import { showTips } from '../requests/tips'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, ListQuery, Value } from '../types'
 import { useLoginStore } from './login'
 
 /** 0 on the plant's ground, 1 elsewhere, 2 without satellite data. */
@@ -48,13 +48,13 @@ export const useCarStore = defineStore('car', {
     setCars({ value }: Value<ApiEnvelope<MixerCar[]>>): void {
       setRows(this.cars, value)
     },
-    async fetchAllMixerCars(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
+    async fetchAllMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       const reply = await this.readMixerCars(payload)
       this.setCars({ value: reply })
       return reply
     },
     /** Trucks for a board of its own; the list stays. */
-    readMixerCars(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
+    readMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       return request<MixerCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
         prefix: 'car:',

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { ChatConnection, hiddenTopics, type ChatTopic } from '../chatClient'
 import { emptyList, setRows } from '../lists'
 import { request, requestFlat } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from './user'
 
 /** Somebody who can be chatted with. */
@@ -112,15 +112,15 @@ export const useChatStore = defineStore('chat', {
     appendContacts({ value }: Value<Contacts>): void {
       this.contacts.data.push(...value.data)
     },
-    async fetchAllContacts(payload: ApiActionPayload<ListQuery>): Promise<Contacts> {
+    async fetchAllContacts(payload: ListPayload): Promise<Contacts> {
       return this.fetchContactsForRefresh(payload)
     },
-    async fetchContactsForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Contacts> {
+    async fetchContactsForRefresh(payload: ListPayload): Promise<Contacts> {
       const reply = await request<UserRecord[]>(payload, CONTACTS)
       this.setContacts({ value: reply })
       return reply
     },
-    async fetchContactsForAppend(payload: ApiActionPayload<ListQuery>): Promise<Contacts> {
+    async fetchContactsForAppend(payload: ListPayload): Promise<Contacts> {
       const reply = await request<UserRecord[]>(payload, CONTACTS)
       this.appendContacts({ value: reply })
       return reply

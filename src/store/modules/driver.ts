@@ -5,7 +5,7 @@ import { pathPart } from '@/util/values'
 import type { MixerCar } from '../records/car'
 import type { Waybill } from '../records/waybill'
 import { request } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import { mixersOnly } from './car'
 
 /** The truck that the driver home works on; its ids are null for a driver without one. */
@@ -49,7 +49,7 @@ export const useDriverStore = defineStore('driver', {
     setDriverBoundMixers(cars: MixerCar[]): void {
       this.driverBoundMixers = [...cars]
     },
-    async fetchDriverBoundMixers(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<MixerCar[]>> {
+    async fetchDriverBoundMixers(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       const reply = await request<MixerCar[]>(payload, {
         url: `${ApiEndpoints.CAR_DRIVER_BIND_CARS_URL}/${pathPart(payload.id)}`,
         prefix: 'dirver:',

@@ -7,10 +7,9 @@ import type { StatisticsRow } from '../records/statistics'
 import { request, RequestError } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 type Bills = ApiEnvelope<AuxiliaryBill[]>
-type ListPayload = ApiActionPayload<ListQuery>
 type BillSearch = SearchFilterData<'state' | 'createTime'>
 
 /** Tasks that mixer drivers get beside their waybills. */

@@ -7,7 +7,7 @@ import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repai
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from './user'
 
 export type RepairSearch = SearchFilterData<'state' | 'type' | 'createTime'>
@@ -167,7 +167,7 @@ export const useEquipmentStore = defineStore('equipment', {
     setPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
       setRows(this.patrolProjects, value)
     },
-    async fetchPatrolProjectsForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+    async fetchPatrolProjectsForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
       const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL)
       this.setPatrolProjects({ value: reply })
       return reply
@@ -175,7 +175,7 @@ export const useEquipmentStore = defineStore('equipment', {
     appendPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
       this.patrolProjects.data.push(...value.data)
     },
-    async fetchPatrolProjectsForAppend(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+    async fetchPatrolProjectsForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
       const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL)
       this.appendPatrolProjects({ value: reply })
       return reply
@@ -183,7 +183,7 @@ export const useEquipmentStore = defineStore('equipment', {
     setPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
       setRows(this.patrolTasks, value)
     },
-    async fetchPatrolTasksForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+    async fetchPatrolTasksForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
       const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL)
       this.setPatrolTasks({ value: reply })
       return reply
@@ -191,7 +191,7 @@ export const useEquipmentStore = defineStore('equipment', {
     appendPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
       this.patrolTasks.data.push(...value.data)
     },
-    async fetchPatrolTasksForAppend(payload: ApiActionPayload<ListQuery>): Promise<Page<PatrolRecord>> {
+    async fetchPatrolTasksForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
       const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL)
       this.appendPatrolTasks({ value: reply })
       return reply

@@ -13,7 +13,7 @@ import type {
 } from '../records/materialReceipt'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request } from '../requests/request'
-import type { FilterOption } from '../searchData'
+import type { SavedOption } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type Receipts = ApiEnvelope<MaterialReceipt[]>
@@ -29,7 +29,7 @@ interface ReceiptQuery {
 }
 
 interface MaterialReceiptSearch {
-  filter: { state: FilterOption[]; createTime: FilterOption[] | '' }
+  filter: { state: SavedOption[]; createTime: SavedOption[] | '' }
 }
 
 /** An open purchase of material. */

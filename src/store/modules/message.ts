@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Paged, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
 import type { Attachment } from './file'
 import { useLoginStore } from './login'
 
@@ -45,7 +45,6 @@ interface MessageSearchData {
 }
 
 type Messages = ApiEnvelope<TaskMessage[]>
-type ListPayload = ApiActionPayload<ListQuery>
 
 /** The user's task messages and reports, and how many he has not read. */
 export const useMessageStore = defineStore('message', {

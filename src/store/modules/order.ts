@@ -21,7 +21,7 @@ import type { StatisticsRow } from '../records/statistics'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 /** What the dispatcher's board of running orders is narrowed to. */
 export interface OrderScheduleSearch {
@@ -40,7 +40,6 @@ export interface OrderScheduleSearch {
 type OrderReply = ApiEnvelope<Order>
 type Orders = ApiEnvelope<Order[]>
 type Alterations = ApiEnvelope<OrderAlteration[]>
-type ListPayload = ApiActionPayload<ListQuery>
 
 function initialState() {
   const search = () => emptySearch('state', 'pourWay', 'arrangeTime')
@@ -72,7 +71,7 @@ function initialState() {
   }
 }
 
-type OrderState = ReturnType<typeof initialState>
+type State = ReturnType<typeof initialState>
 
 /** Orders through their whole life: listed, created, approved, planned, arranged, opened, altered, cancelled. */
 export const useOrderStore = defineStore('order', {
@@ -101,13 +100,13 @@ export const useOrderStore = defineStore('order', {
     setBack2OrderList(back: boolean): void {
       this.back2orderList = back
     },
-    setOrderSearchData(searches: OrderState['orderSearchData']): void {
+    setOrderSearchData(searches: State['orderSearchData']): void {
       this.orderSearchData = searches
     },
     setOrderOfScheduleSearchData(search: OrderScheduleSearch): void {
       this.orderOfScheduleSearchData = search
     },
-    setOrderOfPlanSearchData(search: OrderState['orderOfPlanSearchData']): void {
+    setOrderOfPlanSearchData(search: State['orderOfPlanSearchData']): void {
       this.orderOfPlanSearchData = search
     },
 

@@ -8,12 +8,11 @@ import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import { requestStaff } from '../staff'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from './user'
 
 type Tasks = ApiEnvelope<PipeTask[]>
 type Staff = ApiEnvelope<UserRecord[]>
-type ListPayload = ApiActionPayload<ListQuery>
 
 type TaskSearch = SearchFilterData<'state' | 'type' | 'createTime'>
 type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>

@@ -5,12 +5,11 @@ import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, setRows } from '../lists'
 import type { Project } from '../records/project'
 import { request } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import { useLoginStore } from './login'
 import { useRightStore } from './right'
 
 type Projects = ApiEnvelope<Project[]>
-type ListPayload = ApiActionPayload<ListQuery>
 
 /** The projects that orders are placed under, and the one chosen for ordering. */
 export const useProjectStore = defineStore('project', {

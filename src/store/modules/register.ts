@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { request, requestFlat } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { GeoFence } from '../records/project'
 
 /** A job that a plant offers to applicants. */
@@ -150,7 +150,7 @@ export const useRegisterStore = defineStore('register', {
     },
 
     /** All plant companies, or those that the filter admits. */
-    async fetchTenants(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<TenantListing[]>> {
+    async fetchTenants(payload: ListPayload): Promise<ApiEnvelope<TenantListing[]>> {
       const filter = { ...payload.data?.filter, tenantType: 1 }
       const reply = await request<TenantListing[]>(payload, {
         url: ApiEndpoints.AUTH_TENANTS_URL,

@@ -7,7 +7,7 @@ import type { StatisticsRow } from '../records/statistics'
 import type { Waybill } from '../records/waybill'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 type Orders = ApiEnvelope<Order[]> & { scheduledCa?: number | null }
 type Waybills = ApiEnvelope<Waybill[]>
@@ -50,7 +50,7 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
       this.ordersForCustomer = { data: [...data], total, scheduledCa }
     },
     /** The orders of the user that `id` names. */
-    async fetchOrdersForCustomer(payload: ApiActionPayload<ListQuery>): Promise<Orders> {
+    async fetchOrdersForCustomer(payload: ListPayload): Promise<Orders> {
       const reply = await request<Order[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`,
         prefix: 'order:',
@@ -64,7 +64,7 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
       setRows(this.waybillsForOrder, value)
     },
     /** All waybills of the order that `id` names. */
-    async fetchWaybillByOrder(payload: ApiActionPayload<ListQuery>): Promise<Waybills> {
+    async fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
       const reply = await request<Waybill[]>(payload, {
         url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,

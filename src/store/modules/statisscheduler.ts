@@ -5,7 +5,7 @@ import type { Project } from '../records/project'
 import type { InventoryRecord, StatisticsRow, VehicleStatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 interface CustomerRow {
   customerID: string
@@ -128,12 +128,12 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     appendVehicles({ value }: Rows<VehicleStatisticsRow>): void {
       this.vehicles.data.push(...value)
     },
-    async fetchVehiclesForRefresh(payload: ApiActionPayload<ListQuery>): Promise<Vehicles> {
+    async fetchVehiclesForRefresh(payload: ListPayload): Promise<Vehicles> {
       const reply = await askVehicles(payload)
       this.setVehicles({ value: reply })
       return reply
     },
-    async fetchVehiclesForAppend(payload: ApiActionPayload<ListQuery>): Promise<Vehicles> {
+    async fetchVehiclesForAppend(payload: ListPayload): Promise<Vehicles> {
       const reply = await askVehicles(payload)
       this.appendVehicles({ value: reply.data })
       return reply
@@ -142,7 +142,7 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     setProjects({ value }: Value<Projects>): void {
       this.projects = value
     },
-    async batchFetchProjectsByOIDs(payload: ApiActionPayload<ListQuery>): Promise<Projects> {
+    async batchFetchProjectsByOIDs(payload: ListPayload): Promise<Projects> {
       const reply = await request<Project[]>(payload, {
         url: ApiEndpoints.PROJECTS_URL,
         prefix: 'project:',
@@ -154,7 +154,7 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     setCustomers({ value }: Value<Customers>): void {
       this.customers = value
     },
-    async batchFetchCustomersByOIDs(payload: ApiActionPayload<ListQuery>): Promise<Customers> {
+    async batchFetchCustomersByOIDs(payload: ListPayload): Promise<Customers> {
       const reply = await request<CustomerRow[]>(payload, {
         url: ApiEndpoints.CUSTOMERS_URL,
         prefix: 'customer:',
@@ -170,7 +170,7 @@ function askPeriod(payload: ApiActionPayload, keep: (rows: Rows<StatisticsRow>) 
   return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:' }, keep)
 }
 
-function askVehicles(payload: ApiActionPayload<ListQuery>): Promise<Vehicles> {
+function askVehicles(payload: ListPayload): Promise<Vehicles> {
   return request<VehicleStatisticsRow[]>(payload, {
     url: ApiEndpoints.STATIS_WAYBILLS_URL,
     prefix: 'scheduler:',

@@ -3,10 +3,9 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { appendRows, emptyList, setRows } from '../lists'
 import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Paged, Value } from '../types'
+import type { ApiEnvelope, ListPayload, Paged, Value } from '../types'
 
 type Page = ApiEnvelope<StatisticsRow[]>
-type ListPayload = ApiActionPayload<ListQuery>
 type SummedList = Paged<StatisticsRow> & Pick<Page, 'gatherResult'>
 
 const emptySummedList = (): SummedList => emptyList<StatisticsRow>()

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import type { OrderBody } from '../records/order'
 import { request, requestFlat } from '../requests/request'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 /** A rule by which the server creates the same order every day, or every other day, over a span of dates. */
 export interface BatchPlan extends BatchPlanBody {
@@ -36,7 +36,7 @@ export const useTaskplanStore = defineStore('taskplan', {
     setOrderSchedules({ value }: Value<BatchPlan[]>): void {
       this.orderSchedules.data = value
     },
-    async fetchOrderSchedules(payload: ApiActionPayload<ListQuery>): Promise<ApiEnvelope<BatchPlan[]>> {
+    async fetchOrderSchedules(payload: ListPayload): Promise<ApiEnvelope<BatchPlan[]>> {
       const reply = await request<BatchPlan[]>(payload, {
         url: ApiEndpoints.TASKS_BATCH_PLAN_URL,
         prefix: 'orderSchedules:',

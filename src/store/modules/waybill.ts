@@ -7,10 +7,9 @@ import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../re
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
+import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 type Waybills = ApiEnvelope<Waybill[]>
-type ListPayload = ApiActionPayload<ListQuery>
 
 export interface WaybillSearches {
   customer: SearchFilterData<'state' | 'createTime' | 'checking'>

@@ -1,7 +1,7 @@
+import type { MaterialReceiptState } from '@/config/vocabulary/otherRecords'
 import type { Degrees } from '@/util/coordinates'
 
-export type MaterialReceiptState =
-  'mrs_signing' | 'mrs_not_pass' | 'mrs_transportation' | 'mrs_waiting' | 'mrs_unloading' | 'mrs_back' | 'mrs_completed'
+export type { MaterialReceiptState }
 
 /** A delivery of raw material. Times are milliseconds, weights kilograms. */
 export interface MaterialReceipt {

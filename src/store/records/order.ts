@@ -1,17 +1,9 @@
+import type { OrderState } from '@/config/vocabulary/orders'
+import type { OrderPumpType } from '@/config/vocabulary/pumpTasks'
 import type { Attachment } from '../modules/file'
 import type { GeoFence, NavRoute, TransportDistance } from './project'
 
-export type OrderState =
-  | 'pts_signing'
-  | 'pts_arranging'
-  | 'pts_proportioning'
-  | 'pts_progressing'
-  | 'pts_opening'
-  | 'pts_suspending'
-  | 'pts_completed'
-  | 'pts_cancelled'
-
-export type OrderPumpType = 'ptpt_fixed' | 'ptpt_car' | 'ptpt_selfprepare' | 'ptpt_selfcar'
+export type { OrderPumpType, OrderState }
 
 /** What the order creation guide was opened for. */
 export type OrderOption = 'create' | 'copy' | 'batchcreate' | 'modify' | 'modifyApproved' | 'modifyAndApprove'
@@ -125,7 +117,7 @@ export interface Order {
   prdSequenceTask?: { sid: string }
 }
 
-interface OrderFeature {
+export interface OrderFeature {
   characteristicID: string
   numberCubic?: number | string
   data2?: number | string
