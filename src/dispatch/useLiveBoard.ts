@@ -1,7 +1,7 @@
-import { ref, shallowRef, watch, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/list/usePagedList'
+import { useKept, type Kept } from '@/common/page/keepForSession'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
-import type { Kept } from '@/common/page/keepForSession'
 import { takePlace } from '@/util/listPlace'
 
 const PERIOD = 30_000
@@ -23,16 +23,14 @@ export function useLiveBoard<T extends object>(
   kept: Kept<T>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {
-  const shown = shallowRef<T | undefined>(kept.get())
+  const shown = useKept(kept)
   const outdated = ref(true)
   const state = ref<LoadState>(LoadState.loading)
 
   async function update(): Promise<void> {
     if (state.value === LoadState.failed) state.value = LoadState.loading
     try {
-      const news = await load()
-      kept.set(news)
-      shown.value = news
+      shown.value = await load()
       outdated.value = false
       state.value = LoadState.finished
     } catch (error) {

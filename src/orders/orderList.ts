@@ -1,7 +1,7 @@
 import { orderSearchFilters, orderSearchQuery, type OrderSearch } from '@/common/orders/orderSearch'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { FILTER_ORDER_STATES_ALL } from '@/config/vocabulary/filterOptions'
-import type { OrderState } from '@/store/records/order'
+import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 
@@ -9,24 +9,14 @@ import type { ListQuery } from '@/store/types'
 export const ORDER_LIST_ROLES = ['customer', 'sale', 'scheduler', 'senior', 'material'] satisfies RoleGroupName[]
 export type OrderListRole = (typeof ORDER_LIST_ROLES)[number]
 
-/** Cancelled orders are listed only when they are asked for. */
-const listed: OrderState[] = [
-  'pts_signing',
-  'pts_arranging',
-  'pts_proportioning',
-  'pts_progressing',
-  'pts_opening',
-  'pts_suspending',
-  'pts_completed',
-]
-
 /** What the list asks for; a customer sees the orders of his current project, if he has one. */
 export function orderQuery(search: OrderSearch, contractID: string | undefined): ListQuery {
-  const query = orderSearchQuery(search, listed)
+  const query = orderSearchQuery(search, LISTED_ORDER_STATES)
   return { ...query, filter: { ...query.filter, ...(contractID && { contractID }) } }
 }
 
-export const orderFilters = () => orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: listed })
+export const orderFilters = () =>
+  orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: LISTED_ORDER_STATES })
 
 /** A project's month in a line. A month without orders has zeros; a figure that was not counted is left out. */
 export function monthText(month: StatisticsRow | undefined): string {

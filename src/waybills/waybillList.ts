@@ -5,6 +5,7 @@ import {
   FILTER_RECONCILIATION_STATES,
   FILTER_WAYBILL_STATES,
 } from '@/config/vocabulary/filterOptions'
+import { SENT_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import type { WaybillSearches } from '@/store/modules/waybill'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { SearchFilterData } from '@/store/searchData'
@@ -13,8 +14,6 @@ import type { ListQuery } from '@/store/types'
 /** Each of these role groups has waybills of its own. */
 export type WaybillListRole = keyof WaybillSearches
 type WaybillFilter = keyof WaybillSearches['customer']['filter']
-
-const onTheirWay = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
 
 /** What the list asks for; a customer sees those of his current project, if he has one. */
 export function waybillQuery(
@@ -27,7 +26,7 @@ export function waybillQuery(
     ...(keyword && { keyword }),
     filter: {
       ...(contractID && { contractID }),
-      state: codesOf(filter.state, onTheirWay),
+      state: codesOf(filter.state, SENT_WAYBILL_STATES),
       ...spanOf('createTime', filter.createTime),
       ...(checking && { 'checking.ptdct_customer': checking.value }),
     },

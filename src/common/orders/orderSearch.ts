@@ -26,7 +26,7 @@ export function orderSearchQuery({ keyword, filter }: OrderSearch, states: reado
 
 export function orderSearchFilters(states: {
   options: FilterOptions
-  defaults?: OrderState[]
+  defaults?: readonly OrderState[]
 }): ListFilter<OrderFilter>[] {
   return [
     { field: 'state', title: '订单状态', heading: '选择订单状态', ...states },

@@ -1,4 +1,4 @@
-import { CAR_STATES_AWAY } from '@/config/vocabulary/cars'
+import { AWAY_CAR_STATES } from '@/config/vocabulary/cars'
 import type { CarState, GnssPosition, PauseWindow } from '@/store/records/car'
 import { DateUtil } from '@/util/dateUtil'
 
@@ -25,6 +25,6 @@ export function funcCarColor(
   const now = DateUtil.getLocalTimestamp()
   if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
   // Away from the plant, a truck must be seen.
-  if (CAR_STATES_AWAY.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
+  if (AWAY_CAR_STATES.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
   return colours[state] ?? IDLE
 }

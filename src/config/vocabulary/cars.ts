@@ -20,14 +20,14 @@ const states = {
 export type CarState = keyof typeof states
 
 /** With a load, or on the way back from it. */
-export const CAR_STATES_AWAY: readonly CarState[] = [
+export const AWAY_CAR_STATES: readonly CarState[] = [
   'scst_delivering',
   'scst_waiting',
   'scst_unloading',
   'scst_returning',
 ]
 /** With a waybill. */
-export const CAR_STATES_AT_WORK: readonly CarState[] = ['scst_queuing', 'scst_loading', ...CAR_STATES_AWAY]
+export const WORKING_CAR_STATES: readonly CarState[] = ['scst_queuing', 'scst_loading', ...AWAY_CAR_STATES]
 
 export const CAR_STATE_NAMES = {
   ...pick(states, 'label'),

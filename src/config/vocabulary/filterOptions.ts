@@ -1,5 +1,5 @@
 import { PURCHASE_DEMAND_STATE_NAMES, WAREHOUSE_RECEIPT_STATE_NAMES } from './audits'
-import { ORDER_STATES_ARRANGED, OrderTables } from './orders'
+import { ARRANGED_ORDER_STATES, LISTED_ORDER_STATES, OrderTables } from './orders'
 import {
   AUXILIARY_BILL_STATE_NAMES,
   MATERIAL_RECEIPT_STATE_NAMES,
@@ -10,7 +10,7 @@ import {
 } from './otherRecords'
 import { PIPE_TASK_TYPE_NAMES } from './pipeTasks'
 import { PUMP_TASK_STATE_NAMES } from './pumpTasks'
-import { WAYBILL_STATE_NAMES } from './waybills'
+import { SENT_WAYBILL_STATES, WAYBILL_STATE_NAMES } from './waybills'
 
 /** One choice of a filter sheet; saved choices are found again by their name. */
 export interface FilterOption {
@@ -30,20 +30,14 @@ const nearby = options({ in3days: '近3天内', in10days: '近10天内', in30day
 export const FILTER_PERIODS_AHEAD: FilterOptions = [all, today, { name: '明天', value: 'tomorrow' }, ...nearby, custom]
 export const FILTER_PERIODS_PAST: FilterOptions = [all, today, { name: '昨天', value: 'yesterday' }, ...nearby, custom]
 
-export const FILTER_ORDER_STATES_ALL = options(OrderTables.order_status, [
-  'pts_signing',
-  'pts_arranging',
-  ...ORDER_STATES_ARRANGED,
-  'pts_completed',
-  'pts_cancelled',
-])
+export const FILTER_ORDER_STATES_ALL = options(OrderTables.order_status, [...LISTED_ORDER_STATES, 'pts_cancelled'])
 export const FILTER_ORDER_STATES_ACTIVE: FilterOptions = [
   all,
-  ...options(OrderTables.order_status, ['pts_arranging', ...ORDER_STATES_ARRANGED]),
+  ...options(OrderTables.order_status, ['pts_arranging', ...ARRANGED_ORDER_STATES]),
 ]
 export const FILTER_ORDER_STATES_ARRANGED: FilterOptions = [
   all,
-  ...options(OrderTables.order_status, ORDER_STATES_ARRANGED),
+  ...options(OrderTables.order_status, ARRANGED_ORDER_STATES),
 ]
 export const FILTER_SCHEDULE_STATES: FilterOptions = [all, ...options(OrderTables.order_schedule_status)]
 
@@ -55,16 +49,7 @@ export const FILTER_PROPORTION_STATES: FilterOptions = [
   { name: '停用中', value: 'during' },
 ]
 
-export const FILTER_WAYBILL_STATES: FilterOptions = [
-  all,
-  ...options(WAYBILL_STATE_NAMES, [
-    'ptds_delivering',
-    'ptds_delaying',
-    'ptds_unloading',
-    'ptds_returning',
-    'ptds_completed',
-  ]),
-]
+export const FILTER_WAYBILL_STATES: FilterOptions = [all, ...options(WAYBILL_STATE_NAMES, SENT_WAYBILL_STATES)]
 export const FILTER_RECONCILIATION_STATES: FilterOptions = [all, ...options(RECONCILIATION_STATE_NAMES)]
 
 export const FILTER_PUMP_TASK_STATES: FilterOptions = [

@@ -74,11 +74,18 @@ const states = {
 export type OrderState = keyof typeof states
 
 /** Arranged by the dispatcher, and neither done nor cancelled. */
-export const ORDER_STATES_ARRANGED: readonly OrderState[] = [
+export const ARRANGED_ORDER_STATES: readonly OrderState[] = [
   'pts_proportioning',
   'pts_progressing',
   'pts_opening',
   'pts_suspending',
+]
+/** All but the cancelled ones, which lists show only when they are asked for. */
+export const LISTED_ORDER_STATES: readonly OrderState[] = [
+  'pts_signing',
+  'pts_arranging',
+  ...ARRANGED_ORDER_STATES,
+  'pts_completed',
 ]
 
 /** Whether the pumps or pipes of an order are arranged; an empty state counts as scheduling. */

@@ -87,6 +87,14 @@ export const OPEN_WAYBILL_STATES: readonly WaybillState[] = [
   'ptds_unloading',
   'ptds_returning',
 ]
+/** The load has left the plant. */
+export const SENT_WAYBILL_STATES: readonly WaybillState[] = [
+  'ptds_delivering',
+  'ptds_delaying',
+  'ptds_unloading',
+  'ptds_returning',
+  'ptds_completed',
+]
 
 const commonFields = {
   taskDetailNo: '发货编号',

@@ -1,4 +1,4 @@
-import { CAR_STATE_NAMES, CAR_STATES_AWAY, type CarState } from '@/config/vocabulary/cars'
+import { CAR_STATE_NAMES, AWAY_CAR_STATES, type CarState } from '@/config/vocabulary/cars'
 import type { Order } from '@/store/records/order'
 import type { MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
@@ -39,7 +39,7 @@ export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string
   if (state === 'scst_queuing') return stage === 3
   if (state === 'scst_loading')
     return stage >= 2 || (stage === 1 && mortarProductedVolume + concreteProductedVolume > 0)
-  return CAR_STATES_AWAY.includes(state)
+  return AWAY_CAR_STATES.includes(state)
 }
 
 export function stateName(state: CarState): string {

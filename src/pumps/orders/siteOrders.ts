@@ -7,7 +7,7 @@ import {
   FILTER_PERIODS_PAST,
   FILTER_SCHEDULE_STATES,
 } from '@/config/vocabulary/filterOptions'
-import { ORDER_STATES_ARRANGED, type OrderState } from '@/config/vocabulary/orders'
+import { ARRANGED_ORDER_STATES, LISTED_ORDER_STATES, type OrderState } from '@/config/vocabulary/orders'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
@@ -24,7 +24,6 @@ export interface SiteOrderList {
   arranges?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 
-const listed: OrderState[] = ['pts_signing', 'pts_arranging', ...ORDER_STATES_ARRANGED, 'pts_completed']
 const someFixed = { 'fixedQuantity@BETWEEN': [1, 100] }
 
 export const PUMP_ORDERS: SiteOrderList = {
@@ -36,11 +35,11 @@ export const PUMP_ORDERS: SiteOrderList = {
       title: '泵送订单状态',
       heading: '选择订单状态',
       options: FILTER_ORDER_STATES_ALL,
-      defaults: listed,
+      defaults: LISTED_ORDER_STATES,
     },
     arrangeTimeFilter(),
   ],
-  query: byState({ pourWay: ['ptpw_pumping'] }, listed),
+  query: byState({ pourWay: ['ptpw_pumping'] }, LISTED_ORDER_STATES),
 }
 
 export const PIPE_ORDERS: SiteOrderList = {
@@ -57,7 +56,7 @@ export const PIPE_ORDERS: SiteOrderList = {
   ],
   query: byState(
     { ...someFixed, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
-    ORDER_STATES_ARRANGED,
+    ARRANGED_ORDER_STATES,
   ),
 }
 
@@ -75,7 +74,7 @@ export function pumpSchedule(withOwnPumps: boolean): SiteOrderList {
     arranges: 'pumptaskarrangelist',
     query: byArrangement('pumpScheduledState', [
       { pourWay: 'ptpw_pumping' },
-      { $or: [{ state: ORDER_STATES_ARRANGED }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
+      { $or: [{ state: ARRANGED_ORDER_STATES }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
       ...(withOwnPumps ? [] : [{ $or: [someFixed, { 'carQuantity@BETWEEN': [1, 100] }] }]),
     ]),
   }
@@ -86,7 +85,7 @@ export const PIPE_SCHEDULE: SiteOrderList = {
   empty: '暂没有接管信息！',
   filters: schedule,
   arranges: 'pipetaskarrangelist',
-  query: byArrangement('pipeScheduledState', [{ state: ORDER_STATES_ARRANGED }, someFixed]),
+  query: byArrangement('pipeScheduledState', [{ state: ARRANGED_ORDER_STATES }, someFixed]),
 }
 
 function byState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {
