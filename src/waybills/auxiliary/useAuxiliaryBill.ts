@@ -16,5 +16,9 @@ export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
       const bill = bills.getAuxiliarybillInfo
       return bill && bill.auxiliaryID === bills.getDriverAuxiliaryOID ? { bill } : undefined
     },
+    known() {
+      const bill = bills.getAllDriverAuxiliary.find(({ auxiliaryID }) => auxiliaryID === bills.getDriverAuxiliaryOID)
+      return bill && { bill }
+    },
   })
 }
