@@ -23,6 +23,7 @@ it('arranges with whole volumes at a local time', () => {
 
 it.each<[string, Partial<Order>, string, boolean]>([
   ['the same hour', {}, '06:00', false],
+  ['the same minute', { arrangeTime: '2024-05-20T06:00:34+08:00' }, '06:00', false],
   ['another hour', {}, '07:00', true],
   ["another hour with the site's own pumps", { prdTaskPump: [{ type: 'ptpt_selfcar', quantity: 2 }] }, '07:00', false],
   ['another hour without pumps', { pourWay: 'ptpw_not_pumping' }, '07:00', false],

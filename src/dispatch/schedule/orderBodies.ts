@@ -28,10 +28,11 @@ export function arrangeBody(form: Arrangement): OrderArrangeBody {
   }
 }
 
-/** Pumps of the plant are planned for a time: a new one means to plan them again. */
+/** Pumps of the plant are planned for a time: a new one means to plan them again. The form knows no seconds. */
 export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
-  const time = IsoDateUtil.strings2Time(bookDate, bookTime)
-  const hasNewTime = Date.parse(time) !== Date.parse(order.arrangeTime ?? '')
+  const { time2LocalDate, time2LocalHourMinute } = IsoDateUtil
+  const hasNewTime =
+    bookDate !== time2LocalDate(order.arrangeTime) || bookTime !== time2LocalHourMinute(order.arrangeTime)
   return (
     order.pourWay === 'ptpw_pumping' &&
     hasNewTime &&
