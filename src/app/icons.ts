@@ -66,7 +66,6 @@ export const icons = {
   refresh: 'M19.5 13a7.5 7.5 0 1 1-2-6.2L20 9.5M20 4v5.5h-5.5',
   remove: 'M5 12h14',
   report: 'M8.3 3h7.4L21 8.3v7.4L15.7 21H8.3L3 15.7V8.3zM12 7.5V13M12 16.5h.01',
-  schedule: `${ring}M12 7v5.5l3.5 2`,
   search: 'M10.5 4a6.5 6.5 0 1 0 0 13 6.5 6.5 0 0 0 0-13zM15.5 15.5 21 21',
   small_screen: 'M9 4v5H4M20 9h-5V4M15 20v-5h5M4 15h5v5',
   subscriptions:
