@@ -83,6 +83,7 @@ export function productionOption({ labels, volumes, tooltip }: Production): Char
     series: SERIES.map(({ name, color, of }) => ({
       type: 'bar',
       stack: 'volume',
+      barMaxWidth: 28,
       name,
       color,
       data: volumes.map((volume) => keepOneDecimal(of(volume))),

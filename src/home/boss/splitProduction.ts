@@ -32,6 +32,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
     series: Object.entries(SERIES).map(([name, kind]) => ({
       type: 'bar',
       stack: 'volume',
+      barMaxWidth: 28,
       name,
       data: Array.from({ length: places }, (_, at) => keepOneDecimal(split[kind]?.[at]?.value ?? 0)),
     })),
