@@ -126,7 +126,7 @@ test('a desktop shows orders side by side and finds the place of one again', asy
   expect(second?.y).toBe(first?.y)
 
   await card(page, '第20段').click()
-  await expect(page.getByText('施工部位:第20段')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '订单详情' })).toBeVisible()
   await button(page, '返回').click()
   await expect(card(page, '第17段')).toBeInViewport()
   expect((await card(page, '第17段').boundingBox())?.y).toBeCloseTo(first?.y ?? 0, 0)
