@@ -91,14 +91,23 @@ const fetchTTSToken = step({
 })
 export const funcFetchTTSToken = unless(isBossEdition, fetchTTSToken)
 
+/** On its way while the next setting is asked for: the first screen waits for both, but only once. */
+let pourWays: Promise<void> | undefined
+
 export const funcGetBaseInfo_PourWay = unless(
   hasNoOrders,
-  step({ act: (root) => root.fetchCodeReferPourWay(), onFailure: 'carryOn', reports: false }),
+  step({
+    act(root) {
+      pourWays = root.fetchCodeReferPourWay().catch(() => undefined)
+    },
+    onFailure: 'carryOn',
+    reports: false,
+  }),
 )
 
 export const funcGetBaseInfo_Params = unless(
   hasNoOrders,
-  step({ act: (root) => root.fetchBaseParams(), onFailure: 'carryOn', reports: false }),
+  step({ act: (root) => Promise.all([root.fetchBaseParams(), pourWays]), onFailure: 'carryOn', reports: false }),
 )
 
 /** A step that the running edition may have no use for. */

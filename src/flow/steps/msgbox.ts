@@ -2,11 +2,12 @@ import { EditionFlags } from '@/config/editions'
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
+import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { step } from './skeleton'
 import { speakText } from './speech'
 
-/** Counts the unread messages anew; with `speaks`, says so when new ones have come. */
+/** Counts the unread messages anew; with `speaks`, says so when new ones have come. A flow does not wait for it. */
 export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
     asks: false,
@@ -26,7 +27,9 @@ export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false
       void drawBadge(root)
     },
   })
-  return refresh(root, flow)
+  if (!flow) return refresh(root)
+  void refresh(root).catch(() => undefined)
+  return callNextFunc(root, flow)
 }
 
 /** The flow does not wait for the chats. */
