@@ -82,10 +82,7 @@ for (const who of ['visitor', ...people] as const) {
 
 function watchFaults(page: Page): string[] {
   const faults: string[] = []
-  page.on('pageerror', ({ message }) => {
-    // The local map says so when it is left while it still zooms.
-    if (!message.includes('_leaflet_pos')) faults.push(message)
-  })
+  page.on('pageerror', ({ message }) => faults.push(message))
   // What is thrown while a screen is drawn is caught and logged.
   page.on('console', (message) => {
     if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())

@@ -19,6 +19,8 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     minZoom: 3,
     maxZoom: 18,
     zoomControl: false,
+    // Its end would come after the map is gone, when a screen is left early.
+    zoomAnimation: false,
     attributionControl: false,
   })
   drawGround(map)
