@@ -47,3 +47,11 @@ it('shows the month of its own project alone, and asks again when the user left 
   await other.reply()
   expect(other.shown()).toBe('b')
 })
+
+it('has none before it is known whose it would be', () => {
+  const list = { refreshes: 0, returnTo: undefined }
+  const source = { query: () => undefined, fetch: vi.fn(), held: () => [] }
+  const screen = effectScope()
+  expect(screen.run(() => useMonth(list, source).value)).toBeUndefined()
+  screen.stop()
+})

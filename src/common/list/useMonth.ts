@@ -24,7 +24,10 @@ export function useMonth(
   { query, fetch, held }: MonthSource,
 ): ComputedRef<readonly StatisticsRow[] | undefined> {
   const rows = shallowRef(toRaw(held()))
-  const month = computed(() => (answered.get(rows.value) === JSON.stringify(query()) ? rows.value : undefined))
+  const month = computed(() => {
+    const data = query()
+    return data && answered.get(rows.value) === JSON.stringify(data) ? rows.value : undefined
+  })
 
   function count(): void {
     const data = query()

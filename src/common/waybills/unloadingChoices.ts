@@ -49,7 +49,6 @@ export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanN
   return { pump, pumpman: pumpman < 0 ? null : pumpman }
 }
 
-/** The customer's own pumps bring no crew of the plant. */
 /** The plant sends people with its own pumps only. */
 export function hasCrew({ type }: Pick<PumpChoice, 'type'>): boolean {
   return type === 'ptpt_fixed' || type === 'ptpt_car'
