@@ -107,7 +107,12 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
   // The camera app has no end: what is too long is cut off before the clip is made smaller.
   Object.assign(phone.answers, {
     'Filesystem.stat': () => ({ type: 'file', size: 3_000_000 }),
-    'Camera.recordVideo': () => ({ type: 1, uri: '/cache/long.mp4', saved: false, metadata: { duration: 25 } }),
+    'Camera.recordVideo': ({ includeMetadata }) => ({
+      type: 1,
+      uri: '/cache/long.mp4',
+      saved: false,
+      metadata: includeMetadata ? { duration: 25 } : undefined,
+    }),
     'VideoEditor.edit': ({ trim }) => ({ file: { path: `file:///cache/${trim ? 'short' : 'small'}.mp4` } }),
     'VideoEditor.thumbnail': () => ({ file: { path: 'file:///cache/1.jpg' } }),
   } satisfies Phone['answers'])

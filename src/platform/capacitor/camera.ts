@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { readDataUrl } from '@/util/dataUrl'
 import type { Camera as Pictures, CameraPreview as Preview } from '../types'
 import { readFile } from './files'
@@ -15,10 +16,26 @@ export const phoneCamera: Pictures = {
   },
 }
 
+const isIOS = Capacitor.getPlatform() === 'ios'
+
 export const phoneCameraPreview: Preview = {
-  start: (place, camera) =>
-    CameraPreview.start({ ...place, position: camera === 'front' ? 'front' : 'rear', disableAudio: true }),
-  take: async (options) => (await CameraPreview.capture(options)).value,
+  start({ x, y, width, height }, camera) {
+    // iPhones take the corner in pixels, and move the picture by it twice.
+    const scale = isIOS ? devicePixelRatio / 2 : 1
+    return CameraPreview.start({
+      // Both kinds of phones pass over numbers that are not whole.
+      x: Math.round(x * scale),
+      y: Math.round(y * scale),
+      width: Math.round(width),
+      height: Math.round(height),
+      position: camera === 'front' ? 'front' : 'rear',
+      disableAudio: true,
+      // An iPhone laid flat would turn a wide picture into a high one.
+      rotateWhenOrientationChanged: false,
+    })
+  },
+  // iPhones know the best quality and the worst, which is all below 100.
+  take: async ({ quality }) => (await CameraPreview.capture({ quality: isIOS ? 100 : Math.round(quality) })).value,
   stop: () => CameraPreview.stop(),
 }
 

@@ -67,6 +67,7 @@ export const phonePlatform: Platform = {
       const found = await shell.BarcodeScanner.scanBarcode({
         hint: 17, // any kind of code
         scanInstructions: prompt,
+        scanButton: false, // iPhones refuse to scan when it is left out
         cameraDirection: 1, // back
         scanOrientation: 3, // as the phone is held
         android: { scanningLibrary: 'zxing' },

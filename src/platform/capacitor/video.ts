@@ -7,11 +7,13 @@ import { unless } from './unless'
 
 export const phoneVideo: Video = {
   async record({ seconds }) {
-    const recorded = await Camera.recordVideo({ isPersistent: false }).catch(unless('OS-PLUG-CAMR-0017'))
+    const recorded = await Camera.recordVideo({ isPersistent: false, includeMetadata: true }).catch(
+      unless('OS-PLUG-CAMR-0017'),
+    )
     if (!recorded?.uri) return undefined
     const clip = mediaPlace(recorded.uri)
     // The camera app stops at no time: what goes on for longer is cut off.
-    if ((recorded.metadata?.duration ?? 0) <= seconds) return clip
+    if ((recorded.metadata?.duration ?? Infinity) <= seconds) return clip
     try {
       return await edit(clip, { trim: { endsAt: seconds * 1000 } })
     } finally {
@@ -25,7 +27,7 @@ export const phoneVideo: Video = {
   compress: (clip, onProgress) => edit(clip, {}, (fraction) => onProgress?.(fraction * 100)),
 
   async thumbnail(clip, _name, { at, width, height }) {
-    const { file } = await VideoEditor.thumbnail({ path: await uriOf(clip), at: at * 1000, width, height })
+    const { file } = await VideoEditor.thumbnail({ path: await uriOf(clip), at: Math.round(at * 1000), width, height })
     return mediaPlace(file.path)
   },
 
