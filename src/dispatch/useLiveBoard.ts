@@ -1,7 +1,7 @@
-import { ref, watch, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/list/usePagedList'
-import { useKept, type Kept } from '@/common/page/keepForSession'
-import { useTimedRefresh } from '@/common/page/useTimedRefresh'
+import type { Kept } from '@/common/page/keepForSession'
+import { useLiveWork } from '@/common/page/useLiveWork'
 import { takePlace } from '@/util/listPlace'
 
 const PERIOD = 30_000
@@ -23,23 +23,9 @@ export function useLiveBoard<T extends object>(
   kept: Kept<T>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {
-  const shown = useKept(kept)
-  const outdated = ref(true)
-  const state = ref<LoadState>(LoadState.loading)
-
-  async function update(): Promise<void> {
-    if (state.value === LoadState.failed) state.value = LoadState.loading
-    try {
-      shown.value = await load()
-      outdated.value = false
-      state.value = LoadState.finished
-    } catch (error) {
-      state.value = LoadState.failed
-      throw error
-    }
-  }
-  const updateNow = useTimedRefresh(update, PERIOD)
-  void updateNow()
+  const { shown, state, refresh } = useLiveWork(load, kept, PERIOD)
+  const left = shown.value
+  const outdated = computed(() => shown.value === left)
 
   const { top } = takePlace()
   const returned = watch(
@@ -59,13 +45,11 @@ export function useLiveBoard<T extends object>(
     get outdated() {
       return outdated.value
     },
+    /** A board that is up to date is not seen loading. */
     get state() {
-      return state.value
+      return !outdated.value && state.value === LoadState.loading ? LoadState.finished : state.value
     },
     top,
-    async refresh() {
-      await updateNow()
-      return state.value === LoadState.finished
-    },
+    refresh,
   }
 }

@@ -1,6 +1,6 @@
 import type { ShallowRef } from 'vue'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
-import { useLiveWork } from '@/home/duty/useLiveWork'
+import { useLiveWork } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { AppBus } from '@/store/appBus'

@@ -1,5 +1,5 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { useLiveWork } from '@/home/duty/useLiveWork'
+import { useLiveWork } from '@/common/page/useLiveWork'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/steps/map'

@@ -1,9 +1,10 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { LoadState } from '@/common/list/usePagedList'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
-import { useTimedRefresh } from '@/common/page/useTimedRefresh'
+import { afterActions } from '@/app/useBusy'
+import { LoadState } from '../list/usePagedList'
+import { keepForSession, useKept } from './keepForSession'
+import { useTimedRefresh } from './useTimedRefresh'
 
-const PERIOD = 60_000
+const MINUTE = 60_000
 
 interface LiveWork<T> {
   /** What was loaded last, at first what was kept of an earlier visit; a failed refresh leaves it. */
@@ -18,10 +19,14 @@ interface LiveWork<T> {
 }
 
 /**
- * The work under way, as a working home shows it: loaded on entry and again every minute. Who comes back finds what
- * he has left (`last`), also where there is no connection.
+ * The work under way, as a working home or a board shows it: loaded on entry and again after each period. Who comes
+ * back finds what he has left (`last`), also where there is no connection.
  */
-export function useLiveWork<T extends object>(load: () => Promise<T>, last = keepForSession<T>()): LiveWork<T> {
+export function useLiveWork<T extends object>(
+  load: () => Promise<T>,
+  last = keepForSession<T>(),
+  period = MINUTE,
+): LiveWork<T> {
   const shown = useKept(last)
   const state = ref<LoadState>(LoadState.loading)
   let amendments = 0
@@ -38,8 +43,10 @@ export function useLiveWork<T extends object>(load: () => Promise<T>, last = kee
       state.value = LoadState.failed
       throw error
     }
-  }, PERIOD)
+  }, period)
   void refreshNow()
+  // Only who comes back can have left something under way that this load has not seen.
+  if (shown.value) afterActions(() => refreshNow({ anew: true }))
 
   return {
     shown,

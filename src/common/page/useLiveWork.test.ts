@@ -1,7 +1,8 @@
 import { effectScope } from 'vue'
 import { expect, it } from 'vitest'
-import { keepForSession } from '@/common/page/keepForSession'
+import { useBusy } from '@/app/useBusy'
 import { beginSession } from '@/store/session'
+import { keepForSession } from './keepForSession'
 import { useLiveWork } from './useLiveWork'
 
 it('begins with what was left, which counts for the same session alone', () => {
@@ -31,5 +32,22 @@ it('shows what the server has accepted until a load that began later brings the 
   expect(work?.shown.value).toEqual({ state: 'unloading' })
   await answer('returning')
   expect(work?.shown.value).toEqual({ state: 'returning' })
+  scope.stop()
+})
+
+it('loads once more when an action ends that the user did not wait for', async () => {
+  const settled = () => new Promise((resolve) => setTimeout(resolve))
+  const last = keepForSession<{ state: string }>()
+  last.set({ state: 'ready' })
+  let state = 'ready'
+  let finish = () => {}
+  void useBusy().run(() => new Promise<void>((resolve) => (finish = resolve)))
+  const scope = effectScope()
+  const work = scope.run(() => useLiveWork(() => Promise.resolve({ state }), last))
+  await settled()
+  state = 'off duty'
+  finish()
+  await settled()
+  expect(work?.shown.value).toEqual({ state: 'off duty' })
   scope.stop()
 })
