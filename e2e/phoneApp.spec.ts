@@ -31,7 +31,7 @@ test('the app signs in once a start, as the phone that it is on', async ({ page,
   const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
   await phone.report('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
   await phone.report('JPush', 'notificationReceived', notice('3号车已到达', { type: 'text_voice' }))
-  await expect.poll(() => phone.asked('TextToSpeech.speak')).toEqual([{ text: '3号车已到达', lang: 'zh-CN' }])
+  await expect.poll(() => phone.asked('TextToSpeech.speak')).toMatchObject([{ text: '3号车已到达', lang: 'zh-CN' }])
   await expect.poll(() => phone.asked('Badge.set')).toHaveLength(counted + 1)
 
   await page.reload()
@@ -125,6 +125,17 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
     { path: 'file:///cache/long.mp4', trim: { endsAt: 10_000 } },
     { path: 'file:///cache/short.mp4', transcode: { width: 640, height: 640, fps: 40 } },
   ])
+})
+
+test('the camera shows its live picture where the page has room for it', async ({ page, phone, signIn }) => {
+  await page.setViewportSize({ width: 393, height: 851 })
+  await openClient(page)
+  await signIn('driver')
+  await expect(tab(page, '货单')).toBeVisible()
+  await visit(page, 'ocr')
+  await expect.poll(() => phone.asked('CameraPreview.start')).toHaveLength(1)
+  // Phones pass over a number with a fraction, and the picture would fill the screen: 40% of the height is 340.4.
+  expect(phone.asked('CameraPreview.start')[0]).toMatchObject({ x: 0, width: 393, height: 340, position: 'rear' })
 })
 
 test('a new package is loaded with its progress and handed to the installer', async ({

@@ -92,5 +92,6 @@ export const phonePlatform: Platform = {
       }),
   },
 
-  voice: { speak: (text) => shell.TextToSpeech.speak({ text, lang: 'zh-CN' }) },
+  // One after the other: a text that the next one cut off would never come to its end.
+  voice: { speak: (text) => shell.TextToSpeech.speak({ text, lang: 'zh-CN', queueStrategy: 1 }) },
 }
