@@ -7,7 +7,6 @@ import type { ListQuery } from '@/store/types'
 
 /** Each of these role groups has a search of its own. */
 export const ORDER_LIST_ROLES = ['customer', 'sale', 'scheduler', 'senior', 'material'] satisfies RoleGroupName[]
-export type OrderListRole = (typeof ORDER_LIST_ROLES)[number]
 
 /** What the list asks for; a customer sees the orders of his current project, if he has one. */
 export function orderQuery(search: OrderSearch, contractID: string | undefined): ListQuery {

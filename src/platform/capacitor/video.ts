@@ -14,11 +14,11 @@ export const phoneVideo: Video = {
     const clip = mediaPlace(recorded.uri)
     // The camera app stops at no time: what goes on for longer is cut off.
     if ((recorded.metadata?.duration ?? Infinity) <= seconds) return clip
-    try {
-      return await edit(clip, { trim: { endsAt: seconds * 1000 } })
-    } finally {
-      void phoneFiles.remove(clip).catch(() => undefined)
-    }
+    const short = await edit(clip, { trim: { endsAt: seconds * 1000 } }).catch(() => undefined)
+    // What cannot be cut cannot be converted either, and then the user hears of it.
+    if (!short) return clip
+    void phoneFiles.remove(clip).catch(() => undefined)
+    return short
   },
 
   transcode: (clip, _name, { width, height, framesPerSecond }, onProgress) =>
