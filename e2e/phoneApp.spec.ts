@@ -223,6 +223,16 @@ test('new screens are loaded, started and told of once', async ({ page, phone, s
   expect(phone.asked('LiveUpdate.reload')).toHaveLength(1)
 })
 
+test('screens that cannot start are never confirmed', async ({ page, phone }) => {
+  await page.route(/\/assets\/client/, (route) => route.abort())
+  const lost = page.waitForEvent('requestfailed')
+  await openClient(page)
+  await lost
+  await expect(button(page, '登录')).toBeVisible()
+  expect(phone.asked('SplashScreen.hide')).toHaveLength(1)
+  expect(phone.asked('LiveUpdate.ready')).toEqual([])
+})
+
 test('a browser loads nothing that only phones need', async ({ page, signIn }) => {
   const loaded: string[] = []
   page.on('request', (request) => loaded.push(request.url()))

@@ -44,6 +44,8 @@ export async function onDeviceReady(): Promise<void> {
 
 async function lookForNewScreens(): Promise<void> {
   const { chcpChecVersion } = await loadClient()
+  // Not before: from here on a later release can mend whatever is wrong with this one.
+  await platform.hotUpdate.confirm().catch(DebugLog.log)
   await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL)
 }
 

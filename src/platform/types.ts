@@ -122,8 +122,10 @@ export interface Push {
   onNotificationOpened(handler: (notification: PushNotification) => void): void
 }
 
-/** Both reject with a `HotUpdateError`. */
+/** Loading and installing reject with a `HotUpdateError`. */
 export interface HotUpdate {
+  /** Tells the phone that these screens work: without that it soon goes back to those of its package. */
+  confirm(): Promise<void>
   /**
    * Fetches the configuration file and the screen bundle that it names, whose address `checkUpdateSource` must
    * admit as well. False when the screens at hand are the newest.

@@ -8,7 +8,7 @@ import { phoneFiles } from './files'
 import { phonePermissions } from './permissions'
 import * as shell from './plugins'
 import { phonePush } from './push'
-import { confirmScreens, phoneScreens } from './screens'
+import { phoneScreens } from './screens'
 import { unless } from './unless'
 import { phoneVideo } from './video'
 
@@ -22,13 +22,9 @@ export const phonePlatform: Platform = {
   async start() {
     void shell.App.addListener('resume', () => void reportEvent('resume'))
     void shell.App.addListener('backButton', () => void (reportEvent('backbutton') || shell.App.exitApp()))
-    const [known, hasNewScreens] = await Promise.all([
-      shell.Device.getId().catch(() => undefined),
-      confirmScreens().catch(() => false),
-    ])
+    const known = await shell.Device.getId().catch(() => undefined)
     device.id = known?.identifier ?? null
     reportEvent('deviceready')
-    if (hasNewScreens) reportEvent('chcp_updateInstalled')
   },
 
   splash: { hide: () => shell.SplashScreen.hide() },

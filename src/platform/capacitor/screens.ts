@@ -1,6 +1,7 @@
 import { CapacitorHttp } from '@capacitor/core'
 import { Settings } from '@/config/settings'
 import { HotUpdateError } from '../errors'
+import { reportEvent } from '../events'
 import type { HotUpdate } from '../types'
 import { checkUpdateSource } from '../updateChecks'
 import { LiveUpdate } from './plugins'
@@ -21,6 +22,11 @@ let last: Promise<unknown> = Promise.resolve()
 let loaded: string | undefined
 
 export const phoneScreens: HotUpdate = {
+  async confirm() {
+    const { currentBundleId, previousBundleId, rollback } = await LiveUpdate.ready()
+    if (currentBundleId && currentBundleId !== previousBundleId && !rollback) reportEvent('chcp_updateInstalled')
+  },
+
   fetch(configurationAddress) {
     const found = last.then(() => load(configurationAddress))
     last = found.catch(() => undefined)
@@ -33,12 +39,6 @@ export const phoneScreens: HotUpdate = {
     await LiveUpdate.setNextBundle({ bundleId: loaded })
     await LiveUpdate.reload()
   },
-}
-
-/** Tells the shell that these screens work, or it would go back to those of the package; true when they are new. */
-export async function confirmScreens(): Promise<boolean> {
-  const { currentBundleId, previousBundleId, rollback } = await LiveUpdate.ready()
-  return currentBundleId !== null && currentBundleId !== previousBundleId && !rollback
 }
 
 async function load(configurationAddress: string): Promise<boolean> {
@@ -75,12 +75,21 @@ async function readOffer(url: string): Promise<Offer> {
   const timeouts = { connectTimeout: TIMEOUT, readTimeout: TIMEOUT }
   const { status, data } = await CapacitorHttp.get({ url, ...timeouts }).catch(failAs(-1))
   if (status !== 200) throw new HotUpdateError(-1, `${url} was answered with status ${status}`)
-  const offer: Partial<Offer> = typeof data === 'string' ? JSON.parse(data) : data
+  const offer = recordOf(data)
   // The release names a folder of the phone.
   if (!offer.content_url || !/^\d{4}(\.\d\d){2}-\d\d(\.\d\d){2}$/.test(offer.release ?? '')) {
     throw new HotUpdateError(-1, `${url} offers no screens`)
   }
   return offer as Offer
+}
+
+/** Some servers do not say that it is JSON, and some answer with a page of their own. */
+function recordOf(data: unknown): Partial<Offer> {
+  try {
+    return (typeof data === 'string' ? JSON.parse(data) : data) ?? {}
+  } catch {
+    return {}
+  }
 }
 
 function failAs(code: number) {

@@ -120,6 +120,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       onNotificationOpened: (handler) => void (handlers.opened = handler),
     },
     hotUpdate: {
+      confirm: async () => undefined,
       async fetch() {
         fetchedBundle = state.bundle === 'new'
         if (state.bundle instanceof HotUpdateError) throw state.bundle
