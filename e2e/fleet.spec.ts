@@ -74,7 +74,7 @@ test('a driver sees his way to the site, through a gap in the line, and hands it
   const car = (await server.records<Car>('cars')).find((one) => one.code === code)
   await server.fail({ path: '/ibase/api/v1/car-last-gnss-info', status: 400, message: 'GPS data not found', times: 1 })
   await page.clock.fastForward(10_000)
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveText('未获取到车辆GPS')
   await server.change('cars', car?.carID ?? '', { vec1: 77 })
   await page.clock.fastForward(10_000)
   await expect(title(page)).toHaveText(`${code}号 - 77公里/小时`)

@@ -239,7 +239,7 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
   await addPhoto(page)
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', message: 'busy' })
   await button(page, '确认').click()
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByText('消息错误：busy')).toBeVisible()
   await expect(reason).toHaveValue('车辆启动不了')
   await server.mend()
   await button(page, '确认').click()

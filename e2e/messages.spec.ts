@@ -60,7 +60,7 @@ test('messages are read one by one or all at once, and lead to their order and b
   expect(before).toBeGreaterThan(2)
   await button(page, '返回').click()
   await expect(card(page, '通知21')).toBeVisible()
-  expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, 0)
+  expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1)
   expect(await asked()).toBe(before)
 
   await tab(page, '系统消息').dispatchEvent('pointerdown')

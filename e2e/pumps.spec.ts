@@ -111,7 +111,7 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await expect(button(page, '接管完成')).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found' })
   await button(page, '接管完成').click()
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByRole('alert')).toContainText('not found')
   await expect(button(page, '确认')).toBeHidden()
   await server.mend()
   await button(page, '返回').click()
