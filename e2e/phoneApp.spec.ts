@@ -63,16 +63,24 @@ test('back leads one screen back, and out of the app when pressed twice on a fir
   await expect.poll(() => phone.asked('App.exitApp')).toHaveLength(1)
 })
 
-test('a sign-in that ran out while the app lay in the background ends', async ({ page, phone, signIn }) => {
+test('a sign-in that ran out while the app lay in the background ends, and nothing of it is behind the login page', async ({
+  page,
+  phone,
+  signIn,
+}) => {
   await openClient(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   await phone.report('App', 'resume')
   await expect.poll(() => phone.asked('Badge.clear')).toHaveLength(1)
-  await expect(tab(page, '货单')).toBeVisible()
+  await tab(page, '我的').click()
+  await page.getByRole('button', { name: '关于' }).click()
+  await expect(page).toHaveURL(/#\/about$/)
   await page.evaluate(() => localStorage.setItem('expire', '2020-01-01T00:00:00+08:00'))
   await phone.report('App', 'resume')
   await expect(button(page, '登录')).toBeVisible()
+  await phone.pressBack()
+  await expect(page.getByText('再点击一次退出!')).toBeVisible()
 })
 
 test('codes are scanned and pictures taken, and backing out leaves all as it was', async ({ page, phone, signIn }) => {

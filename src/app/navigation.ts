@@ -47,7 +47,8 @@ export const navigation: Navigation = {
   },
   goBack() {
     byClient = true
-    router.back()
+    if (hasWayBack()) router.back()
+    else navigation.restart()
   },
   currentRoute() {
     const name = router.currentRoute.value.name
@@ -57,6 +58,11 @@ export const navigation: Navigation = {
     byClient = true
     router.replace({ name: 'root' }).catch(DebugLog.log)
   },
+}
+
+/** False where the client began, such as at a link to the terms. */
+export function hasWayBack(): boolean {
+  return Boolean(router.options.history.state.back)
 }
 
 /** Settles when the screen that was opened last stands, or could not be had. */

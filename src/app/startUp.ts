@@ -8,7 +8,7 @@ import { LocalStore } from '@/util/localStore'
 import { tellLostScript } from './loadAnew'
 import { loadClient } from './loadClient'
 import { closeTopLayer } from './layers'
-import { navigation, router } from './navigation'
+import { hasWayBack, navigation, router } from './navigation'
 import { fontSetter, updateViewHeight } from './viewSize'
 
 const BACK_AGAIN = 3000
@@ -60,11 +60,14 @@ export function onResume(): void {
   if (LocalStore.get('token')) void loadClient().then(({ mCheck }) => mCheck(), DebugLog.log)
 }
 
-/** What lies over the screen closes first. On a home screen the first press warns; a second one soon after is left to the phone, which leaves the client. */
+/**
+ * What lies over the screen closes first. On a home screen, or with no screen behind, the first press warns; a second
+ * one soon after is left to the phone, which leaves the client.
+ */
 export function eventBackButton(event: Event): void {
   event.preventDefault()
   if (closeTopLayer()) return
-  if (navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
+  if (hasWayBack() && navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
   void showToast('再点击一次退出!').catch(DebugLog.log)
   deviceEvents.removeEventListener('backbutton', eventBackButton)
   setTimeout(() => deviceEvents.addEventListener('backbutton', eventBackButton), BACK_AGAIN)

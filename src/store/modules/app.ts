@@ -257,7 +257,7 @@ export const useAppStore = defineStore('app', {
       this.content.scrollTop = value
     },
     setSnackBar({ value }: Value<Partial<SnackbarState>>): void {
-      Object.assign(this.snackbar, value)
+      this.snackbar = { ...this.snackbar, ...value }
     },
     setIsShowLoading({ value, showLoadingLabel = '' }: Value<boolean> & { showLoadingLabel?: string }): void {
       this.isShowLoading = value

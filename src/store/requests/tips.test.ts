@@ -22,6 +22,7 @@ const cases: [string, TipInfo, string | undefined][] = [
   ['a refusal without a word', refusal('car:', undefined), '服务器访问异常！未知错误类型！'],
   ['a refusal without a word under a bare prefix', refusal('order:', ''), '服务端处理出错'],
   ['a forbidden address', refusal('order:', undefined, 403, 'Forbidden'), '没有权限'],
+  ['a forbidden address over HTTP/2', refusal('car:', undefined, 403), '没有权限'],
   ['a server that is down', refusal('order:', 'anything', 502), '服务器访问异常'],
   ['a server that is slow', new RequestError('timeout of 10000ms exceeded', 'login:'), '连接服务器超时(10s)'],
   ['a server that is slower still', new RequestError('timeout of 60000ms exceeded', 'order:'), '连接服务器超时(60s)'],

@@ -57,7 +57,8 @@ export function wordTip(tip: TipInfo): SnackText | undefined {
 
   const { status, statusText, data } = tip.response
   const message = tip.serverMessage
-  const forbidden = status === 403 && statusText === 'Forbidden'
+  // Over HTTP/2 a status comes without its text.
+  const forbidden = status === 403 && ['Forbidden', ''].includes(statusText)
   if (forbidden && data === '') return errorText('没有权限')
 
   const found = findMessage(tip.prefix + message)
