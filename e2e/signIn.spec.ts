@@ -86,6 +86,13 @@ test('a code by SMS signs in, and leads to the first password', async ({ page, s
   await page.getByLabel('手机号').fill(demoMobileNo('customer'))
   await askForCode.click()
   await expect(page.getByRole('button', { name: /^\d+s后重新发送$/ })).toBeDisabled()
+  await page.getByLabel('验证码').fill('000000')
+  await loginButton(page).click()
+  await expect(page.getByText('验证码错误')).toBeVisible()
+  // Only a refused password asks for more.
+  await page.getByRole('button', { name: '使用密码登录' }).click()
+  await expect(page.getByLabel('图形验证码')).toBeHidden()
+  await page.getByRole('button', { name: '使用验证码登录' }).click()
   await page.getByLabel('验证码').fill(await server.smsCode(demoMobileNo('customer')))
   await loginButton(page).click()
   await expect(page).toHaveURL(/#\/setpwd$/)

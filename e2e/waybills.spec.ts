@@ -85,6 +85,8 @@ test('a driver starts to unload into the second pump and comes back to the same 
 
   await card(page, 'NO20').click()
   await expect(page.getByText('10方(混凝土9方+ 砂浆1方）')).toBeVisible()
+  await button(page, '第2页').click()
+  await expect(page.getByText('B02')).toBeInViewport()
   await button(page, '卸料开始').click()
   await page.getByRole('button', { name: '手动选择泵车、泵工' }).click()
   await choose(page, '泵车', 'B02')

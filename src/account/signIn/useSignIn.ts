@@ -31,7 +31,7 @@ export function useSignIn(typed: () => StepParams, forget: () => void): SignIn {
     const accepted = await client.signIn(way, typed())
     await arrived()
     if (accepted) forget()
-    else askForMore()
+    else if (way !== 'code') askForMore()
   }
 
   function askForMore(): void {

@@ -73,6 +73,7 @@ describe('an order card', () => {
       '#d43030',
     ],
     ['orderlist' as RouteName, {}, '待审核', 'color_order_status_new'],
+    ['orderlist' as RouteName, { state: '' as OrderState }, '其他', 'kro-pill'],
   ])('tells on %s how far the work of that screen is: %o', (route, fields, text, colour) => {
     opened.push(route)
     const card = mount(KroCompOrderList, { props: { orders: [{ ...order, ...fields }] } })

@@ -84,9 +84,9 @@ function statusOf(
   return { color: OrderTables.order_color[order.state] ?? '' }
 }
 
-function proportionStateOf({ state, prdTaskProportion = [] }: Order): keyof typeof proportionColors {
+function proportionStateOf({ state, prdTaskProportion }: Order): keyof typeof proportionColors {
   if (state === 'pts_proportioning') return 'scheduling'
-  const isEnabled = prdTaskProportion.some(
+  const isEnabled = prdTaskProportion?.some(
     (recipe) => recipe.type === 'ptp_concrete_production' && recipe.state === 'ptps_enabled',
   )
   return isEnabled ? 'enabled' : 'stopped'

@@ -27,7 +27,7 @@ it('shows the pumps of an order, and of a waybill those that serve it', async ()
   const carousel = mount(KroCompPumpInfo, { props: { orderInfo: order } })
   const slides = () => carousel.findAll('.van-swipe-item').map((slide) => slide.text().replace(/\s+/g, ' '))
   expect(slides()).toEqual(['固定泵泵送任务未分配', '泵车B01汽车泵泵工', '泵车B02汽车泵泵工张三;李四;'])
-  expect(carousel.findAll('.van-swipe__indicator')).toHaveLength(0)
+  expect(carousel.find('.plain').exists()).toBe(true)
 
   await carousel.setProps({ waybillInfo: { pumpInfo: '' } })
   expect(slides()).toHaveLength(3)

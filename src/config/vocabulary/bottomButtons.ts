@@ -5,8 +5,6 @@ import type { PumpTaskState } from './pumpTasks'
 import type { RepairListMode } from './repairs'
 import type { WaybillState } from './waybills'
 
-/** The style of every button of a bar, by the number of its buttons. */
-
 /** A button as the tables know it; the screen that shows it adds what it does. */
 export interface StateButton {
   readonly title: ButtonTitle

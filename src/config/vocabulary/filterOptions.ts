@@ -35,7 +35,7 @@ export const FILTER_ORDER_STATES_ACTIVE: FilterOptions = [
   all,
   ...options(OrderTables.order_status, ['pts_arranging', ...ARRANGED_ORDER_STATES]),
 ]
-export const FILTER_ORDER_STATES_ARRANGED: FilterOptions = [
+export const FILTER_ORDER_STATES_FROM_PROPORTIONING: FilterOptions = [
   all,
   ...options(OrderTables.order_status, ARRANGED_ORDER_STATES),
 ]

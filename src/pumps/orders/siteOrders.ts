@@ -3,7 +3,7 @@ import { codesOf, spanOf } from '@/common/list/listSearch'
 import { arrangeTimeFilter } from '@/common/orders/orderSearch'
 import {
   FILTER_ORDER_STATES_ALL,
-  FILTER_ORDER_STATES_ARRANGED,
+  FILTER_ORDER_STATES_FROM_PROPORTIONING,
   FILTER_PERIODS_PAST,
   FILTER_SCHEDULE_STATES,
 } from '@/config/vocabulary/filterOptions'
@@ -50,7 +50,7 @@ export const PIPE_ORDERS: SiteOrderList = {
       field: 'state',
       title: '固定泵单状态',
       heading: '选择订单状态',
-      options: FILTER_ORDER_STATES_ARRANGED,
+      options: FILTER_ORDER_STATES_FROM_PROPORTIONING,
     },
     arrangeTimeFilter(),
   ],
