@@ -27,9 +27,15 @@ test('a dispatcher finds a truck on the board and on the map of the fleet, and f
   await page.getByRole('button', { name: `${disabled?.code} 停用中` }).click()
   await expect(page.getByRole('alert')).toHaveText(/不在当前页面，可能绑定的不是三天内的货单！$/)
 
+  const tag = board.getByTitle(paused?.code ?? '')
   await page.getByRole('searchbox').fill(paused?.code ?? '')
   await page.getByRole('button', { name: `${paused?.code} 暂停中` }).click()
-  const tag = board.getByTitle(paused?.code ?? '')
+  await expect(tag).toBeInViewport()
+  // Who has lost sight of it finds it the same way again.
+  await button(page, '回到顶部').click()
+  await expect(tag).not.toBeInViewport()
+  await page.getByRole('searchbox').focus()
+  await page.getByRole('button', { name: `${paused?.code} 暂停中` }).click()
   await expect(tag).toBeInViewport()
   // Waits until the board has come to rest.
   await tag.hover()

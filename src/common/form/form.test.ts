@@ -1,5 +1,5 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
 import ChoiceField from './ChoiceField.vue'
 import FormRow from './FormRow.vue'
@@ -135,6 +135,7 @@ describe('a choice field', () => {
       modelValue,
       options,
       'onUpdate:modelValue': (value: typeof modelValue) => (state.modelValue = value),
+      onChange: vi.fn(),
     })
     const wrapper = mount({ render: () => h(ChoiceField as Component, { ...state }) })
     const tap = async (text: string) => {
@@ -183,6 +184,9 @@ describe('a choice field', () => {
     await tap('06:30')
     await tap('07:00')
     expect([state.modelValue, shown()]).toEqual(['07:00', '07:00'])
+    await tap('07:00')
+    await tap('07:00')
+    expect(state.onChange).toHaveBeenCalledTimes(1)
 
     state.options = []
     await nextTick()

@@ -8,20 +8,28 @@ import { DebugLog } from '@/util/debugLog'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
-/** The mixing plants that can run an order. */
-export function usePlantChoice(): {
+/** The mixing plants that can run an order, for a form that chooses some of them. */
+export function usePlantChoice(values: { rmcplants: string[] }): {
   plants: ComputedRef<Option<string>[]>
-  /** Gives the plants that the order has already. */
-  plantsOf: (order: Order) => Promise<string[]>
+  /** Begins with the plants that the order has already. */
+  choosePlantsOf: (order: Order) => Promise<void>
 } {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
+
+  function running({ prdTaskMixer = [] }: Order): string[] {
+    const ids = prdTaskMixer.map(({ mixerID }) => mixerID)
+    return plants.value.map(({ value }) => value).filter((id) => ids.includes(id))
+  }
+
   return {
     plants,
-    async plantsOf({ prdTaskMixer = [] }) {
+    async choosePlantsOf(order) {
+      const known = running(order)
+      values.rmcplants = known
       await store.fetchRmcplants().catch(DebugLog.log)
-      const running = prdTaskMixer.map(({ mixerID }) => mixerID)
-      return plants.value.map(({ value }) => value).filter((id) => running.includes(id))
+      // What the dispatcher has chosen by now stays.
+      if (String(values.rmcplants) === String(known)) values.rmcplants = running(order)
     },
   }
 }

@@ -90,6 +90,14 @@ describe('what the order guide sends', () => {
     expect(sent.tasks).toEqual([first, { ...first, constructionSite: '3层柱', estimatedVolume: 30 }])
   })
 
+  it('copies features without what the server has noted of them for their order', () => {
+    const noted = { characteristicID: 'p6', numberCubic: 8, sid: 'row-1', taskSid: 'a' }
+    const sent = sequenceToCreate(input({ prdTaskCharacteristic: [noted] }))
+    expect(sent.tasks?.[0]?.prdTaskCharacteristic).toEqual([
+      { characteristicID: 'p6', numberCubic: 8, data2: 0, price: 0 },
+    ])
+  })
+
   it('sends no pumps for another pour way, whatever was entered before', () => {
     const sent = sequenceToCreate(input({ ...pumped, pourWay: 'ptpw_other', points: 4 }))
     expect(sent).toMatchObject({ fixedPumpCount: 0, truckMountedPumpCount: 0, scTruckMountedPumpCount: 0 })

@@ -1,7 +1,7 @@
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import type { Grade } from '@/store/modules/grade'
 import type { BatchPlanBody } from '@/store/modules/taskplan'
-import type { Order, OrderBody, OrderSequence, OrderSequenceBody } from '@/store/records/order'
+import type { Order, OrderBody, OrderFeature, OrderSequence, OrderSequenceBody } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { distanceLabel } from './choices'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
@@ -40,7 +40,7 @@ export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input:
     remark: form.remark,
     strengthNo: stage.strengthNo,
     ...(strength && { strengthID: strength.strengthID }),
-    prdTaskCharacteristic: stage.prdTaskCharacteristic,
+    prdTaskCharacteristic: stage.prdTaskCharacteristic.map(newFeature),
     constructionSite: stage.constructionSite,
     stoneSpecification: stage.stoneSpecification,
     age: Number.parseInt(stage.age),
@@ -124,6 +124,11 @@ function changedWindow(side: Side, form: GuideForm): Partial<Order> {
 
 function bookingWindow({ bookDate, bookTime }: GuideForm): string[] {
   return getDateFromBookTimeBaseParam(bookDate, bookTime)
+}
+
+/** A feature without what the server has noted of it for the order that it comes from. */
+function newFeature({ characteristicID, numberCubic = 0, data2 = 0, price = 0 }: OrderFeature): OrderFeature {
+  return { characteristicID, numberCubic, data2, price }
 }
 
 /** The chosen haul distances; one of them is always the default. */

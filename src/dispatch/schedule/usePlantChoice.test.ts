@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { useLocalServer } from '@devserver/testing'
+import type { Order } from '@/store/records/order'
+import { signInAs, useShell } from '@/testing/shell'
+import { usePlantChoice } from './usePlantChoice'
+
+const server = useLocalServer()
+useShell()
+
+it('begins with the plants of the order, and leaves alone what was chosen before they were known', async () => {
+  await signInAs('scheduler', server)
+  const [first = '', second = ''] = server.world.plants.rows.map(({ mixerID }) => mixerID)
+  const order = { prdTaskMixer: [{ mixerID: second }, { mixerID: 'gone' }] } as Order
+
+  const values = reactive({ rmcplants: [] as string[] })
+  await usePlantChoice(values).choosePlantsOf(order)
+  expect(values.rmcplants).toEqual([second])
+
+  const answer = usePlantChoice(values).choosePlantsOf(order)
+  values.rmcplants = [first]
+  await answer
+  expect(values.rmcplants).toEqual([first])
+})
