@@ -93,6 +93,16 @@ describe('pages', () => {
     expect(list.hasMore).toBe(false)
   })
 
+  it('go on while they are full where nobody knows how many rows there are', async () => {
+    const { list } = open({ countsHeld: true, total: () => held.rows.length })
+    await settled()
+    await asked[0]?.answer(10)
+    expect(list.goesOn).toBe(true)
+    list.reachEnd()
+    await asked[1]?.answer(3)
+    expect(list.goesOn).toBe(false)
+  })
+
   it('are never added to the rows of an older search: after a failed refresh the end refreshes', async () => {
     const { list } = open()
     await settled()

@@ -16,6 +16,8 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   rows: () => readonly T[]
   /** How many rows match; a list without it counts as complete after each page. */
   total?: () => number | null | undefined
+  /** True where the total only counts the rows held: then another page may follow every full one. */
+  countsHeld?: boolean
   /** How many rows the server has given, where not all of them are shown. */
   loaded?: () => number
   /** Everything that is asked for but the page. */
@@ -41,6 +43,8 @@ export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
   readonly state: LoadState
   readonly hasMore: boolean
+  /** Whether the end of the rows in sight is reason enough to ask for more. */
+  readonly goesOn: boolean
   /** Rows that the server has given, shown or not. */
   readonly loaded: number
   /** The rows answer an older search than the user's. */
@@ -200,6 +204,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     },
     get hasMore() {
       return loaded() < (source.total?.() ?? 0)
+    },
+    get goesOn() {
+      return this.hasMore || (source.countsHeld === true && loaded() % pageSize === 0)
     },
     get loaded() {
       return loaded()
