@@ -3,6 +3,7 @@ import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './app'
 import { useCarStore } from './car'
+import { useLoginStore } from './login'
 
 const server = useLocalServer()
 useShell()
@@ -59,4 +60,19 @@ it('shows one truck without anything of another, and none after a failure', asyn
 
   await expect(car.fetchCarInfo({ id: 'gone' })).rejects.toThrow()
   expect([car.getCarInfo, said()]).toEqual([{ carID: '', state: '', onDutyDriverOID: '' }, '找不到车辆'])
+})
+
+it('shows a change of duty at its own truck only', async () => {
+  const car = useCarStore()
+  const driverID = useLoginStore().getUserId
+  Object.assign(server.world.cars.find('car0001') ?? {}, { state: 'scst_in', driverID, onDutyDriverOID: driverID })
+  await car.fetchCarInfo(truck())
+  await car.driverPause(truck())
+  expect(car.getCarState).toBe('scst_suspended')
+
+  await car.fetchCarInfo({ id: 'car0002' })
+  const shown = { ...car.getCarInfo }
+  await car.driverStandby(truck())
+  await car.driverOffDuty(truck())
+  expect(car.getCarInfo).toEqual(shown)
 })

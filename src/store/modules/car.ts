@@ -145,22 +145,22 @@ export const useCarStore = defineStore('car', {
     },
     async driverOnDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await changeDuty(payload, 'driver/on-duty')
-      this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
+      if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverOffDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await changeDuty(payload, 'off-duty')
-      this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
+      if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverPause(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await changeDuty(payload, 'pause')
-      this.setCarState(reply.data.state)
+      if (isInDetail(payload)) this.setCarState(reply.data.state)
       return reply
     },
     async driverStandby(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await changeDuty(payload, 'stand-by', { driverID: useLoginStore().getUserId })
-      this.setCarState(reply.data.state)
+      if (isInDetail(payload)) this.setCarState(reply.data.state)
       return reply
     },
 
@@ -189,16 +189,25 @@ export function mixersOnly(query: ListQuery = {}): ListQuery {
   return { ...query, filter: { ...query.filter, species: ['scsp_mixer'] } }
 }
 
-function askPosition(
+/** Number and speed come under one name or the other. */
+async function askPosition(
   payload: ApiActionPayload,
   options: { tip?: boolean; stay?: boolean } = {},
 ): Promise<ApiEnvelope<GnssPosition>> {
-  return request<GnssPosition>(payload, {
+  const reply = await request<GnssPosition & { carNo?: string; vec?: number }>(payload, {
     url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${pathPart(payload.id)}`,
     prefix: 'car:',
     reads: 'record',
     ...options,
   })
+  const { code = reply.data.carNo, vec1 = reply.data.vec } = reply.data
+  return { ...reply, data: { ...reply.data, code, vec1 } }
+}
+
+/** When the answer to a change of duty comes, the user may be looking at another truck. */
+function isInDetail({ id }: ApiActionPayload): boolean {
+  const { carID } = useCarStore().getCarInfo
+  return !carID || carID === id
 }
 
 function changeDuty(

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
+import { Abandoned, leaveScreen } from '../requests/wanted'
 import { useAppStore } from './app'
 import { useFileStore } from './file'
 import { usePdfStore } from './pdf'
@@ -53,4 +54,12 @@ it('never takes a late answer about the last document for the next one', async (
   await pdf.generateTaskDetailPDFJobId(ticket('waybill0002'))
   await late
   expect(pdf.getGeneratedPDFInfo).toBeNull()
+})
+
+it('forgets a document whose viewer was left before its job was there', async () => {
+  const pdf = usePdfStore()
+  const late = [pdf.generateTaskDetailPDFJobId(ticket('waybill0001')), pdf.generateTaskDetailPDFJobId(ticket('gone'))]
+  leaveScreen()
+  for (const job of late) await expect(job).rejects.toThrow(Abandoned)
+  expect([pdf.getGeneratePDFJobId, useAppStore().getSnackBar.visible]).toEqual([null, false])
 })

@@ -71,12 +71,10 @@ async function askJob(
   url: string,
   refusal?: string,
 ): Promise<string | null> {
-  const job = await pqeRequest<{ jobId?: string }>(payload, {
-    url,
-    prefix: 'pdf:',
-    version: '3',
-    refusal,
-    authorized: true,
-  })
+  // Without a job the viewer itself leads back.
+  const job = await pqeRequest<{ jobId?: string }>(
+    { ...payload, stay: true },
+    { url, prefix: 'pdf:', version: '3', refusal, authorized: true, asks: true },
+  )
   return job?.jobId ?? null
 }

@@ -45,6 +45,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
         scope: 'tenant',
         tip: false,
         authorized: true,
+        asks: true,
       })
       this.setTaskDetailInfo({ value: reply })
       return reply

@@ -18,9 +18,8 @@ export interface CarPosition {
 }
 
 export interface GnssPosition extends CarPosition {
-  /** The truck's number, under one name or the other. */
+  /** The truck's number. */
   code?: string
-  carNo?: string
   state?: string
   /** Whether the truck stands on the plant's ground; given only when asked for. */
   insideBaseGeoFence?: boolean
