@@ -233,8 +233,10 @@ test('a boss who changes his mind reads the period that he chose last', async ({
   await expect(button(page, '去年')).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the head of a group compares its companies', async ({ page, signIn }) => {
+test('the head of a group compares its companies', async ({ page, server, signIn }) => {
+  await server.fail({ path: '/user/api/v1/role-able-tenants', message: 'out of order', times: 1 })
   await signIn('groupBoss')
+  await button(page, '重试').click()
   await expect(page.getByText(/^今日各商户累计总产量：\d+\.\d\d 方$/)).toBeVisible()
   await expect(page.getByText('全年销售(万元)')).toBeHidden()
   await expect(button(page, '钱江新材搅拌站')).toBeVisible()
