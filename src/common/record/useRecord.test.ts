@@ -12,7 +12,7 @@ it('asks for nothing once its screen was left, when something that the user did 
   expect(load).toHaveBeenCalledTimes(1)
 })
 
-it('shows what the list knew until the first answer, but lets nobody act on it', async () => {
+it('shows what the list knew until the record is there, but lets nobody act on it', async () => {
   let refuse = () => {}
   const answer = new Promise<never>((_, reject) => (refuse = () => reject(new Error('refused'))))
   const record = effectScope().run(() =>
@@ -25,5 +25,5 @@ it('shows what the list knew until the first answer, but lets nobody act on it',
   expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
   refuse()
   await vi.waitFor(() => expect(record?.state).toBe(LoadState.failed))
-  expect(record?.shown).toBeUndefined()
+  expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
 })

@@ -8,7 +8,7 @@ interface RecordSource<T extends object, K extends object> {
   load: () => Promise<unknown>
   /** The record as the store has it; nothing while that is another one or not there. */
   held: () => T | undefined
-  /** What the list before already told of it: in view until the first answer. */
+  /** What the list before already told of it: in view until the record itself is there. */
   known?: () => K | undefined
 }
 
@@ -26,7 +26,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   const held = computed(source.held)
   const last = computed<T | undefined>((before) => held.value ?? before)
   const state = ref<LoadState>(LoadState.loading)
-  const shown = computed(() => last.value ?? (state.value === LoadState.loading ? source.known?.() : undefined))
+  const shown = computed(() => last.value ?? source.known?.())
   let newest = 0
   let left = false
   onScopeDispose(() => (left = true))
