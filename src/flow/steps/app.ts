@@ -77,7 +77,10 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   if (!isBossEdition() && root.getPlatform() !== 'Android') {
     window.clearInterval(root.getTimer())
-    const timer = window.setInterval(() => void funcFetchMsgForBoxBadge(root, undefined, true), BADGE_POLL)
+    let asking: Promise<void> | undefined
+    // On a slow line the questions would pile up, and one new message be told of several times.
+    const poll = () => (asking ??= funcFetchMsgForBoxBadge(root, undefined, true).finally(() => (asking = undefined)))
+    const timer = window.setInterval(poll, BADGE_POLL)
     root.setTimer(timer)
     if (flow?.[0]) flow[0].params.timer = timer
   }

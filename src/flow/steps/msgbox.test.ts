@@ -1,11 +1,13 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useChatStore } from '@/store/modules/chat'
+import { useMessageStore } from '@/store/modules/message'
 import { useEdition } from '@/testing/edition'
 import { hearSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
+import { funcSetTimer } from './app'
 import { funcFetchMsgForBoxBadge, setMessageBoxBadge } from './msgbox'
 
 useShell()
@@ -29,6 +31,17 @@ it('speaks only when the unread count has grown', async () => {
   expect(await poll(1)).toEqual([])
   expect(await poll(2)).toEqual([])
   expect(await poll(0)).toHaveLength(1)
+})
+
+it('is asked for again and again, but not before the last answer has come', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await funcSetTimer(AppBus.vm)
+  vi.advanceTimersByTime(20_000)
+  await vi.waitFor(() => expect(useMessageStore().getMessageUnreadNum).toBeGreaterThan(0))
+  expect(server.requests()).toHaveLength(1)
+  vi.advanceTimersByTime(10_000)
+  await vi.waitFor(() => expect(server.requests()).toHaveLength(2))
 })
 
 it('counts messages and chats on the message button and on the phone', async () => {
