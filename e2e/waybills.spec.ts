@@ -192,15 +192,19 @@ test('what a page of a load asked for is over when the driver has gone on to ano
 
   // What he did counts, and nothing calls him back.
   await card(page, 'NO20').click()
-  await server.fail({ path: '/ibase/api/v1/prd-task-detail', ...slow })
+  await server.fail({ path: '/ibase/api/v1/prd-task-detail', delay: 3000, times: 1 })
   await button(page, '卸料开始').click()
   await page.getByRole('button', { name: '手动选择泵车、泵工' }).click()
   await choose(page, '泵车', 'B02')
   await choose(page, '泵工', '吴永刚')
   await button(page, '确认').click()
-  // The first way back closes the dialog, the second one leaves the page.
-  await page.goBack()
-  await expect(button(page, '确认')).toBeHidden()
+  // The first way back uncovers the page, the second one closes the dialog, the third one leaves.
+  for (const lying of [page.getByText('正在处理'), page.getByRole('group', { name: '泵工' })]) {
+    await expect(lying).toBeVisible()
+    await page.goBack()
+    await expect(lying).toBeHidden()
+    await expect(page).toHaveURL(/#\/waybillinfo$/)
+  }
   await page.goBack()
   await expect(card(page, 'NO20')).toContainText('施工中')
   await expect(page).toHaveURL(/#\/waybilllist$/)
