@@ -100,12 +100,12 @@ it.each([
 })
 
 it('more concrete is asked for on top of what was reported', () => {
-  const supply = { stageConstructionCubic: 20, estimatedConstructionSpeed: 35 }
-  const { body, params } = supplyMessage(SUPPLY_REPORTS.resume, { taskID: 'o1', reportCa: 100 }, supply, '施工端')
-  expect(body).toBe('恢复供应 方量追加(减)20方, 累计报方为120,供货速度为35方/小时。')
-  expect(JSON.parse(params ?? '')).toEqual({ reportCa: 100, ...supply, calculateCA: 120, role: '施工端' })
+  const supply = { stageConstructionCubic: 10.2, estimatedConstructionSpeed: 35 }
+  const { body, params } = supplyMessage(SUPPLY_REPORTS.resume, { taskID: 'o1', reportCa: 96.4 }, supply, '施工端')
+  expect(body).toBe('恢复供应 方量追加(减)10.2方, 累计报方为106.6,供货速度为35方/小时。')
+  expect(JSON.parse(params ?? '')).toEqual({ reportCa: 96.4, ...supply, calculateCA: 106.6, role: '施工端' })
   expect(leastAddition({ reportCa: 100, deliverCa: 60 })).toBe(-39)
-  expect(SUPPLY_REPORTS.amount.start({ reportCa: 20, deliverCa: 40 } as Order).stageConstructionCubic).toBe(21)
+  expect(SUPPLY_REPORTS.amount.start({ reportCa: 20.1, deliverCa: 40.3 } as Order).stageConstructionCubic).toBe(21.2)
 })
 
 it('what can be reported of an order follows from its state and from what is asked for', () => {

@@ -29,9 +29,10 @@ export function partyOf(role: RoleGroupName | undefined): CheckParty | undefined
   return role && parties[role]
 }
 
-/** What a party found; a load that it has not checked yet says so. */
+/** What a party found; a load that it has not checked yet says so. Any other finding than a normal one is a fault. */
 export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckParty): WaybillCheck {
-  const state = checking?.[party] || ''
+  const found = checking?.[party] || ''
+  const state = found in looks ? found : 'ptdccs_abnormal'
   return { state, name: RECONCILIATION_STATE_NAMES[state], ...looks[state] }
 }
 

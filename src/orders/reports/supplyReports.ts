@@ -61,7 +61,7 @@ export const SUPPLY_REPORTS = {
 
 /** Keeps the volume reported at least one cubic metre above what was delivered. */
 export function leastAddition({ deliverCa = 0, reportCa = 0 }: Partial<Order>): number {
-  return deliverCa - reportCa + 1
+  return keepTwoDecimal(deliverCa - reportCa + 1)
 }
 
 export function supplyMessage(
@@ -70,7 +70,7 @@ export function supplyMessage(
   { stageConstructionCubic, estimatedConstructionSpeed }: Supply,
   role: string | undefined,
 ): Partial<TaskMessage> {
-  const calculateCA = reportCa + stageConstructionCubic
+  const calculateCA = keepTwoDecimal(reportCa + stageConstructionCubic)
   return {
     taskID,
     category: 'ptmcr_report',

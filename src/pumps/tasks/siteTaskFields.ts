@@ -9,11 +9,8 @@ export function withUnit(value: number | null | undefined, unit: string): string
 }
 
 /** The texts of a pump task's rows. */
-export function pumpTaskFields(
-  task: PumpTask,
-  { signVolume = 0, reportCa = 0 }: Pick<Order, 'signVolume' | 'reportCa'>,
-) {
-  return { ...task, ...plan(task), amount: `${signVolume}方/${reportCa}方` }
+export function pumpTaskFields(task: PumpTask, { signVolume, reportCa }: Pick<Order, 'signVolume' | 'reportCa'>) {
+  return { ...task, ...plan(task), amount: `${signVolume ?? 0}方/${reportCa ?? 0}方` }
 }
 
 export function pipeTaskFields(task: PipeTask) {

@@ -28,7 +28,6 @@ export const useReconciliationStore = defineStore('reconciliation', {
         url: ApiEndpoints.PQE_CREATE_TASK_DETAIL_CHECK_URL,
         prefix: 'reconciliation:',
         scope: 'tenant',
-        authorized: true,
       })
     },
 
