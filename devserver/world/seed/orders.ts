@@ -51,7 +51,7 @@ export function seedOrders(world: World): void {
     'ready',
     'proportioning',
   ]
-  waiting.forEach((progress, index) => prepare(world, index, 20 + index * 1.5, progress))
+  waiting.forEach((progress, index) => prepare(world, index, byDay(world, 20 + index * 1.5), progress))
   const customer = demoUser(world, 'customer')
   if (customer) {
     const window = { estimatedTime: world.clock.day(2, 6), etCustomerEnd: world.clock.day(2, 12) }
@@ -64,13 +64,19 @@ export function seedOrders(world: World): void {
     createSequence(world, customer, { tasks: stages })
   }
   for (const [index, by] of (['customer', 'salesman', 'scheduler'] as const).entries()) {
-    cancel(world, prepare(world, index + 3, 12, by === 'scheduler' ? 'arranging' : 'signing'), by, {
+    cancel(world, prepare(world, index + 3, byDay(world, 12), by === 'scheduler' ? 'arranging' : 'signing'), by, {
       cancelRemark: '施工计划变更',
     })
   }
   const stopped = prepare(world, 0, -1, 'ready')
   open(world, stopped, {})
   suspend(world, stopped, '现场泵车故障')
+}
+
+/** Nobody books a pour for the small hours: it waits until the plant's day begins. */
+function byDay(world: World, hours: number): number {
+  const hour = Number(world.clock.text(hours * HOUR).slice(11, 13))
+  return hours + Math.max(6 - hour, 0)
 }
 
 /** Books an order that is to begin in some hours and takes it so far. */
