@@ -13,6 +13,8 @@ const drawn: Record<string, IconName> = {
   minus: 'remove',
   plus: 'add',
   search: 'search',
+  star: 'star',
+  'star-o': 'star',
   success: 'check',
 }
 
@@ -28,7 +30,10 @@ export function widgetIcons(): Plugin {
 }
 
 function styles(): string {
-  const rules = Object.entries(drawn).map(([name, icon]) => `.van-icon-${name}::before{--icon:url("${picture(icon)}")}`)
+  const rules = Object.entries(drawn).map(([name, icon]) => {
+    const fill = name === 'star' ? '#000' : 'none'
+    return `.van-icon-${name}::before{--icon:url("${picture(icons[icon], fill)}")}`
+  })
   return `
     .van-icon{position:relative;display:inline-block;line-height:1}
     .van-icon::before{display:inline-block;width:1em;height:1em;content:"";background:currentcolor;
@@ -37,8 +42,8 @@ function styles(): string {
     ${rules.join('')}`
 }
 
-function picture(icon: IconName): string {
-  const stroke = 'fill="none" stroke="#000" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" ${stroke}><path d="${icons[icon]}"/></svg>`
+function picture(path: string, fill: string): string {
+  const stroke = 'stroke="#000" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="${fill}" ${stroke}><path d="${path}"/></svg>`
   return `data:image/svg+xml,${encodeURIComponent(svg)}`
 }
