@@ -63,7 +63,7 @@ describe('a form', () => {
 })
 
 it('a typed field says what is wrong once it was left', async () => {
-  const { values, fields } = useForm({ text: '' }, () => ({ text: { rules: [filled('请说明')] } }))
+  const { values, fields } = useForm({ text: ' ' }, () => ({ text: { rules: [filled('请说明')] } }))
   const row = mount({ render: () => h(FormRow, { field: fields.value.text }, () => h('input')) })
   await row.get('input').trigger('focusout')
   await expect.poll(() => row.text()).toContain('请说明')

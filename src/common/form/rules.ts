@@ -1,9 +1,9 @@
 /** What is wrong with a value, in the user's words; nothing when it will do. */
 export type Rule<V> = (value: V) => string | false | undefined
 
-/** Zero is a value here; where it is none, see `notZero`. */
+/** Blanks and an empty list say nothing. Zero is a value here; where it is none, see `notZero`. */
 export function filled(message: string): Rule<unknown> {
-  return (value) => (value == null || value === '' || (Array.isArray(value) && !value.length)) && message
+  return (value) => !String(value ?? '').trim() && message
 }
 
 export const needed = filled('该项不能为空')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LearingPicRecord, ScreenResult } from '@/store/records/aggregate'
 import { gradingCurve } from './curves'
-import { oldFigures, weighed } from './sample'
+import { oldFigures, oldGradation, weighed } from './sample'
 
 const sieve = (pore: string, grams: number): ScreenResult => ({
   pore,
@@ -38,7 +38,7 @@ test('the pictures of an old sample are summed up by size', () => {
           quality,
           qualityRate: '',
         })),
-        stoneDistribute: [{ size: '5', qty: 3, quality: 1500, flakinessQty: 1 }],
+        stoneDistribute: [{ size: '5', qty: 3, quality: 1230, flakinessQty: 1 }],
         aggregateResult: { totalQuality: masses.reduce((sum, mass) => sum + mass, 0) },
       },
     }) as unknown as LearingPicRecord
@@ -53,6 +53,7 @@ test('the pictures of an old sample are summed up by size', () => {
     ['2.36', 500, '80.00'],
     ['0', 200, '100.00'],
   ])
-  expect(figures).toMatchObject({ totalQty: 6, totalQuality: 1000 })
+  expect(oldGradation(record([100, 200, 100]))[1]?.qualityRate).toBe('50.00%')
+  expect(figures).toMatchObject({ totalQty: 6, totalQuality: 1000, grams: [2.46] })
   expect(oldFigures([record([0])]).gradation[0]?.qualityRate).toBe('0')
 })

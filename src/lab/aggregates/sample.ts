@@ -18,6 +18,8 @@ export interface SampleFigures {
   totalQuality: number
   gradation: readonly StoneGradation[]
   distribution: readonly StoneDistribution[]
+  /** In grams, for each size of the distribution. */
+  grams: readonly number[]
   /** The largest first. */
   sieves: readonly ScreenResult[]
 }
@@ -43,6 +45,7 @@ export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenRe
     totalQuality,
     gradation: analysis.stoneGradationAll,
     distribution: analysis.stoneDistributeAll,
+    grams: analysis.stoneDistributeAll.map(({ quality }) => Math.trunc(quality / 1000)),
     sieves,
   }
 }
@@ -54,7 +57,6 @@ const PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
 export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFigures): SampleFigures {
   const [pattern] = records
   const totalQuality = sum(records, ({ data }) => data.aggregateResult.totalQuality)
-  const share = (mass: number) => (totalQuality ? `${((mass / totalQuality) * 100).toFixed(2)}%` : 0)
 
   const gradation = (pattern?.data.stoneGradation ?? []).map(({ sizeRange }) => {
     const rows = records.flatMap(({ data }) => data.stoneGradation.find((row) => row.sizeRange === sizeRange) ?? [])
@@ -63,7 +65,7 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
       sizeRange,
       qty: sum(rows, ({ qty }) => parseInt(String(qty), 10)),
       quality,
-      qualityRate: String(share(quality)),
+      qualityRate: shareOf(quality, totalQuality),
     }
   })
   const distribution = (pattern?.data.stoneDistribute ?? []).map(({ size }, at) => {
@@ -75,9 +77,9 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
       flakinessQty: sum(bins, ({ flakinessQty }) => flakinessQty),
     }
   })
-  const masses = gradation.map(({ quality }) => quality)
-  const sieves = masses.map((screen, at) => {
-    const rate = String(share(sum(masses.slice(at), (mass) => mass))).replace('%', '')
+  const sieves = gradation.map(({ quality: screen }, at) => {
+    const retained = sum(gradation.slice(at), ({ quality }) => quality)
+    const rate = shareOf(retained, totalQuality).replace('%', '')
     return { pore: PORES[at] ?? '', screen, screenRate: rate, fitRate: rate, error: 0 }
   })
   return {
@@ -86,8 +88,19 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
     totalQuality,
     gradation,
     distribution,
+    grams: distribution.map(({ quality }) => Math.round(quality / 10) / 100),
     sieves: kept?.screenResult ?? sieves.reverse(),
   }
+}
+
+/** How the stones of one old picture are spread, whose shares the service did not work out. */
+export function oldGradation({ data }: LearingPicRecord): StoneGradation[] {
+  const { totalQuality } = data.aggregateResult
+  return data.stoneGradation.map((row) => ({ ...row, qualityRate: shareOf(row.quality ?? 0, totalQuality) }))
+}
+
+function shareOf(mass: number, total: number): string {
+  return total ? `${((mass / total) * 100).toFixed(2)}%` : '0'
 }
 
 /** The sieves after one of them was weighed: what it holds changes the shares of all. */
