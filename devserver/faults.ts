@@ -9,6 +9,8 @@ export interface Fault {
   /** Status of the failure; without one, a message or a loss the request is answered as usual. */
   status?: number
   message?: string
+  /** What the reply holds beside the message: figures that the local server itself never gives. */
+  data?: unknown
   /** The connection breaks without a reply. */
   lost?: boolean
   /** How many requests it meets; all of them when absent. */
@@ -28,6 +30,6 @@ export async function meetFault(faults: Fault[], method: string, path: string): 
   if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
   if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
-    return Response.json({ message: fault.message ?? '' }, { status: fault.status ?? 400 })
+    return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })
   }
 }

@@ -66,9 +66,11 @@ function ranking(customers: readonly NamedValue[], tell: (figure: number) => str
 function disputes(parties: BossFigures['riskDispute']): Drawing {
   const series = [
     { name: '起诉数', data: parties.map(({ count }) => count), type: 'bar' as const, tell: String },
-    { name: '起诉费用', data: parties.map(({ account }) => account), type: 'bar' as const, tell: roundly },
+    { name: '起诉费用', data: parties.map(({ account }) => account), type: 'bar' as const, tell: inMoney },
   ]
   const drawing = seriesDrawing({ labels: parties.map(({ name }) => name), lying: true, series })
-  const sums = series.map(({ name, data, tell }) => `${name}:${tell(data.reduce((sum, one) => sum + one, 0))}`)
+  const sums = series.map(
+    ({ name, data, tell }) => `${name}:${tell(keepOneDecimal(data.reduce((sum, one) => sum + one, 0)))}`,
+  )
   return parties.length ? { ...drawing, words: sums } : drawing
 }

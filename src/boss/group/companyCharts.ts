@@ -1,5 +1,5 @@
 import { h, type FunctionalComponent } from 'vue'
-import { defineChart, type Query } from '@/common/charts/analysis'
+import { defineChart, type Query, type Question } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing, type ValueAxis } from '@/common/charts/drawings'
 import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
 import { tenantList, tenantName } from '@/store/modules/boss'
@@ -57,9 +57,16 @@ export function companyLines(
 
 type SeriesFetcher = { [N in keyof Answers]: Answers[N] extends TenantSeries[] ? N : never }[keyof Answers]
 
-function companyChart(name: SeriesFetcher, form: IdForm, line: Line, controls = [periodTabs('thisYear', 'lastYear')]) {
+const YEARS = periodTabs('thisYear', 'lastYear')
+
+function companyChart(
+  name: SeriesFetcher,
+  form: IdForm,
+  line: Line,
+  above: Pick<Question<unknown>, 'caption' | 'controls'> = { controls: [YEARS] },
+) {
   return defineChart<OfGroup<TenantSeries[]>>({
-    controls,
+    ...above,
     ask: ofGroup(name, form),
     draw: (answer, { timeLimit }) => companyLines(answer, timeLimit, line),
   })
@@ -88,9 +95,12 @@ export const CompTenantsIncomeAnalysis = companyChart('fetchBossTenantsIncomeAna
   tell: (amount) => `${amount} 万元`,
   smooth: true,
 })
-export const CompTenantsYieldInfo = companyChart('fetchBossTenantsYieldInfo', 'quoted', { tell: to(1, '方') }, [
-  periodTabs('tenDays', 'thisYear', 'lastYear'),
-])
+export const CompTenantsYieldInfo = companyChart(
+  'fetchBossTenantsYieldInfo',
+  'quoted',
+  { tell: to(1, '方') },
+  { controls: [periodTabs('tenDays', 'thisYear', 'lastYear')] },
+)
 
 export const CompTenantsContractOverProportion = defineChart<
   OfGroup<Answers['fetchBossTenantsContractOverProportion']>
@@ -129,17 +139,19 @@ export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, 
 
 function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
   return ({ companies, answer }: OfGroup<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
-    const series = answer.map(({ tenant_id, value }) => {
+    const series = answer.map(({ tenant_id, value = [] }) => {
       return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: Number(figure) })) }
     })
     return companyLines({ companies, answer: series }, timeLimit, { ...line, smooth: true })
   }
 }
 
-const trend = companyChart('fetchBossTenantsConsumeTrend', 'bare', { tell: (tons) => `${tons} 万吨`, smooth: true }, [
-  periodTabs('thisYear', 'lastYear'),
-  materialTabs,
-])
+const trend = companyChart(
+  'fetchBossTenantsConsumeTrend',
+  'bare',
+  { tell: (tons) => `${tons} 万吨`, smooth: true },
+  { caption: '按年:', controls: [YEARS, materialTabs] },
+)
 
 export const CompTenantsConsumeTrend: FunctionalComponent<{ title?: string }> = ({ title }) =>
   h(ConsumptionPanel, { today: from('fetchBossTenantsConsumeToday'), trend, title })

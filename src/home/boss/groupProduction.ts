@@ -51,12 +51,12 @@ export function companySums(
   )
 }
 
-function sumOf(values: readonly DatedValue[]): number {
+function sumOf(values: readonly DatedValue[] = []): number {
   return values.reduce((all, { value }) => all + value, 0)
 }
 
 /** Everything that was produced, also on days that the axis does not show. */
 export function groupText(period: string, { sum }: Output, series: readonly TenantSeries[]): string {
-  const total = sumOf(series.flatMap(({ value }) => value))
+  const total = sumOf(series.flatMap(({ value = [] }) => value))
   return `${period}各商户累计${sum}：${total.toFixed(2)} 方`
 }

@@ -34,3 +34,12 @@ test('each question has its own answer, though the slot keeps the one that came 
   expect(cement).not.toEqual(ash)
   expect(boss.getBossAreaInfo).toEqual(cement)
 })
+
+test('what the server writes as null counts as left out, and keeps its place in a list', async () => {
+  await signInAs('boss', server)
+  const path = '/boss/api/v1/contract-qty'
+  server.fail({ path, status: 200, data: { thisYear: null, lastYear: [3, null, 5] } })
+  expect(await useBossStore().fetchBossContractQty({})).toEqual({ lastYear: [3, undefined, 5] })
+  server.fail({ path, status: 200 })
+  expect(await useBossStore().fetchBossContractQty({})).toEqual([])
+})

@@ -37,12 +37,12 @@ export interface GroupTenant {
 /** The figures of one company of the group. */
 export interface TenantSeries {
   tenant_id: string
-  value: DatedValue[]
+  value?: DatedValue[]
 }
 
 export interface TenantProfit {
   tenant_id: string
-  value: { date: string; grossProfit: number; percent: number }[]
+  value?: { date: string; grossProfit: number; percent: number }[]
 }
 
 /** What a cubic metre of one company takes of each material, in kilograms or in yuan. */
