@@ -1,9 +1,8 @@
 import { whileShown } from '@/common/page/whileShown'
-import { platform } from '@/platform'
+import { getCurrentPosition } from '@/platform/position'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { RequestError } from '@/store/requests/request'
 import type { Coordinates } from '@/util/coordinates'
-import { DebugLog } from '@/util/debugLog'
 
 export interface TruckPlace extends Coordinates<number> {
   /** Kilometres an hour. */
@@ -14,8 +13,7 @@ export interface TruckPlace extends Coordinates<number> {
 export async function placeOf(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
   const truck = await readDevice(plateNumber)
   if (truck) return truck
-  const ask = () => platform.position.current().catch(DebugLog.log)
-  const phone = await (waiting ? whileShown(waiting, ask) : ask())
+  const phone = await (waiting ? whileShown(waiting, getCurrentPosition) : getCurrentPosition())
   return phone ? { longitude: Math.abs(phone.longitude), latitude: phone.latitude, speed: 0 } : undefined
 }
 

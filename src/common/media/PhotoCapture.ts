@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { platform } from '@/platform'
-import { DebugLog } from '@/util/debugLog'
+import { getCurrentPosition } from '@/platform/position'
 
 /** Longest sides of evidence pictures, in pixels. */
 export const PHOTO_MAX_SIDE = 2000
@@ -40,13 +40,8 @@ export async function stampPhoto(maxSide: number, picture: string): Promise<stri
 /** The phone's own reading, as it is; a browser is not asked. */
 async function findPlace(): Promise<string | undefined> {
   if (platform.device.platform === 'browser') return undefined
-  try {
-    const { longitude, latitude } = await platform.position.current()
-    return `${longitude}|${latitude}`
-  } catch (error) {
-    DebugLog.log(error)
-    return undefined
-  }
+  const here = await getCurrentPosition()
+  return here && `${here.longitude}|${here.latitude}`
 }
 
 /** A picture as cameras give it: a data URL or bare base64 text. */

@@ -1,12 +1,12 @@
 import { EditionFlags } from '@/config/editions'
 import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import { platform, type Position } from '@/platform'
+import { getCurrentPosition } from '@/platform/position'
 import type { AppVm } from '@/store/appBus'
 import type { FocusedMixer } from '@/store/modules/driver'
 import type { CarState, MixerCar } from '@/store/records/car'
 import { RequestError } from '@/store/requests/request'
 import { tell } from '@/store/tell'
-import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import type { StepParams } from '../types'
 import { metresToPlant } from './map'
@@ -44,7 +44,7 @@ export const funcDriverOnDuty = step({
     const anywhere = worksAnywhere()
     if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root, params) : STOP
 
-    const position = await platform.position.current().catch(DebugLog.log)
+    const position = await getCurrentPosition()
     if (!position) return tell('您的定位获取失败，当班请联系调度！')
     await root.fetchRmcmanufacturer()
     const refusal = anywhere ? undefined : judgePlace(root, position)

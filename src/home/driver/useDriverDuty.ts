@@ -6,6 +6,7 @@ import { metresToPlant } from '@/flow/steps/map'
 import type { Flow } from '@/flow/types'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
 import { platform } from '@/platform'
+import { getCurrentPosition } from '@/platform/position'
 import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -14,7 +15,6 @@ import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
-import { DebugLog } from '@/util/debugLog'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { DriverSettings, DriverWork } from './driverWork'
 
@@ -174,7 +174,7 @@ async function judgeTruck(id: string, elsewhere: string): Promise<string | undef
 
 async function judgePhone(): Promise<string | undefined> {
   const radius = AppBus.vm.getRmcmanufacturer()?.geoFence?.radius
-  const here = await platform.position.current().catch(DebugLog.log)
+  const here = await getCurrentPosition()
   const metres = here && metresToPlant(here)
   if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'

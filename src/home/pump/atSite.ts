@@ -1,16 +1,15 @@
 import { metresToFence } from '@/flow/steps/map'
-import { platform } from '@/platform'
+import { getCurrentPosition } from '@/platform/position'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { RequestError } from '@/store/requests/request'
-import { DebugLog } from '@/util/debugLog'
 
 /** Why somebody does not count as being at the site of an order; nothing when he does. */
 export async function reasonOffSite({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {
   const fence = await fetchFence(taskID)
   if (!fence) return '读取订单信息失败，不能判断在工地，不能当班！'
   if (!fence.center.length) return '订单地理围栏未定义，不能判断在工地，不能当班！'
-  const here = await platform.position.current().catch(DebugLog.log)
+  const here = await getCurrentPosition()
   if (!here) return '手机定位获取失败，无法当班！'
   const metres = metresToFence(fence, here) ?? Infinity
   return metres <= fence.radius ? undefined : '您当前不在工地，无法当班！'
