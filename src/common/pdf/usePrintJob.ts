@@ -41,8 +41,8 @@ export function usePrintJob({
     if (pdf.getGeneratePDFJobId && !left) await checkProgress()
   }
 
-  function requestJob(): Promise<void> {
-    const common = { reportType: 'pdf', fsToken: useFileStore().getFstoken } as const
+  async function requestJob(): Promise<void> {
+    const common = { reportType: 'pdf', fsToken: await useFileStore().needFsToken() } as const
     if (type === 'task') {
       const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const
       return pdf.generateTaskPDFJobId({ data })

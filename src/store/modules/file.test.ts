@@ -27,6 +27,18 @@ it('stores all files of one upload in the directory of their kind', async () => 
   }
 })
 
+it('makes up for the token that a sign-in has missed, once for all who need it', async () => {
+  const file = useFileStore()
+  await signInAs('driver', server)
+  const send = () => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg') })
+  server.fail({ path: '/user/api/v1/auth/fstoken', lost: true, times: 1 })
+  await expect(send()).rejects.toThrow('Network Error')
+  server.requests().length = 0
+
+  await Promise.all([send(), send()])
+  expect(server.requests().filter(({ path }) => path.endsWith('/fstoken'))).toHaveLength(1)
+})
+
 it('tells the user when an upload holds no file', async () => {
   const file = useFileStore()
   await signInAs('driver', server)

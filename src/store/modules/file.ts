@@ -28,6 +28,8 @@ export interface UploadReply {
   data: ApiEnvelope<StoredFile[]>
 }
 
+let asking: Promise<void> | undefined
+
 /** Access to the file service: its token, and the uploads into its directories. */
 export const useFileStore = defineStore('file', {
   state: () => ({
@@ -50,6 +52,11 @@ export const useFileStore = defineStore('file', {
     },
     updateFsToken({ value }: Value<{ token: string }>): void {
       this.fstoken = value
+    },
+    /** The token, also after a sign-in that got none over a poor line. */
+    async needFsToken(): Promise<string | undefined> {
+      if (!this.getFstoken) await (asking ??= this.fetchFsToken().finally(() => (asking = undefined)))
+      return this.getFstoken
     },
 
     /** Photos, videos and other attachments. */
@@ -80,8 +87,9 @@ export function attachmentsOf(reply: UploadReply | undefined): Attachment[] {
 }
 
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
+  const token = payload.token ?? (await useFileStore().needFsToken())
   const data = await request<StoredFile[]>(payload, {
-    url: url + pathPart(payload.token),
+    url: url + pathPart(token),
     method: 'post',
     prefix: 'file:',
     data: payload.formdata,
