@@ -23,11 +23,11 @@ export function callable(people: readonly Contact[]): Contact[] {
 
 /** Who answers for the site of an order; nobody calls himself. */
 export function siteContacts(
-  { constructionManager = [], prdTaskWorker = [] }: Order,
+  { constructionManager, prdTaskWorker }: Order,
   me: Pick<UserInfo, 'mobileNo'> | undefined,
 ): Contact[] {
   return [
-    ...constructionManager.map(({ managerUser }) => ({ ...managerUser, role: '施工经理' })),
-    ...prdTaskWorker.map(({ memberUser }) => ({ ...memberUser, role: '施工员' })),
+    ...(constructionManager ?? []).map(({ managerUser }) => ({ ...managerUser, role: '施工经理' })),
+    ...(prdTaskWorker ?? []).map(({ memberUser }) => ({ ...memberUser, role: '施工员' })),
   ].filter(({ mobileNo }) => mobileNo !== me?.mobileNo)
 }
