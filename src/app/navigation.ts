@@ -15,7 +15,10 @@ export type Screens = Partial<Record<RouteName, Component | (() => Promise<Compo
 
 const NOT_FOUND = '*'
 
+const begins = !window.history.state
 export const router = createRouter({ history: createWebHashHistory(), routes: [] })
+// The router keeps what it finds in the state of a place, also over a reload.
+if (begins) window.history.replaceState({ ...window.history.state, begins }, '')
 
 export function addScreens(screens: Screens): void {
   for (const [name, component] of Object.entries(screens) as [RouteName, Component][]) {
@@ -62,7 +65,7 @@ export const navigation: Navigation = {
 
 /** False where the client began, such as at a link to the terms. */
 export function hasWayBack(): boolean {
-  return Boolean(router.options.history.state.back)
+  return !window.history.state?.begins
 }
 
 /** Settles when the screen that was opened last stands, or could not be had. */
