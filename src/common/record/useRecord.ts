@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { Abandoned } from '@/store/requests/wanted'
+import { Abandoned, keepScreen } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
 
@@ -41,6 +41,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     } catch (error) {
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
+    if (held.value && !left) keepScreen()
     // An older load has nothing to say about a newer one.
     if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
     return held.value !== undefined

@@ -130,7 +130,7 @@ export const useCarStore = defineStore('car', {
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         if (error.serverMessage !== NO_GPS) {
-          showTips(payload.vm, error)
+          showTips(payload.vm, error, { stay: true })
           throw error
         }
         this.setInsideBaseGeoFenceFlag({ value: 2 })

@@ -7,7 +7,7 @@ import { useLoginStore } from '../modules/login'
 import { useParamStore } from '../modules/param'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { Abandoned } from './wanted'
+import { Abandoned, keepScreen, leaveScreen } from './wanted'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -46,6 +46,19 @@ describe('a request', () => {
     server.fail({ path: '/user/api/v1/users', message: 'incorrect Username or Password' })
     await expect(useLoginStore().updateUserPwd({ id, data: { oldPassword: 'wrong' } })).rejects.toThrow()
     expect([opened, useLoginStore().getUserId]).toEqual([[], id])
+  })
+
+  it('without a connection takes nobody away from what he has found', async () => {
+    await signInAs('scheduler', server)
+    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    server.fail({ path: '/base/api/v1/grades/list', lost: true })
+    keepScreen()
+    await expect(ask()).rejects.toThrow('Network Error')
+    expect([opened, useAppStore().getSnackBar.text]).toEqual([[], '网络异常,请检查网络'])
+
+    leaveScreen()
+    await expect(ask()).rejects.toThrow('Network Error')
+    expect(opened).toEqual(['networkerror'])
   })
 
   it.each([

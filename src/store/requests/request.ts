@@ -6,7 +6,7 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
-import { Abandoned, currentScreen, waitFor } from './wanted'
+import { Abandoned, currentScreen, isScreenKept, waitFor } from './wanted'
 
 export { RequestError }
 
@@ -87,8 +87,9 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     DebugLog.log(error)
     options.failed?.()
     if (authorized && !options.proves && endRefusedSession(error)) throw error
-    // Who has gone on stays where he is, and who was sending something keeps what he has typed.
-    if (tip) showTips(payload.vm, error, { stay: options.stay || payload.stay || !asks || begunOn !== currentScreen() })
+    // Who has gone on stays where he is; who was sending or reading something keeps it.
+    const keeps = !asks || begunOn !== currentScreen() || isScreenKept()
+    if (tip) showTips(payload.vm, error, { stay: options.stay || payload.stay || keeps })
     throw error
   }
 }
