@@ -139,9 +139,12 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await expect(page.getByText('供应中').first()).toBeVisible()
   expect(await sent(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
 
+  // The reasons do not come at first: opening their list asks for them again.
+  await server.fail({ path: '/user/api/v1/config', status: 500 })
   await button(page, '取消订单').click()
   await confirm(page)
   await expect(page.getByText('责任方不能为空')).toBeVisible()
+  await server.mend()
   await choose(page, '责任方', '施工方')
   await choose(page, '取消原因', '施工计划变更')
   await confirm(page)

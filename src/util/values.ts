@@ -60,3 +60,9 @@ export function isJSON(text: unknown): boolean {
     return false
   }
 }
+
+/** Whoever asks while the answer is on its way waits for the same one. */
+export function oneAtATime<T>(ask: () => Promise<T>): () => Promise<T> {
+  let underway: Promise<T> | undefined
+  return () => (underway ??= ask().finally(() => (underway = undefined)))
+}

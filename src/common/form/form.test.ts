@@ -134,6 +134,7 @@ describe('a choice field', () => {
     const state = reactive({
       modelValue,
       options,
+      ask: undefined as undefined | (() => Promise<void>),
       'onUpdate:modelValue': (value: typeof modelValue) => (state.modelValue = value),
       onChange: vi.fn(),
     })
@@ -176,6 +177,20 @@ describe('a choice field', () => {
     expect(state.modelValue).toBe('')
     await tap('A22')
     expect(state.modelValue).toBe('c22')
+  })
+
+  it('asks again for options that did not come', async () => {
+    const { state, tap } = field('', [])
+    let answer = () => {}
+    state.ask = () => new Promise((resolve) => (answer = resolve))
+    await nextTick()
+    await tap('请选择')
+    expect(document.body.textContent).toContain('加载中......')
+    state.options = plants
+    answer()
+    await flushPromises()
+    await tap('2号楼')
+    expect(state.modelValue).toBe('m2')
   })
 
   it('takes one choice, keeps a value that is no longer offered and says when there is nothing', async () => {

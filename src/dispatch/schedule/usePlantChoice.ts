@@ -1,21 +1,18 @@
-import { computed, type ComputedRef } from 'vue'
+import { computed } from 'vue'
 import { filled } from '@/common/form/rules'
-import type { Option } from '@/common/form/options'
 import type { FieldSpec } from '@/common/form/useForm'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
 import { DebugLog } from '@/util/debugLog'
+import { oneAtATime } from '@/util/values'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
 /** The mixing plants that can run an order, for a form that chooses some of them. */
-export function usePlantChoice(values: { rmcplants: string[] }): {
-  plants: ComputedRef<Option<string>[]>
-  /** Begins with the plants that the order has already. */
-  choosePlantsOf: (order: Order) => Promise<void>
-} {
+export function usePlantChoice(values: { rmcplants: string[] }) {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
+  const askPlants = oneAtATime(() => store.fetchRmcplants())
 
   function running({ prdTaskMixer = [] }: Order): string[] {
     const ids = prdTaskMixer.map(({ mixerID }) => mixerID)
@@ -24,10 +21,12 @@ export function usePlantChoice(values: { rmcplants: string[] }): {
 
   return {
     plants,
-    async choosePlantsOf(order) {
+    askPlants,
+    /** Begins with the plants that the order has already. */
+    async choosePlantsOf(order: Order): Promise<void> {
       const known = running(order)
       values.rmcplants = known
-      await store.fetchRmcplants().catch(DebugLog.log)
+      await askPlants().catch(DebugLog.log)
       // What the dispatcher has chosen by now stays.
       if (String(values.rmcplants) === String(known)) values.rmcplants = running(order)
     },

@@ -4,7 +4,7 @@ import type { AppVm } from '@/store/appBus'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { getCopy } from '@/util/values'
+import { getCopy, oneAtATime } from '@/util/values'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
@@ -77,9 +77,8 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   if (!isBossEdition() && root.getPlatform() !== 'Android') {
     window.clearInterval(root.getTimer())
-    let asking: Promise<void> | undefined
     // On a slow line the questions would pile up, and one new message be told of several times.
-    const poll = () => (asking ??= funcFetchMsgForBoxBadge(root, undefined, true).finally(() => (asking = undefined)))
+    const poll = oneAtATime(() => funcFetchMsgForBoxBadge(root, undefined, true))
     const timer = window.setInterval(poll, BADGE_POLL)
     root.setTimer(timer)
     if (flow?.[0]) flow[0].params.timer = timer

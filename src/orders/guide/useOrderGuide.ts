@@ -131,6 +131,7 @@ function createGuide() {
         inputs.role === 'customer' && offer.settings.value['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
     ),
     pourWays: computed(() => (isClosed ? [] : offer.pourWays.value)),
+    askPourWays: isClosed ? undefined : offer.askPourWays,
     selectUnloadType() {
       inputs.propose(inputs.firstDates())
       inputs.wasOver.value = false
@@ -160,7 +161,7 @@ function createGuide() {
     forgetPart: forget,
     judgePart: isNewPart,
     strengths: offer.strengths,
-    isAskingStrengths: offer.isAskingStrengths,
+    askStrengths: offer.askStrengths,
     strengthChanged() {
       values.stoneSpecification = offer.stoneSizeOf(values.strengthNo) || values.stoneSpecification
       isNewPart()

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { useBookingPeriods } from '@/common/orders/useBookingPeriods'
 import { useCodereferStore } from '@/store/modules/coderefer'
 import { useFeatureStore, type Feature } from '@/store/modules/feature'
@@ -7,6 +7,7 @@ import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
 import { askSettings } from '@/store/settings'
 import { DebugLog } from '@/util/debugLog'
+import { oneAtATime } from '@/util/values'
 import { BUILT_IN_STRENGTHS, inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
@@ -18,23 +19,23 @@ export function usePlantOffer(project: Project | undefined) {
 
   const settings = shallowRef(defaultSettings)
   const strengths = shallowRef(BUILT_IN_STRENGTHS)
-  const isAskingStrengths = ref(false)
   const allFeatures = shallowRef<readonly Feature[]>([])
+
+  const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
 
   async function loadSettings(): Promise<void> {
     useBookingPeriods()
-    codes.fetchCodeReferPourWay().catch(DebugLog.log)
+    askPourWays().catch(DebugLog.log)
     codes.fetchCodeReferStoneSize().catch(DebugLog.log)
     settings.value = await askSettings(SETTING_GROUPS, defaultSettings)
   }
 
   /** Those of an earlier order are offered meanwhile. */
-  async function loadStrengths(): Promise<void> {
+  const askStrengths = oneAtATime(async () => {
     offerStrengths()
-    isAskingStrengths.value = true
-    await grades.fetchGrades().finally(() => (isAskingStrengths.value = false))
+    await grades.fetchGrades()
     offerStrengths()
-  }
+  })
 
   function offerStrengths(): void {
     const offered = grades.getGrades.map(({ strengthNo }) => strengthNo)
@@ -53,7 +54,8 @@ export function usePlantOffer(project: Project | undefined) {
   return {
     settings,
     strengths,
-    isAskingStrengths,
+    askPourWays,
+    askStrengths,
     allFeatures,
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
     pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
@@ -61,6 +63,6 @@ export function usePlantOffer(project: Project | undefined) {
     /** The stones that a strength is made with. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
     loadSettings,
-    loadConcretes: () => Promise.all([loadStrengths(), loadFeatures()]),
+    loadConcretes: () => Promise.all([askStrengths(), loadFeatures()]),
   }
 }
