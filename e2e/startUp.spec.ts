@@ -4,6 +4,17 @@ import { expect, openClient, test } from './fixtures'
 
 const GATEWAYS = /\/(user|admin|base|ibase|bills|boss|learn|cube-three|warehouse)\/api\//
 
+test('the login page stands still from its first sight on', async ({ page }) => {
+  await page.addInitScript(() => {
+    const shifts: unknown[] = []
+    new PerformanceObserver((list) => shifts.push(...list.getEntries())).observe({ type: 'layout-shift' })
+    Object.assign(window, { shifts })
+  })
+  await openClient(page)
+  await page.waitForLoadState('networkidle')
+  expect(await page.evaluate(() => (window as unknown as { shifts: unknown[] }).shifts)).toEqual([])
+})
+
 test('the first start shows the login page and asks no server', async ({ page }) => {
   const asked: string[] = []
   page.on('request', (request) => void (GATEWAYS.test(request.url()) && asked.push(request.url())))

@@ -129,6 +129,12 @@ describe('the card of an order', () => {
     card.unmount()
   })
 
+  it('names the pour way, though the sign-in could not get the list', async () => {
+    const { card } = await show('pts_opening')
+    await expect.poll(() => card.text()).toMatch(/浇筑方式:(泵送|塔吊|自卸)/)
+    card.unmount()
+  })
+
   it('gives the reason of a pause, and unfolds to all fields', async () => {
     const { card, found } = await show('pts_suspending')
     expect(card.get('header').text()).toContain('暂停原因 : 现场泵车故障')
