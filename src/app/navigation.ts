@@ -50,7 +50,8 @@ export const navigation: Navigation = {
   },
   goBack() {
     byClient = true
-    if (hasWayBack()) router.back()
+    // A link to the terms may have opened the client.
+    if (window.history.length > 1) router.back()
     else navigation.restart()
   },
   currentRoute() {
@@ -63,7 +64,7 @@ export const navigation: Navigation = {
   },
 }
 
-/** False where the client began, such as at a link to the terms. */
+/** Whether the client itself has come from another screen. */
 export function hasWayBack(): boolean {
   return !window.history.state?.begins
 }
