@@ -2,6 +2,7 @@ import { RoleGroups } from '@/config/roles/roleGroups'
 import type { MessageBoxName } from '@/config/vocabulary/messageBox'
 import { useLoginStore } from '@/store/modules/login'
 import { useMessageStore, type TaskMessage } from '@/store/modules/message'
+import { tellingOnce } from '@/store/requests/tellingOnce'
 import type { ListPayload, ListQuery } from '@/store/types'
 
 export interface MessageList {
@@ -23,12 +24,13 @@ export interface MessageList {
 /** The lists of the message box by tab. */
 export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, MessageList> {
   const messages = useMessageStore()
+  const once = tellingOnce()
   const group = useLoginStore().getUserRoleGroup?.name
   const subscribed = group ? RoleGroups[group].subscription_contents : []
   return {
     systemmsg: {
       // News that fail to come lead nobody away.
-      refresh: (payload) => messages.fetchMsgForRefresh({ ...payload, stay: true }),
+      refresh: (payload) => once((options) => messages.fetchMsgForRefresh({ ...payload, stay: true }, options)),
       append: messages.fetchMsgByFilter,
       rows: () => messages.getMessages ?? [],
       total: () => messages.getMsgTotal,

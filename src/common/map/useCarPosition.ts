@@ -2,6 +2,7 @@ import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { useCarStore } from '@/store/modules/car'
 import type { GnssPosition } from '@/store/records/car'
+import { tellingOnce } from '@/store/requests/tellingOnce'
 import { DateUtil } from '@/util/dateUtil'
 
 const PERIOD = 10_000
@@ -27,27 +28,21 @@ export function useCarPosition(
   const cars = useCarStore()
   const position = shallowRef<GnssPosition>()
   const seenAt = ref('')
+  const once = tellingOnce()
   let time = 0
-  let hasFailed = false
 
-  async function look() {
-    const query = { id: carID, data: { coordsys: 'GCJ02' } }
-    const options = { tip: !hasFailed }
+  async function look(options: { tip: boolean }) {
     try {
-      const { data } = await cars.fetchCarLocation(query, options)
+      const { data } = await cars.fetchCarLocation({ id: carID, data: { coordsys: 'GCJ02' } }, options)
       position.value = data
       time = data.dateTime || DateUtil.getLocalTimestamp()
       await moved?.(data, options)
-      hasFailed = false
-    } catch (error) {
-      hasFailed = true
-      throw error
     } finally {
       seenAt.value = time ? ageOf(time) : ''
     }
   }
 
-  if (carID) void useTimedRefresh(look, PERIOD)()
+  if (carID) void useTimedRefresh(() => once(look), PERIOD)()
   return { position, seenAt }
 }
 

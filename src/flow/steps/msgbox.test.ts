@@ -59,6 +59,17 @@ it('counts messages and chats on the message button and on the phone', async () 
   expect(useAppStore().getBottomNavButtons[0]?.tips).toBe('...')
 })
 
+it('tells of a lost line once, until it has been back', async () => {
+  const app = useAppStore()
+  const poll = async (isLost: boolean) => {
+    if (isLost) server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', lost: true, times: 1 })
+    app.setSnackBar({ value: { visible: false, text: '' } })
+    await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
+    return app.getSnackBar.visible
+  }
+  expect([await poll(true), await poll(true), await poll(false), await poll(true)]).toEqual([true, false, false, true])
+})
+
 it('asks nothing in an edition without a message box', async () => {
   useEdition('zel')
   await funcFetchMsgForBoxBadge(AppBus.vm)

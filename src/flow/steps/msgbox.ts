@@ -1,11 +1,14 @@
 import { EditionFlags } from '@/config/editions'
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
+import { tellingOnce } from '@/store/requests/tellingOnce'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { step } from './skeleton'
 import { speakText } from './speech'
+
+const once = tellingOnce()
 
 /** Counts the unread messages anew; with `speaks`, says so when new ones have come. A flow does not wait for it. */
 export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false): Promise<void> {
@@ -17,10 +20,9 @@ export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false
       // A push or the poll may still come in after the logout.
       if (EditionFlags.group !== 'default' || !root.getUserToken()) return
       const before = root.getMessageUnreadNum()
-      await root.fetchMsgForBadge({
-        id: root.getUserId() ?? root.getAccountId(),
-        data: { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } },
-      })
+      const id = root.getUserId() ?? root.getAccountId()
+      const data = { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } }
+      await once((options) => root.fetchMsgForBadge({ id, data }, options))
       if (speaks && root.getMessageUnreadNum() > before) {
         void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
       }

@@ -148,8 +148,9 @@ export const useMessageStore = defineStore('message', {
       })
     },
 
-    async fetchMsgForBadge(payload: ListPayload): Promise<void> {
+    async fetchMsgForBadge(payload: ListPayload, options?: { tip: boolean }): Promise<void> {
       const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
+        ...options,
         stay: true,
         forSession: true,
         reads: undefined,
@@ -168,8 +169,8 @@ export const useMessageStore = defineStore('message', {
       this.messages ??= emptyList()
       appendRows(this.messages, value)
     },
-    async fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL)
+    async fetchMsgForRefresh(payload: ListPayload, options?: { tip: boolean }): Promise<Messages> {
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, options)
       this.setMsgs({ value: reply })
       return reply
     },
@@ -236,7 +237,7 @@ export const useMessageStore = defineStore('message', {
 function askOfUser(
   payload: ListPayload,
   url: string,
-  options?: Pick<RequestOptions, 'stay' | 'forSession' | 'reads'>,
+  options?: Pick<RequestOptions, 'stay' | 'forSession' | 'reads' | 'tip'>,
 ): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,
