@@ -18,7 +18,7 @@ export const BUILT_IN_STRENGTHS = [
   ...['C25水下', 'C30', 'C30瓜子片', 'C30水下', 'C35', 'C35瓜子片', 'C35水下', 'C40', 'C40瓜子片', 'C40水下'],
 ]
 
-export function distanceLabel({ name, totalDist }: Pick<TransportDistance, 'name' | 'totalDist'>): string {
+export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 'name' | 'totalDist'>): string {
   return `${name}(${totalDist}公里)`
 }
 
