@@ -147,9 +147,9 @@ test('a customer finds a load by its state, checks it over and shows its code', 
 
   await goBack(page)
   await expect(button(page, '电话')).toBeVisible()
-  await server.fail({ path: '/bills/api/v1/prd-task-detail/', message: 'not found' })
+  await server.fail({ path: '/bills/api/v1/prd-task-detail/', lost: true })
   await pullDown(page)
-  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(page.getByText('加载失败', { exact: true })).toBeVisible()
   await expect(button(page, '电话')).toBeHidden()
   await expect(page.getByText('异常签收，原因:未填写')).toBeVisible()
 })
