@@ -1,3 +1,4 @@
+import { HomeTiles } from '@/config/roles/homeTiles'
 import type { RouteName } from '@/config/routeNames'
 import { useStatiswaybillStore } from '@/store/modules/statiswaybill'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
@@ -9,7 +10,7 @@ import { spanTexts, type Period } from './periods'
 type Pair<T> = readonly [T, T]
 
 /** What is counted for each contract or customer, in two figures. */
-export interface FigureKind extends Pick<PeriodList, 'title' | 'empty' | 'refresh' | 'append' | 'total'> {
+export interface FigureKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'refresh' | 'append' | 'total'> {
   rows: () => readonly StatisticsRow[]
   /** Their lists by contract and by customer. */
   routes: Pair<RouteName> | readonly [RouteName]
@@ -32,6 +33,7 @@ export function figureKinds() {
 
   const deliveries: FigureKind = {
     title: '发货统计',
+    tile: HomeTiles.waybillStatisBaseProject,
     empty: '暂没有发货信息！',
     refresh: lists.fetchStatisWaybillsForRefresh,
     append: lists.fetchStatisWaybillsForAppend,
@@ -54,6 +56,7 @@ export function figureKinds() {
   const waits: FigureKind = {
     ...delays,
     title: '压车统计',
+    tile: HomeTiles.mixerWaitStatisBaseProject,
     empty: '暂没有压车信息！',
     refresh: lists.fetchAccumulatedWaybillsForRefresh,
     append: lists.fetchAccumulatedWaybillsForAppend,
@@ -68,6 +71,7 @@ export function figureKinds() {
   const interruptions: FigureKind = {
     ...delays,
     title: '断车统计',
+    tile: HomeTiles.interruptedFeedStatisBaseProject,
     empty: '暂没有断车信息！',
     refresh: lists.fetchRuptWaybillsForRefresh,
     append: lists.fetchRuptWaybillsForAppend,
@@ -81,6 +85,7 @@ export function figureKinds() {
 
   const returns: FigureKind = {
     title: '剩退统计',
+    tile: HomeTiles.returnAmountStatis,
     empty: '暂没有剩退信息！',
     refresh: lists.fetchReturnWaybillsForRefresh,
     append: lists.fetchReturnWaybillsForAppend,

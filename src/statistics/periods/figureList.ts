@@ -23,6 +23,7 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
 
   return {
     title: kind.title,
+    tile: kind.tile,
     empty: kind.empty,
     views: routes[1] && { 按合同: routes[0], 按客户: routes[1] },
     columns: columns

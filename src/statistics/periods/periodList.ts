@@ -1,3 +1,4 @@
+import type { HomeTile } from '@/config/roles/homeTiles'
 import type { RouteName } from '@/config/routeNames'
 import type { ListPayload, ListQuery } from '@/store/types'
 import type { Period } from './periods'
@@ -24,6 +25,8 @@ export type Headline = string | readonly (readonly [figure: string | number, uni
 /** One of the lists of a period's figures, as the screen that they share needs to know it. */
 export interface PeriodList {
   title: string
+  /** What leads here from the home, and needs the right. */
+  tile: HomeTile
   /** Shown when there is nothing in the period. */
   empty: string
   /** The lists that the menu leads to, this one among them. */

@@ -1,3 +1,4 @@
+import { HomeTiles } from '@/config/roles/homeTiles'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { VehicleStatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
@@ -5,7 +6,7 @@ import { keepTwoDecimal } from '@/util/values'
 import type { Column, Entry, Headline, PeriodList } from './periodList'
 import { spanTexts, type Period } from './periods'
 
-interface TripKind extends Pick<PeriodList, 'title' | 'empty' | 'views' | 'columns' | 'sort'> {
+interface TripKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'views' | 'columns' | 'sort'> {
   /** What is asked for of a period, and how its rows are grouped. */
   query: (period: Period) => Pick<ListQuery, 'filter' | 'gather'> & { group: string }
   cells: (row: VehicleStatisticsRow) => Entry['cells']
@@ -48,6 +49,7 @@ const driver: Column = { title: '姓名', holds: 'cutName', width: 'minmax(3.1em
 
 const trips = {
   title: '出车统计',
+  tile: HomeTiles.vehicleStatisBaseVehicle,
   views: { 按车辆: 'vehiclestatisbasevehicle', 按司机: 'vehiclestatisbasedriver' },
   sort: '-mixersSent',
   /** Zeros when nobody drove. */
@@ -94,6 +96,7 @@ export const tripKinds = {
   /** Fuel is told for the whole fleet only. */
   fuel: {
     title: '油耗统计',
+    tile: HomeTiles.oilLossStatis,
     empty: '暂没有油耗信息！',
     columns: [car, driver, { title: '趟次', holds: 'figure', width: '4.2rem' }],
     sort: '-createTime',

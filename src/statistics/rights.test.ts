@@ -1,0 +1,21 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import KroStockStatis from './KroStockStatis.vue'
+import KroPeriodStatis from './periods/KroPeriodStatis.vue'
+
+useShell()
+const server = useLocalServer()
+
+test.each([KroPeriodStatis, KroStockStatis])(
+  'who has no right to figures reads none, and asks for none',
+  async (screen) => {
+    await signInAs('noRights', server)
+    const page = mount(screen)
+    await flushPromises()
+    expect(page.text()).toBe('没有权限')
+    expect(server.requests()).toEqual([])
+    page.unmount()
+  },
+)
