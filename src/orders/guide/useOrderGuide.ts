@@ -186,6 +186,7 @@ function createGuide() {
         selectedFeaturesValue: FeatureFormatter.getFeaturesSelectValueInfo(allFeatures, chosen),
       }
     }),
+    askFeatures: offer.askFeatures,
     getFeatureFromChild: inputs.chooseFeatures,
 
     distances: (project?.totalDistances ?? []).map(distanceLabel),

@@ -43,13 +43,13 @@ export function usePlantOffer(project: Project | undefined) {
     strengths.value = inScope(offered, agreed, settings.value['order-strengthno-select-scope'])
   }
 
-  async function loadFeatures(): Promise<void> {
+  const askFeatures = oneAtATime(async () => {
     await features.fetchFeatures()
     const offered = features.getFeatures.map(({ name }) => name)
     const agreed = project?.characteristic?.map(({ name }) => name)
     const names = inScope(offered, agreed, settings.value['order-characteristic-select-scope'])
     allFeatures.value = features.getFeatures.filter(({ name }) => names.includes(name))
-  }
+  })
 
   return {
     settings,
@@ -57,12 +57,13 @@ export function usePlantOffer(project: Project | undefined) {
     askPourWays,
     askStrengths,
     allFeatures,
+    askFeatures,
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
     pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
     /** The stones that a strength is made with. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
     loadSettings,
-    loadConcretes: () => Promise.all([askStrengths(), loadFeatures()]),
+    loadConcretes: () => Promise.all([askStrengths(), askFeatures()]),
   }
 }
