@@ -93,6 +93,7 @@ describe('a number field', () => {
     { props: speed, typed: '0', text: '1', value: 1 },
     { props: addition, typed: '-50', text: '-39', value: -39 },
     { props: addition, typed: '2.5', text: '2.5', value: 2.5 },
+    { props: { ...addition, min: 21 }, typed: '', text: '21', value: 21 },
     { props: {}, typed: '方', text: '', value: null },
   ])('reads "$typed" as $text once typing is over', async ({ props, typed, text, value }) => {
     const { state, input } = field(props, 5)
