@@ -17,19 +17,20 @@ const byTask = (id: string | undefined, name: string): Subject => ({
   empty: `暂没有本${name}历史消息！`,
 })
 
+/** By what the page has been opened for: on a slow line the record itself may still be the one before. */
 const subjects: Partial<Record<string, () => Subject>> = {
   orderinfo: () => ({
-    filter: { taskID: [useOrderStore().getOrderInfo?.taskID ?? ''] },
+    filter: { taskID: [useOrderStore().getOrderOID ?? ''] },
     empty: '暂没有本订单历史消息！',
   }),
-  waybillinfo: () => byTask(useWaybillStore().getWaybillInfo.taskDetailID, '货单'),
-  auxiliarybillinfo: () => byTask(useDriverauxiliaryStore().getAuxiliarybillInfo?.auxiliaryID, '辅助单'),
+  waybillinfo: () => byTask(useWaybillStore().getWaybillOID, '货单'),
+  auxiliarybillinfo: () => byTask(useDriverauxiliaryStore().getDriverAuxiliaryOID, '辅助单'),
   carinfo: () => ({
-    filter: { carID: [useCarStore().getCarInfo.carID], 'type@<>': 'msg_mixing_car_queuing' },
+    filter: { carID: [useCarStore().getCarOID ?? ''], 'type@<>': 'msg_mixing_car_queuing' },
     empty: '暂没有本车辆历史消息！',
   }),
-  pumptaskinfo: () => byTask(usePumpStore().getPumpTaskInfo?.pumpTaskID, '任务单'),
-  pipetaskinfo: () => byTask(usePipeStore().getPipeTaskInfo?.pipeTaskID, '任务单'),
+  pumptaskinfo: () => byTask(usePumpStore().getPumpTaskOID, '任务单'),
+  pipetaskinfo: () => byTask(usePipeStore().getPipeTaskOID, '任务单'),
 }
 
 /** Which messages belong to the record that a page shows: those to the user, and his own reports. */

@@ -23,12 +23,15 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
     },
   })
 
+  /** The next page works on the store's current truck. */
+  const chosen = (open: () => void) => () => {
+    vm.setCarOID({ value: carID ?? null })
+    open()
+  }
+
   return {
     record,
-    locate() {
-      vm.setCarOID({ value: carID ?? null })
-      vm.openRoute('mapcar')
-    },
-    showHistory: () => vm.openRoute('historymsg', { nowpage: 'carinfo' }),
+    locate: chosen(() => vm.openRoute('mapcar')),
+    showHistory: chosen(() => vm.openRoute('historymsg', { nowpage: 'carinfo' })),
   }
 }
