@@ -142,6 +142,7 @@ test('people are looked for and gathered in a group', async ({ server, person })
   await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
 
   await button(scheduler, '清除').click()
+  await expect(people).toHaveCount(20)
   for (const role of ['driver', 'pump'] as const) {
     await scheduler.getByRole('checkbox', { name: nameOf(role), exact: true }).check()
   }

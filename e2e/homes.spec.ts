@@ -1,20 +1,13 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { User } from '../devserver/world/types'
-import { expect, openClient, test, type Server } from './fixtures'
+import { expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const title = (page: Page, name: string) => page.getByRole('banner').getByText(name, { exact: true })
-
-async function pullDown(page: Page, from: number): Promise<void> {
-  await page.mouse.move(120, from)
-  await page.mouse.down()
-  await page.mouse.move(120, from + 160, { steps: 5 })
-  await page.mouse.up()
-}
 
 const garden = { contractID: 'garden', projectName: '湖滨花园二期' }
 const order = (taskID: string, constructionSite: string, minutes: number) => ({
