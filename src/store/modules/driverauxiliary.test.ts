@@ -13,7 +13,7 @@ it('takes a bill to its end, in the list as well, and refuses what comes out of 
   const page = (skip: number) => ({ data: { sort: '-createTime', skip, limit: 1, filter: { driverID } } })
   await store.fetchDriverAuxiliarysForRefresh(page(0))
   await store.fetchDriverAuxiliarysForAppend(page(1))
-  const [, row] = store.getAllDriverAuxiliary
+  const [other, row] = store.getAllDriverAuxiliary
   expect(store.getDriverAuxiliaryTotal).toBe(2)
 
   const id = row?.auxiliaryID
@@ -22,9 +22,10 @@ it('takes a bill to its end, in the list as well, and refuses what comes out of 
   expect(useAppStore().getSnackBar.text).toBe('auxiliary task state error')
   await store.startAuxiliarybill({ id })
   expect([store.getAuxiliarybillInfo?.state, row?.state]).toEqual(['pas_executing', 'pas_executing'])
+  await store.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: other?.auxiliaryID } } })
   await store.finishAuxiliarybill({ id })
-  expect(row?.state).toBe('pas_done')
+  expect([store.getAuxiliarybillInfo?.auxiliaryID, row?.state]).toEqual([other?.auxiliaryID, 'pas_done'])
 
   await expect(store.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: 'gone' } } })).rejects.toThrow()
-  expect(store.getAuxiliarybillInfo?.auxiliaryID).toBe(id)
+  expect(store.getAuxiliarybillInfo?.auxiliaryID).toBe(other?.auxiliaryID)
 })

@@ -69,15 +69,11 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       this.setAuxiliarybillInfo(reply)
       return reply
     },
-    async startAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      const reply = await change(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL)
-      this.setAuxiliarybillInfo(reply)
-      return reply
+    startAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
+      return change(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL)
     },
-    async finishAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      const reply = await change(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL)
-      this.setAuxiliarybillInfo(reply)
-      return reply
+    finishAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
+      return change(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL)
     },
 
     setDriverAuxiliaryStatis({ value }: Value<StatisticsRow[]>): void {
@@ -98,12 +94,18 @@ function ask(payload: ListPayload): Promise<Bills> {
   })
 }
 
-function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<AuxiliaryBill>> {
-  return request<AuxiliaryBill>(payload, {
+/** Takes a bill one step further. The user may be looking at another one by the time of the answer. */
+async function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<AuxiliaryBill>> {
+  const reply = await request<AuxiliaryBill>(payload, {
     url: `${url}/${pathPart(payload.id)}`,
     method: 'put',
     prefix: 'driverAuxiliary:',
     data: null,
     reads: 'record',
   })
+  const bills = useDriverauxiliaryStore()
+  const inDetail = bills.getAuxiliarybillInfo
+  if (!inDetail || inDetail.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)
+  else mergeRow(bills.driverAuxiliarys.data, reply.data, 'auxiliaryID')
+  return reply
 }
