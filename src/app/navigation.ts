@@ -50,8 +50,7 @@ export const navigation: Navigation = {
   },
   goBack() {
     byClient = true
-    // A link to the terms may have opened the client.
-    if (window.history.length > 1) router.back()
+    if (hasWayBack()) router.back()
     else navigation.restart()
   },
   currentRoute() {
@@ -64,7 +63,7 @@ export const navigation: Navigation = {
   },
 }
 
-/** Whether the client itself has come from another screen. */
+/** False where the client began, such as at a link to the terms. */
 export function hasWayBack(): boolean {
   return !window.history.state?.begins
 }
