@@ -53,7 +53,6 @@ export function funcChangePage(root: AppVm, flow?: Flow): Promise<void> {
   const buttons = root.getBottomNavButtons()
   const wanted = takeWantedScreens()
   const [chosen = buttons[0]] = wanted.flatMap((name) => buttons.filter(({ click }) => click.params === name))
-  root.setBottomNavVisible(true)
   if (chosen) {
     root.setBottomActiveBtn({ value: chosen.name })
     root.openRoute(chosen.click.params, undefined, { replace: true })
