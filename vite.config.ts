@@ -24,6 +24,7 @@ export default defineConfig({
       '@devserver': fileURLToPath(new URL('./devserver', import.meta.url)),
     },
   },
+  // What older phones get for `:is(th, td)` outweighs other rules: styles write such lists out.
   build: { target: 'es2020', chunkSizeWarningLimit: 1500 },
   // One by one the widgets come as in the build, and a new one does not reload the page.
   optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
