@@ -46,6 +46,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
     return held.value !== undefined
   }
+  if (shown.value) keepScreen()
   void refresh()
 
   return {
