@@ -66,6 +66,21 @@ test('a manager compares day, month and year', async ({ page, server, signIn }) 
   await expect(page.getByText('5月3号')).toContainText('销售方量：12000方')
 })
 
+test('figures that could not be had are asked for again with one tap', async ({ page, server, signIn }) => {
+  await openPlant(page, server)
+  await signIn('senior')
+  await expect(page).toHaveURL(/#\/homepage$/)
+  await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
+  await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
+  const figures = page.locator('.kro-kinds-of-statis')
+  await expect(figures.getByText('–')).toHaveCount(4)
+  await expect(figures.getByRole('button', { name: '重试' })).toBeVisible()
+  await server.mend()
+  await button(page, '重试').click()
+  await expect(page.getByRole('button', { name: /^(今天|本月|本年)/ })).toHaveText([/36\.3/, /12,036\.3/, /12,436\.3/])
+  await expect(page.getByRole('figure', { name: '压车率' })).toContainText('33.3%')
+})
+
 test('the stock of each plant is shown, once it can be had', async ({ page, server, signIn }) => {
   const silo = { presentQuantity: 41_000, maxQuantity: 50_000, minQuantityWarning: 10_000, maxQuantityWarning: 40_000 }
   const plants = await server.records<{ mixerID: string; name: string }>('plants')
