@@ -1,4 +1,5 @@
-import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef, watch, type ComputedRef, type InjectionKey } from 'vue'
+import { keepScreen } from '@/store/requests/wanted'
 import { getCopy } from '@/util/values'
 import type { Rule } from './rules'
 
@@ -59,6 +60,10 @@ export function useForm<V extends object>(
   const specs = computed(() => describe(values))
   const failed = ref(new Set<PropertyKey>())
 
+  const dirty = computed(() => keys.some((key) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])))
+  // A lost line takes nothing away that was filled in.
+  watch(dirty, (changed) => changed && keepScreen())
+
   function faultOf(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}
     if (!visible) return ''
@@ -86,7 +91,7 @@ export function useForm<V extends object>(
   return {
     values,
     fields: computed(() => Object.fromEntries(keys.map((key) => [key, fieldOf(key)])) as Record<keyof V, FormField>),
-    dirty: computed(() => keys.some((key) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key]))),
+    dirty,
     validate,
     reset(news = {}) {
       start.value = { ...start.value, ...copyOf(news) }
