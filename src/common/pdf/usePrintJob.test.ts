@@ -102,4 +102,10 @@ it('leads nobody away who has left the viewer, and asks no more', async () => {
   expect(questions()).toBe(1)
   expect(AppBus.vm.goBack).not.toHaveBeenCalled()
   expect(showAlert).not.toHaveBeenCalled()
+
+  useFileStore().updateFsToken({ value: { token: '' } })
+  server.requests().length = 0
+  view(ticket).unmount()
+  await pass()
+  expect(server.requests().map(({ path }) => path)).toEqual(['/api/v1/auth/fstoken'])
 })

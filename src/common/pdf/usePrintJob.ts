@@ -43,6 +43,7 @@ export function usePrintJob({
 
   async function requestJob(): Promise<void> {
     const common = { reportType: 'pdf', fsToken: await useFileStore().needFsToken() } as const
+    if (left) throw new Abandoned()
     if (type === 'task') {
       const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const
       return pdf.generateTaskPDFJobId({ data })
