@@ -25,6 +25,7 @@ test.each([
   ['thisYear', rates(['2024-01', 0.9512], ['2024-03', 0.98]), [95.1, 0, 98]],
   ['lastYear', rates(['2023-02', 1]), [0, 100, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
   ['tenDays', rates(['2024-05-10', 0.9], ['2024-05-12', 0.8]), [0, 80, 0, 0, 0, 0, 0, 0, 0, 0]],
+  ['thisYear', [{ date: '2024-01' }, ...rates(['2024-02', 0.98])], [0, 98]],
   ['thisYear', [], []],
   ['lastYear', undefined, []],
 ])('pass rates of %s', (period, tests, percents) => {

@@ -78,6 +78,6 @@ export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
 /** Percentages from fractions. Tests take their time: this year's line ends with the last month that has any. */
 export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
   const last = rates.at(-1)
-  const percents = rates.map(({ date, value }) => ({ date, value: keepOneDecimal(value * 100) }))
+  const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(value * 100) }))
   return last ? byDate(percents, period, period === 'thisYear' ? endOf(last.date) : undefined) : []
 }

@@ -41,7 +41,7 @@ export function placesOf(period = '', now = new Date()): number {
 }
 
 /** For lists whose first figure is that of January or of the oldest day, whatever dates stand in them. */
-export function byPosition(figures: Series = []): number[] {
+export function byPosition(figures: Series = []): (number | undefined)[] {
   return figures.map((figure) => (typeof figure === 'object' ? figure.value : figure))
 }
 
@@ -49,7 +49,7 @@ export function byPosition(figures: Series = []): number[] {
 export function byDate(figures: readonly DatedValue[] = [], period = '', places = placesOf(period)): number[] {
   const placed = Array.from({ length: places }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
-  for (const { date, value } of figures) {
+  for (const { date, value = 0 } of figures) {
     const end = endOf(date)
     const place = days.length ? days.indexOf(`${end}号`) : isOfDay(period) ? end : end - 1
     if (place in placed) placed[place] = value

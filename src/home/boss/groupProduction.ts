@@ -52,7 +52,7 @@ export function companySums(
 }
 
 function sumOf(values: readonly DatedValue[] = []): number {
-  return values.reduce((all, { value }) => all + value, 0)
+  return values.reduce((all, { value = 0 }) => all + value, 0)
 }
 
 /** Everything that was produced, also on days that the axis does not show. */

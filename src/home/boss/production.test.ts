@@ -38,6 +38,7 @@ it('sums up what is shown', () => {
     '累计实际生产方量:0方',
   ])
   expect(splitText({}, [])).toBe('累计实际生产方量:0方')
+  expect(splitText({ pump: [{ value: 3 }, {}] }, [])).toBe('累计实际生产方量:3方')
   expect(series(splitOption('today', {}))[0]).toHaveLength(24)
 })
 
@@ -52,7 +53,7 @@ it('puts the volumes of each company on their dates, and counts those outside to
       tenant_id: 'a',
       value: [['2023-02-21', 4] as const, ['2023-02-28', 6] as const, ['2023-03-03', 2] as const].map(dated),
     },
-    { tenant_id: tenants[1]?.tenant_id ?? '', value: [dated(['2023-03-01', 0.5])] },
+    { tenant_id: tenants[1]?.tenant_id ?? '', value: [dated(['2023-03-01', 0.5]), { date: '2023-03-02' }] },
   ]
   const option = groupOption('tenDays', made, tenants)
   expect(labels(option)).toEqual(['22号', '23号', '24号', '25号', '26号', '27号', '28号', '1号', '2号', '3号'])

@@ -53,5 +53,5 @@ function split(pump: number[], unPump: number[]): ProduceSplit {
 }
 
 function sumOf({ pump = [], unPump = [] }: ProduceSplit): number {
-  return [...pump, ...unPump].reduce((sum, { value }) => sum + value, 0)
+  return [...pump, ...unPump].reduce((sum, { value = 0 }) => sum + value, 0)
 }

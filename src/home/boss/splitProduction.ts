@@ -42,7 +42,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
 /** The line below the chart: all that was produced, as far as it is shown. */
 export function splitText(split: ProduceSplit, hidden: readonly string[]): string {
   const shown = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
-  const total = shown.flatMap(([, kind]) => split[kind] ?? []).reduce((sum, { value }) => sum + value, 0)
+  const total = shown.flatMap(([, kind]) => split[kind] ?? []).reduce((sum, { value = 0 }) => sum + value, 0)
   const [only] = shown.length === 1 ? shown : []
   return `累计实际${only?.[0] ?? '生产方量'}:${keepOneDecimal(total)}方`
 }

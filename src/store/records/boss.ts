@@ -10,19 +10,19 @@ export interface ProduceTotals {
 
 /** Volumes by hour, day or month, poured by pump and otherwise. */
 export interface ProduceSplit {
-  pump?: { value: number }[]
-  unPump?: { value: number }[]
+  pump?: { value?: number }[]
+  unPump?: { value?: number }[]
 }
 
 /** A figure of a time: the last two characters of its date are the month or the day, in spans of a day the hour. */
 export interface DatedValue {
   date: string
-  value: number
+  value?: number
 }
 
 export interface NamedValue {
   name: string
-  value: number
+  value?: number
 }
 
 /** Figures in the order of their months or days, January or the oldest day first. */
@@ -58,8 +58,8 @@ export type MaterialAmounts = Record<'cement' | 'mineral' | 'ash' | 'stone' | 'g
 /** Quality accidents or lawsuits of one name, and what they cost in ten thousand yuan. */
 export interface CostlyCount {
   name: string
-  count: number
-  account: number
+  count?: number
+  account?: number
 }
 
 export interface FinanceRow {
@@ -117,7 +117,7 @@ export interface BossFigures {
   risksForBusiness: RiskRecord[]
   contractTypeProportion: NamedValue[]
   expectedStrength: number[]
-  strengthNormalDistribution: { actualStrength: number; count: number }[]
+  strengthNormalDistribution: { actualStrength: number; count?: number }[]
   strengthPassRate: Partial<Record<'thisYear' | 'lastYear', DatedValue[]>>
   materialQualitySuppliers: string[]
   materialPassRate: DatedValue[]
