@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { JudgeFileType, pathPart } from '@/util/values'
+import { JudgeFileType, oneAtATime, pathPart } from '@/util/values'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
@@ -28,8 +28,6 @@ export interface UploadReply {
   data: ApiEnvelope<StoredFile[]>
 }
 
-let asking: Promise<void> | undefined
-
 /** Access to the file service: its token, and the uploads into its directories. */
 export const useFileStore = defineStore('file', {
   state: () => ({
@@ -55,7 +53,7 @@ export const useFileStore = defineStore('file', {
     },
     /** The token, also after a sign-in that got none over a poor line. */
     async needFsToken(): Promise<string | undefined> {
-      if (!this.getFstoken) await (asking ??= this.fetchFsToken().finally(() => (asking = undefined)))
+      if (!this.getFstoken) await askToken()
       return this.getFstoken
     },
 
@@ -72,6 +70,8 @@ export const useFileStore = defineStore('file', {
     },
   },
 })
+
+const askToken = oneAtATime(() => useFileStore().fetchFsToken())
 
 /** Where a stored file is read; its thumbnail is 128 pixels wide. No other server gets the token. */
 export function storedAddress(uri: string, token: string | undefined, size?: 'thumbnail'): string {
