@@ -57,7 +57,7 @@ async function sent(server: Server, verb: string): Promise<(Record<string, unkno
 }
 
 test('a dispatcher plans an order, arranges it, moves it and takes it back', async ({ page, server, signIn }) => {
-  await openPlan(page, server, signIn, {})
+  await openPlan(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
 
   await button(page, '计划开盘').click()
   await type(page, '计划供货速度', '40')

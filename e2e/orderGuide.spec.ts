@@ -111,6 +111,7 @@ test('a salesman approves a pour with a change, at the second try', async ({ pag
     state: 'pts_signing',
     pourWay: 'ptpw_pumping',
     prdTaskPump: [{ type: 'ptpt_car', quantity: 1 }],
+    prdTaskTotalDist: null,
     pumpArm: 37,
     strengthNo: 'C30',
     stoneSpecification: '5-25',

@@ -14,8 +14,8 @@ export function workerLabels(order: Order, project: Project | undefined): string
   return [...new Set([...people, ...orderWorkers(order)])]
 }
 
-export function orderWorkers({ prdTaskWorker = [] }: Order): string[] {
-  return prdTaskWorker.flatMap(({ memberUser }) => (memberUser ? labelOf(memberUser) : []))
+export function orderWorkers({ prdTaskWorker }: Order): string[] {
+  return (prdTaskWorker ?? []).flatMap(({ memberUser }) => (memberUser ? labelOf(memberUser) : []))
 }
 
 /** The contacts behind the labels; whoever is no longer with the project has none. */

@@ -14,9 +14,9 @@ export function usePlantChoice(values: { rmcplants: string[] }) {
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
   const askPlants = oneAtATime(() => store.fetchRmcplants())
 
-  function running({ prdTaskMixer = [] }: Order): string[] {
-    const ids = prdTaskMixer.map(({ mixerID }) => mixerID)
-    return plants.value.map(({ value }) => value).filter((id) => ids.includes(id))
+  function running({ prdTaskMixer }: Order): string[] {
+    const ids = prdTaskMixer?.map(({ mixerID }) => mixerID)
+    return plants.value.map(({ value }) => value).filter((id) => ids?.includes(id))
   }
 
   return {

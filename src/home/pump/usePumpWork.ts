@@ -62,8 +62,8 @@ export function usePumpWork(): LivePumpWork {
   return { ...live, figures, task, show, showDuty }
 }
 
-function crewOf({ pumpmans = [], pumpCarOnDutyPumpmanID }: PumpTask): string {
-  return pumpmans
+function crewOf({ pumpmans, pumpCarOnDutyPumpmanID }: PumpTask): string {
+  return (pumpmans ?? [])
     .map(({ pumpmanID, pumpmanName = '' }) => pumpmanName + (pumpmanID === pumpCarOnDutyPumpmanID ? '(当班);' : ';'))
     .join('')
 }

@@ -57,8 +57,8 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
   return rows.map(([title, value]) => `${title}：${value ?? ''}`)
 }
 
-function pumpsOf({ pumps = [] }: Order): string {
-  if (pumps.length === 0) return '非泵送'
+function pumpsOf({ pumps }: Order): string {
+  if (!pumps?.length) return '非泵送'
   return pumps.map(({ pumpID }) => pumpID && `${pumpID};`).join('')
 }
 

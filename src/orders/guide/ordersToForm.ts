@@ -25,7 +25,8 @@ export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm 
 
 /** What the orders of a pour share, as the last of them has it. */
 export function sharedFields(order: Order, option: OrderOption, isSale: boolean): Partial<GuideForm> {
-  const { address = '', prdTaskGeofence: fence, prdTaskTotalDist: distances = [] } = order
+  const { address = '', prdTaskGeofence: fence } = order
+  const distances = order.prdTaskTotalDist ?? []
   const { radius, type } = emptyGuideForm().prdTaskGeofence
   const usual = distances.find(({ isDefault }) => isDefault)
   return {
