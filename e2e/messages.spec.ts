@@ -75,6 +75,7 @@ test('a withdrawn report makes room for another at once', async ({ page, server,
   await fillBox(page, server)
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await expect(page).toHaveURL(/orderlist/)
   await page.getByRole('button').filter({ hasText: 'D1' }).first().click()
   await expect(page).not.toHaveURL(/orderlist/)
 

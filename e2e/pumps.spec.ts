@@ -139,3 +139,25 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')
 })
+
+test('a doubled tap opens the list and no record of it, and leaves a question open', async ({ page, signIn }) => {
+  const tapTwice = async (name: string) => {
+    const { x = 0, y = 0 } = (await button(page, name).first().boundingBox()) ?? {}
+    await page.mouse.click(x + 20, y + 10)
+    await page.waitForTimeout(150)
+    await page.mouse.click(x + 20, y + 10)
+  }
+  const task = page.locator('.row[role=button]').first()
+  await signIn('pump')
+  await button(page, '泵送任务').click()
+  await expect(task).toBeVisible()
+  await button(page, '返回').click()
+
+  await tapTwice('休班')
+  await page.waitForTimeout(500)
+  await button(page, '否').click()
+  await tapTwice('泵送任务')
+  await expect(task).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL(/#\/pumptasklist$/)
+})

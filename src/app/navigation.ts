@@ -4,6 +4,7 @@ import { routePath, type RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
 import { leaveScreen } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
+import { holdTaps } from '@/util/holdTaps'
 import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
@@ -92,7 +93,10 @@ router.afterEach((to, from, failure) => {
   // Only a client that begins anew checks the sign-in.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
-  if (!failure) leaveScreen()
+  if (!failure) {
+    leaveScreen()
+    holdTaps()
+  }
   // A screen that is open already gets the new record, too.
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) {
     heldParams.value = handed && handed.name === to.name ? handed.params : {}

@@ -1,6 +1,5 @@
 import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
-
-const MOMENT = 350
+import { MOMENT } from '@/util/holdTaps'
 
 /**
  * True for a moment after buttons came or changed. A hasty second tap was meant for what stood in their place before:

@@ -1,3 +1,5 @@
+import { holdTaps } from './holdTaps'
+
 type Close = () => void
 
 /** What lies over the screen, the topmost last. */
@@ -6,9 +8,12 @@ const layers: Close[] = []
 /** Names something that lies over the screen; gives the way to take it off the list when it closes by itself. */
 export function addLayer(close: Close): () => void {
   layers.push(close)
+  holdTaps()
   return () => {
     const at = layers.lastIndexOf(close)
-    if (at >= 0) layers.splice(at, 1)
+    if (at < 0) return
+    layers.splice(at, 1)
+    holdTaps()
   }
 }
 
