@@ -40,6 +40,8 @@ export interface StepParams {
   resList?: UploadReply
   /** The upload before this step failed: what it sends goes without its pictures. */
   attachmentsMissing?: boolean
+  /** The step failed without an answer: what it sent may have arrived all the same. */
+  unanswered?: boolean
   orderInfoList?: unknown[]
   count?: number
   loadingText?: string

@@ -44,7 +44,8 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
-      if (!(error instanceof RequestError)) DebugLog.log(error)
+      if (error instanceof RequestError) params.unanswered = !error.response
+      else DebugLog.log(error)
       plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]
       if (flow && tells) flow[0]?.[tells]?.(flow)

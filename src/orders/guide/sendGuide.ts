@@ -1,5 +1,6 @@
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
+import type { Flow } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
@@ -26,17 +27,28 @@ const CHANGES = {
   },
 } as const
 
+type Agrees = (question: string) => Promise<boolean>
+
+/** Guides whose orders may have reached the plant though no answer came back. */
+const unanswered = new WeakSet<OrderGuide>()
+
 /** Books the orders of the guide; the list of orders then begins with them. */
-export async function createOrders(guide: OrderGuide): Promise<boolean> {
-  const { stoppedAt } = await runFlow(site.createOrderSequences, () => ({ data: sequenceToCreate(guide.input) }))
-  if (stoppedAt) return false
+export async function createOrders(guide: OrderGuide, agrees: Agrees): Promise<boolean> {
+  if (!(await create(guide, site.createOrderSequences, sequenceToCreate(guide.input), agrees))) return false
   useOrderStore().setBack2OrderList(true)
   return true
 }
 
-export async function createPlan(guide: OrderGuide): Promise<boolean> {
-  if (!guide.save2stageList()) return false
-  return !(await runFlow(site.createOrderSchedule, () => ({ data: planToCreate(guide.input) }))).stoppedAt
+export async function createPlan(guide: OrderGuide, agrees: Agrees): Promise<boolean> {
+  return guide.save2stageList() && create(guide, site.createOrderSchedule, planToCreate(guide.input), agrees)
+}
+
+/** Nobody gets the same concrete twice without having said so. */
+async function create(guide: OrderGuide, flow: Readonly<Flow>, data: object, agrees: Agrees): Promise<boolean> {
+  if (unanswered.has(guide) && !(await agrees('上次下单没有收到回复，订单可能已经提交，是否再次下单?'))) return false
+  const { stoppedAt, found } = await runFlow(flow, () => ({ data }))
+  if (found.unanswered) unanswered.add(guide)
+  return !stoppedAt
 }
 
 /** The flows of a change lead back to where the guide was opened. */
@@ -51,7 +63,7 @@ export function approveOrders(guide: OrderGuide): Promise<void> {
 }
 
 /** What the plant has approved goes back to it with a customer's change, if he agrees. */
-export async function modifyOrders(guide: OrderGuide, agrees: (question: string) => Promise<boolean>): Promise<void> {
+export async function modifyOrders(guide: OrderGuide, agrees: Agrees): Promise<void> {
   const { orders, role } = guide.input
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')
   if (role !== 'customer') return change(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
