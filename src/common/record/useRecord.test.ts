@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, shallowRef } from 'vue'
+import { RequestError } from '@/store/requests/requestError'
 import { LoadState } from '../list/usePagedList'
-import { useRecord } from './useRecord'
+import { onHeld, useRecord } from './useRecord'
 
 it('asks for nothing once its screen was left, when something that the user did there ends', async () => {
   const load = vi.fn(async () => undefined)
@@ -26,4 +27,15 @@ it('shows what the list knew until the record is there, but lets nobody act on i
   refuse()
   await vi.waitFor(() => expect(record?.state).toBe(LoadState.failed))
   expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
+})
+
+it('shows how the record stands after an action that failed', async () => {
+  const states = ['new', 'begun']
+  const task = shallowRef({ state: '' })
+  const load = async () => (task.value = { state: states.shift() ?? '' })
+  const record = effectScope().run(() => useRecord({ load, held: () => ({ task: task.value }) }))
+  if (!record) throw new Error('no record')
+  const begin = onHeld(record, 'task')(() => Promise.reject(new RequestError('Network Error', 'task:')))
+  await expect(begin()).rejects.toThrow('Network Error')
+  expect(record.held?.task.state).toBe('begun')
 })

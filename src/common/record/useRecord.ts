@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
+import { RequestError } from '@/store/requests/requestError'
 import { Abandoned, keepScreen } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
@@ -63,9 +64,17 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   }
 }
 
-/** Binds actions to a part of the record: nothing happens once the store has lost it, though it is still in view. */
-export function onHeld<T extends object, K extends keyof T>(record: Pick<ShownRecord<T>, 'held'>, part: K) {
-  return <R>(act: (held: T[K]) => R) =>
-    () =>
-      record.held && act(record.held[part])
+/**
+ * Binds actions to a part of the record: nothing happens once the store has lost it, though it is still in view. One
+ * that fails shows how the record stands: somebody else may have changed it, or only the answer was lost.
+ */
+export function onHeld<T extends object, K extends keyof T>(record: Pick<ShownRecord<T>, 'held' | 'refresh'>, part: K) {
+  return (act: (held: T[K]) => unknown) => async () => {
+    try {
+      if (record.held) await act(record.held[part])
+    } catch (error) {
+      if (error instanceof RequestError) await record.refresh()
+      throw error
+    }
+  }
 }

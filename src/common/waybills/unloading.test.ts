@@ -134,6 +134,7 @@ describe('the start of an unloading', () => {
     await flushPromises()
     expect(useAppStore().getIsShowLoading).toBe(false)
     expect(widget.emitted('callbackSuccessActionUnloading')).toBeUndefined()
+    expect(widget.emitted('callbackFailActionUnloading')).toHaveLength(1)
 
     await start()
     await tap('手动选择')
