@@ -69,6 +69,7 @@ test('a driver sees his way to the site, through a gap in the line, and hands it
   await openClient(page, '/?phone=android&apps=com.autonavi.minimap')
   await signIn('driver')
   await page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
+  await expect(page).toHaveURL(/waybilllist/)
   await page.getByRole('button').filter({ hasText: '运送中' }).first().click()
   await button(page, '定位').click()
   await expect(title(page)).toHaveText(/^\d+号 - \d+公里\/小时$/)

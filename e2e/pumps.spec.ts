@@ -141,11 +141,15 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
 })
 
 test('a doubled tap opens the list and no record of it, and leaves a question open', async ({ page, signIn }) => {
+  const settle = () => page.waitForTimeout(500)
   const tapTwice = async (name: string) => {
+    await button(page, name).first().waitFor()
+    await settle()
     const { x = 0, y = 0 } = (await button(page, name).first().boundingBox()) ?? {}
     await page.mouse.click(x + 20, y + 10)
     await page.waitForTimeout(150)
     await page.mouse.click(x + 20, y + 10)
+    await settle()
   }
   const task = page.locator('.row[role=button]').first()
   await signIn('pump')
@@ -154,10 +158,8 @@ test('a doubled tap opens the list and no record of it, and leaves a question op
   await button(page, '返回').click()
 
   await tapTwice('休班')
-  await page.waitForTimeout(500)
   await button(page, '否').click()
   await tapTwice('泵送任务')
   await expect(task).toBeVisible()
-  await page.waitForTimeout(500)
   await expect(page).toHaveURL(/#\/pumptasklist$/)
 })
