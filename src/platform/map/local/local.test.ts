@@ -28,3 +28,20 @@ it('works without a key: routes, places and marks', async () => {
   expect(element.querySelector('[title="工地"]')).toBeNull()
   map.dispose()
 })
+
+it('fits all marks on a map that is lower than its margins', async () => {
+  const element = document.createElement('div')
+  Object.defineProperties(element, { clientWidth: { value: 320 }, clientHeight: { value: 65 } })
+  const map = await openMap(element, { center: [120.2, 30.2], zoom: 10 })
+  addSiteMarker(map, [120.2, 30.2])
+  addSiteMarker(map, [120.25, 30.2])
+  map.fitView()
+  const marks = [...element.querySelectorAll('[title="工地"]')].map((mark) =>
+    mark.closest<HTMLElement>('.leaflet-marker-icon'),
+  )
+  const [left = NaN, right = NaN] = marks.map((mark) => parseFloat(mark?.style.left ?? ''))
+  expect(left).toBeGreaterThan(0)
+  expect(right).toBeGreaterThan(left)
+  expect(right).toBeLessThan(320)
+  map.dispose()
+})

@@ -44,7 +44,10 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
       // The map may just have got another size.
       map.invalidateSize({ pan: false })
       const bounds = added.getBounds()
-      if (bounds.isValid()) map.fitBounds(bounds, { padding: [MARGIN, MARGIN], maxZoom: NEAREST_FIT })
+      // On a small phone the map may be lower than its two margins.
+      const { x, y } = map.getSize().divideBy(4)
+      const padding: L.PointTuple = [Math.min(x, MARGIN), Math.min(y, MARGIN)]
+      if (bounds.isValid()) map.fitBounds(bounds, { padding, maxZoom: NEAREST_FIT })
     },
     dispose() {
       resized.disconnect()
