@@ -43,8 +43,6 @@ export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
   readonly state: LoadState
   readonly hasMore: boolean
-  /** Whether the end of the rows in sight is reason enough to ask for more. */
-  readonly goesOn: boolean
   /** Rows that the server has given, shown or not. */
   readonly loaded: number
   /** The rows answer an older search than the user's. */
@@ -87,6 +85,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const shown = ref(returns)
   const rows = computed(() => (shown.value ? source.rows() : []))
   const outdated = ref(false)
+  /** The last page has brought nothing more. */
+  const ended = ref(false)
 
   /** False from the beginning of a refresh to its success: no page may follow the old rows. */
   let current = returns
@@ -134,6 +134,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     state.value = LoadState.loading
     const { signal } = (underway = new AbortController())
     const data = { ...query, ...page }
+    const before = loaded()
     let failed = false
     try {
       await source[action]({ id: useLoginStore().getUserId, data, signal })
@@ -149,6 +150,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     keepScreen()
     shown.value = current = true
     outdated.value = false
+    ended.value = action === 'append' && loaded() === before
     return true
   }
 
@@ -205,10 +207,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
       return state.value
     },
     get hasMore() {
+      if (source.countsHeld) return !ended.value && loaded() % pageSize === 0
       return loaded() < (source.total?.() ?? 0)
-    },
-    get goesOn() {
-      return this.hasMore || (source.countsHeld === true && loaded() % pageSize === 0)
     },
     get loaded() {
       return loaded()
