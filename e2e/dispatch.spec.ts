@@ -152,6 +152,23 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await expect(button(page, '取消订单')).toBeHidden()
 })
 
+test('a form leads back once its order was opened by somebody else', async ({ page, server, signIn }) => {
+  const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
+  await openPlan(page, server, signIn, { state: 'pts_progressing', ...arranged })
+  await button(page, '开盘').click()
+  await type(page, '初始报方', '30')
+  await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
+  await confirm(page)
+  await expect(page.getByText('搅拌楼已停用')).toBeVisible()
+  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('30')
+
+  await server.change('orders', 'slab', { state: 'pts_opening' })
+  await confirm(page)
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page.getByText('供应中').first()).toBeVisible()
+  await expect(page).toHaveURL(/productionplanorderinfo$/)
+})
+
 /** Twenty sites with three trucks each; the later ones are the larger. */
 async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>): Promise<void> {
   const sites = Array.from({ length: 20 }, (_, at) => ({

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
+import { movedOn } from '@/common/form/movedOn'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
@@ -34,7 +35,14 @@ export function useOperation({ title, prefill, validate, refused, send }: Operat
       tell('信息填写有误')
       return refused?.()
     }
-    if (order.value && (await send(order.value)) !== false) screen.goBack()
+    if (!order.value) return
+    const { taskID: id, state } = order.value
+    try {
+      if ((await send(order.value)) === false) return
+    } catch (error) {
+      if (!(await movedOn(error, state, () => orders.readOrder({ id })))) throw error
+    }
+    screen.goBack()
   }
 
   const bottomButtons = useBottomActions({ 确定: confirm })
