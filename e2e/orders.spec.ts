@@ -98,6 +98,28 @@ test('an order of another project is copied under its own contract or not at all
   expect(orders.filter(({ contractID }) => contractID === 'harbour')).toHaveLength(2)
 })
 
+test('orders come without waiting for the projects, and change with them', async ({ page, server, signIn }) => {
+  await bookOrders(server)
+  const [garden] = await server.records<object>('projects')
+  const [order] = await server.records<object>('orders')
+  await signIn('customer')
+  const title = page.locator('header').getByRole('combobox', { name: '切换' })
+  const openList = () => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await expect(page.getByText('湖滨花园二期').first()).toBeVisible()
+  await server.fail({ path: '/bills/api/v1/construction-manager-contract', delay: 6000, times: 1 })
+  await openList()
+  await expect(card(page, '第1段').first()).toBeVisible({ timeout: 5000 })
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+
+  const harbour = { contractID: 'harbour', projectName: '海港仓库' }
+  await server.replace('projects', [{ ...garden, ...harbour }])
+  await server.add('orders', { ...order, ...harbour, taskID: 'quay', constructionSite: '码头' })
+  await openList()
+  await expect(card(page, '码头')).toBeVisible()
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await expect(title.locator('option:checked')).toHaveText('海港仓库')
+})
+
 test('a hasty second tap does not take an approval back', async ({ page, server, signIn }) => {
   await bookOrders(server)
   await signIn('scheduler')
