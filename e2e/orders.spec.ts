@@ -35,6 +35,9 @@ async function bookOrders(server: Server): Promise<void> {
   await server.replace('orders', orders)
 }
 
+/** A journey that taps too early scrolls the row about until its tap is taken. */
+const tapsCount = (page: Page) => expect(page.locator('.holds-taps')).toHaveCount(0)
+
 test('the list of orders comes back to the same row without asking, and begins at its top after a copy', async ({
   page,
   server,
@@ -46,6 +49,7 @@ test('the list of orders comes back to the same row without asking, and begins a
   await card(page, '第10段').scrollIntoViewIfNeeded()
   await card(page, '第15段').scrollIntoViewIfNeeded()
   await expect(card(page, '第20段')).toBeAttached()
+  await tapsCount(page)
   const place = await card(page, '第15段').boundingBox()
   const pages = async () =>
     (await server.requests()).filter(({ path }) => path.includes('/prd-task-worker-manager/')).length
@@ -144,6 +148,7 @@ test('a desktop shows orders side by side and finds the place of one again', asy
   await page.getByText('经营计划').click()
   await card(page, '第10段').scrollIntoViewIfNeeded()
   await card(page, '第20段').scrollIntoViewIfNeeded()
+  await tapsCount(page)
   const [first, second] = [await card(page, '第17段').boundingBox(), await card(page, '第18段').boundingBox()]
   expect(second?.y).toBe(first?.y)
 
