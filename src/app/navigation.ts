@@ -16,10 +16,7 @@ export type Screens = Partial<Record<RouteName, Component | (() => Promise<Compo
 
 const NOT_FOUND = '*'
 
-const begins = !window.history.state
 export const router = createRouter({ history: createWebHashHistory(), routes: [] })
-// The router keeps what it finds in the state of a place, also over a reload.
-if (begins) window.history.replaceState({ ...window.history.state, begins }, '')
 
 export function addScreens(screens: Screens): void {
   for (const [name, component] of Object.entries(screens) as [RouteName, Component][]) {
@@ -51,7 +48,8 @@ export const navigation: Navigation = {
   },
   goBack() {
     byClient = true
-    if (hasWayBack()) router.back()
+    // A link to the terms may have opened the client.
+    if (window.history.length > 1) router.back()
     else navigation.restart()
   },
   currentRoute() {
@@ -64,9 +62,9 @@ export const navigation: Navigation = {
   },
 }
 
-/** False where the client began, such as at a link to the terms. */
+/** Whether the client itself has come from another screen. */
 export function hasWayBack(): boolean {
-  return !window.history.state?.begins
+  return Boolean(router.options.history.state.back)
 }
 
 /** Settles when the screen that was opened last stands, or could not be had. */

@@ -24,8 +24,6 @@ export function startUp(): void {
   window.addEventListener('resize', fontSetter)
   window.addEventListener('resize', updateViewHeight)
   LocalStore.set('launchTimes', 'first')
-  // The device is ready only after the first sight of the page, which would jump.
-  fontSetter()
   void startPlatform()
 }
 
