@@ -99,8 +99,10 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   // Nothing is lost when the projects cannot be had.
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
+  // It is told for a moment only.
+  const told = page.getByText('没有数据可以加载').waitFor()
   await pullDown(page, 440)
-  await expect(page.getByText('没有数据可以加载')).toBeVisible()
+  await told
   await expect(title(page, '底板')).toBeVisible()
 })
 
