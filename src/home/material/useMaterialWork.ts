@@ -1,6 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { useLiveWork } from '@/common/page/useLiveWork'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { useLiveWork } from '@/common/page/useLiveWork'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/steps/map'
 import { AppBus } from '@/store/appBus'

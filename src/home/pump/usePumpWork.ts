@@ -1,7 +1,7 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
 import { useLiveWork } from '@/common/page/useLiveWork'
+import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
 import { AppBus } from '@/store/appBus'
 import { usePumpStore } from '@/store/modules/pump'
 import type { PumpTask } from '@/store/records/siteTask'
