@@ -130,7 +130,8 @@ export const useBossStore = defineStore('boss', {
       (slot) =>
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
           const reply = await ask(WHOLE.includes(slot) ? { ...payload, data: undefined } : payload, FIGURES[slot][1])
-          return (this[slot] = known(reply.data))
+          // Without any figure, lists and records alike are read as empty.
+          return (this[slot] = reply.data ?? [])
         },
     ),
   },
@@ -141,14 +142,6 @@ function members<M>(prefix: 'get' | 'set' | 'fetch', make: (slot: Slot) => unkno
   return Object.fromEntries(
     rows.map(([slot, [name, , fetched = name]]) => [prefix + (prefix === 'fetch' ? fetched : name), make(slot)]),
   ) as M
-}
-
-/**
- * What a server doesn't know it may leave out or write as null: either way it is left out here. Without any figure,
- * lists and records alike are read as empty.
- */
-function known(data: unknown): unknown {
-  return JSON.parse(JSON.stringify(data ?? []), (_key, value: unknown) => value ?? undefined)
 }
 
 function ask<T>(

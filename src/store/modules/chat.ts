@@ -20,7 +20,7 @@ export interface ChatAccount extends ChatPeer {
 }
 
 interface ChatAccountsReply {
-  imAccounts: (ChatAccount | null)[]
+  imAccounts: (ChatAccount | undefined)[]
 }
 
 /** A role whose people a user may chat with. */
@@ -63,7 +63,7 @@ export const useChatStore = defineStore('chat', {
     },
     /** Rejects with "no account" for a user who has none yet. */
     async fetchTinodeAccount(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await request<ChatAccount | null>(payload, {
+      const reply = await request<ChatAccount | undefined>(payload, {
         url: ApiEndpoints.IM_ACCOUNT_URL,
         prefix: 'chat:',
         tip: false,
@@ -168,7 +168,7 @@ async function askPeers(
     tip: false,
   })
   const peers = reply.imAccounts
-    .filter((account) => account !== null)
+    .filter((account) => account !== undefined)
     .map(({ userID, userName, userAccount }) => ({ userID, userName, userAccount }))
   keep({ value: peers })
   return peers

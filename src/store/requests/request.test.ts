@@ -4,6 +4,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from '../modules/app'
 import { useLoginStore } from '../modules/login'
+import { useOrderStore } from '../modules/order'
 import { useParamStore } from '../modules/param'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
@@ -59,6 +60,20 @@ describe('a request', () => {
     leaveScreen()
     await expect(ask()).rejects.toThrow('Network Error')
     expect(opened).toEqual(['networkerror'])
+  })
+
+  it('reads what a server writes as null as missing, also where it was known before', async () => {
+    await signInAs('scheduler', server)
+    const orders = useOrderStore()
+    await orders.fetchOrdersForRefresh({})
+    const row = orders.getAllOrder.find(({ arrangeTime }) => arrangeTime)
+    Object.assign(server.world.orders.find(row?.taskID) ?? {}, { arrangeTime: null })
+    await orders.refreshOrder({ id: row?.taskID })
+    expect(row).toMatchObject({ state: expect.any(String), arrangeTime: undefined })
+
+    server.fail({ path: '/base/api/v1/grades/list', status: 200, data: null })
+    const { data } = await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:', reads: 'rows' })
+    expect(data).toEqual([])
   })
 
   it.each([

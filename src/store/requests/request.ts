@@ -3,6 +3,7 @@ import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { endRefusedSession } from '../endSession'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
+import { withoutNulls } from './nulls'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
@@ -78,8 +79,9 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
     })
     if (!isWanted()) throw new Abandoned()
-    checkShape(reply.data, options.reads)
-    return reply.data
+    const body = withoutNulls(reply.data)
+    checkShape(body, options.reads)
+    return body
   } catch (cause) {
     if (!isWanted()) throw new Abandoned()
     if (payload.signal?.aborted) throw cause
@@ -113,6 +115,8 @@ const shapes = {
 } satisfies Record<string, (body: ReplyBody) => boolean>
 
 function checkShape(body: unknown, reads: RequestOptions['reads']): void {
+  // Some servers write a list without rows as null.
+  if (reads === 'rows' && isRecord(body) && 'data' in body) body.data ??= []
   if (reads && !(isRecord(body) && shapes[reads](body))) throw new Error('reply without data')
 }
 
