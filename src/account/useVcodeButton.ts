@@ -48,7 +48,7 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         // Without a connection the form stays, with what was typed.
-        showTips(AppBus.vm, error, { stay: true })
+        showTips(AppBus.vm, error)
       } finally {
         asking = false
       }

@@ -12,12 +12,13 @@ import { arrived, navigation } from './navigation'
 /** Runs a flow that opens the user's first screen. When it ends before, whatever the reason, he can try again. */
 export async function enterClient(...[template, ...rest]: Parameters<typeof runFlow>): Promise<void> {
   const here = currentScreen()
-  const { stoppedAt } = await runFlow(template, ...rest)
+  const { stoppedAt, unanswered } = await runFlow(template, ...rest)
   await arrived()
   // New screens that were installed begin by themselves.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
   if (!isStuck || !LocalStore.get('token')) return
-  navigation.openRoute('networkerror', { err: new RequestError('unknown error', '') }, { replace: true })
+  const err = new RequestError(unanswered ? 'Network Error' : 'unknown error', '')
+  navigation.openRoute('networkerror', { err }, { replace: true })
 }
 
 /** Goes on with the kept sign-in, or asks for a new one when it has run out. */

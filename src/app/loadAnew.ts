@@ -33,11 +33,11 @@ export async function needClient(): ReturnType<typeof loadClient> {
     return await loadClient()
   } catch {
     await loadAnew()
-    tellLostScript({ stay: true })
+    tellLostScript()
     throw new Abandoned()
   }
 }
 
-export function tellLostScript(options: { stay: boolean }): void {
-  showTips(AppBus.vm, new RequestError('Network Error', 'router:'), options)
+export function tellLostScript(): void {
+  showTips(AppBus.vm, new RequestError('Network Error', 'router:'))
 }

@@ -17,11 +17,10 @@ export function watchScreensLoad(router: Router): void {
   router.afterEach(done)
   router.onError(async (_, to, from) => {
     done()
-    // A user who has no screen yet needs a way to try again.
+    // Only a tap loads the client anew, never what follows the start by itself.
     const begins = from.matched.length === 0 || from.name === 'root'
-    // Only a tap loads the client anew, never what follows by itself.
     if (!begins) await loadAnew(to.name, from.name)
-    tellLostScript({ stay: !begins })
+    tellLostScript()
   })
 
   function done(): void {

@@ -51,7 +51,7 @@ async function lookForNewScreens(): Promise<void> {
 
 /** The start page gives way to the screen of who has signed in before. */
 async function goOn(): Promise<void> {
-  const client = await loadClient().catch(() => tellLostScript({ stay: false }))
+  const client = await loadClient().catch(() => tellLostScript())
   await client?.mCheckAndRefresh()
 }
 

@@ -19,6 +19,8 @@ export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
 export interface FlowEnd {
   /** The step that ended the flow; nothing when the last one went on. */
   stoppedAt?: EventName
+  /** That step got no answer: what it sent may have arrived all the same. */
+  unanswered?: boolean
 }
 
 /** Steps that only show something on the screen that started the flow. */
@@ -68,7 +70,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     else if (session !== currentSession() || !progress.hasActed) throw error
     else return {}
   }
-  return flow[0] ? { stoppedAt: flow[0].id } : {}
+  return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.unanswered } : {}
 }
 
 /** Finishes the current step and runs the next one. A step called outside a flow has none. */

@@ -30,7 +30,7 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
   return {
     systemmsg: {
       // News that fail to come lead nobody away.
-      refresh: (payload) => once((options) => messages.fetchMsgForRefresh({ ...payload, stay: true }, options)),
+      refresh: (payload) => once((options) => messages.fetchMsgForRefresh({ ...payload }, options)),
       append: messages.fetchMsgByFilter,
       rows: () => messages.getMessages ?? [],
       total: () => messages.getMsgTotal,

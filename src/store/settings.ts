@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import { useParamStore } from './modules/param'
-import type { ApiActionPayload } from './types'
 
 /**
  * What the tenant has set, by key, out of the named groups of settings. The reader's default stands where the
@@ -10,7 +9,7 @@ export function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
 ): Promise<Settings> {
-  return askSettings(groups, defaults, { stay: true }).catch(() => defaults)
+  return askSettings(groups, defaults).catch(() => defaults)
 }
 
 /** The same for a screen, which shows itself by the defaults until the answer is there. */
@@ -27,10 +26,9 @@ export function useSettings<Settings extends Record<string, unknown>>(
 export async function askSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
-  options: Pick<ApiActionPayload, 'stay'> = {},
 ): Promise<Settings> {
   const query = { filter: { code: groups, key: Object.keys(defaults) } }
-  const { data } = await useParamStore().fetchConfig({ data: query, ...options })
+  const { data } = await useParamStore().fetchConfig({ data: query })
   const made = data.map(({ key, value }) => [key, asKindOf(defaults[key], value) ?? defaults[key]])
   return { ...defaults, ...Object.fromEntries(made) }
 }

@@ -9,8 +9,6 @@ export interface ApiActionPayload<D extends object = object> {
   vm?: unknown
   /** Given up by its caller, a request changes nothing and nobody is told. */
   signal?: AbortSignal
-  /** True for what runs in the background: a lost connection is told, but leads nobody away from his work. */
-  stay?: boolean
 }
 
 /** A main gateway's reply. */

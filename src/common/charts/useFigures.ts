@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { RequestError } from '@/store/requests/request'
-import { Abandoned, keepScreen } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/wanted'
 
 export interface Figures<C, T> {
   /** The newest answer, and the choice that it belongs to. */
@@ -39,7 +39,6 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
       const reply = await fetch(choice, signal)
       if (signal.aborted) return
       Object.assign(figures, { reply, choice, failed: false })
-      keepScreen()
     } catch (error) {
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error

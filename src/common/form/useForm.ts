@@ -1,5 +1,4 @@
-import { computed, nextTick, reactive, ref, shallowRef, watch, type ComputedRef, type InjectionKey } from 'vue'
-import { keepScreen } from '@/store/requests/wanted'
+import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { getCopy } from '@/util/values'
 import type { Rule } from './rules'
 
@@ -61,8 +60,6 @@ export function useForm<V extends object>(
   const failed = ref(new Set<PropertyKey>())
 
   const dirty = computed(() => keys.some((key) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])))
-  // A lost line takes nothing away that was filled in.
-  watch(dirty, (changed) => changed && keepScreen())
 
   function faultOf(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}

@@ -3,7 +3,7 @@ import { afterActions } from '@/app/useBusy'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
-import { Abandoned, keepScreen } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/wanted'
 import type { ApiActionPayload } from '@/store/types'
 import { savePlace, takePlace } from '@/util/listPlace'
 import { searchHere, type KeptSearch } from './listSearch'
@@ -98,7 +98,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     left = true
     giveUp()
   })
-  if (returns) keepScreen()
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
   else if (source.onReturn === 'refetch') void loadSameRows()
   else afterActions(loadSameRows)
@@ -147,7 +146,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     state.value = failed ? LoadState.failed : LoadState.finished
     if (failed) return false
     markRows()
-    keepScreen()
     shown.value = current = true
     outdated.value = false
     ended.value = action === 'append' && loaded() === before

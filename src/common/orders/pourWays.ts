@@ -3,7 +3,7 @@ import { DebugLog } from '@/util/debugLog'
 
 /** For screens that name a pour way: the sign-in may have begun on a line that lost the list. */
 export function needPourWays(): void {
-  if (!pourWays().length) void AppBus.vm.fetchCodeReferPourWay({ stay: true }).catch(DebugLog.log)
+  if (!pourWays().length) void AppBus.vm.fetchCodeReferPourWay().catch(DebugLog.log)
 }
 
 /** What people read for a pour way; the code itself when the server does not list it. */

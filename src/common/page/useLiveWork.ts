@@ -1,6 +1,5 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
 import { afterActions } from '@/app/useBusy'
-import { keepScreen } from '@/store/requests/wanted'
 import { LoadState } from '../list/usePagedList'
 import { keepForSession, useKept } from './keepForSession'
 import { useTimedRefresh } from './useTimedRefresh'
@@ -40,7 +39,6 @@ export function useLiveWork<T extends object>(
       // One that has begun before does not know of the change, and the update that follows does.
       if (known === amendments) shown.value = loaded
       state.value = LoadState.finished
-      keepScreen()
     } catch (error) {
       state.value = LoadState.failed
       throw error

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
-import { Abandoned, keepScreen } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
 
@@ -42,12 +42,10 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     } catch (error) {
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
-    if (held.value && !left) keepScreen()
     // An older load has nothing to say about a newer one.
     if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
     return held.value !== undefined
   }
-  if (shown.value) keepScreen()
   void refresh()
 
   return {

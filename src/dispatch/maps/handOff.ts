@@ -34,6 +34,6 @@ function onMap({ longitude, latitude }: RouteEnd): Coordinates {
 async function forBaidu(points: Coordinates[]) {
   const locations = points.map(({ longitude, latitude }) => `${longitude},${latitude}`).join('|')
   const store = useLocationStore()
-  await store.convertCoordinate({ data: { locations, source: 'WGS84', target: 'BD09' }, stay: true })
+  await store.convertCoordinate({ data: { locations, source: 'WGS84', target: 'BD09' } })
   return store.getResultGPS
 }

@@ -28,7 +28,7 @@ export function useOrderWay(params: Partial<RouteParams['mapnavigation']>): Comp
   const load = shallowRef<Waybill>()
   const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async (_, options) => {
     if (!waybill) return
-    const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID, stay: true }, options)
+    const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID }, options)
     load.value = data
   })
 

@@ -135,5 +135,5 @@ export function funcRequestFullScreen(): void {
 
 /** Map and dispatch screens ask for the plant record before they draw; they draw without it, too. */
 export async function funcFetchRmcmanufacturer(root: AppVm): Promise<void> {
-  await root.fetchRmcmanufacturer({ stay: true }).catch(() => undefined)
+  await root.fetchRmcmanufacturer().catch(() => undefined)
 }

@@ -79,8 +79,8 @@ export const funcFetchDriverFocuseMixerInfo = step({
   async act(root) {
     const id = root.getUserId()
     const [{ data: bound }, waybill] = await Promise.all([
-      root.fetchDriverBoundMixers({ id, stay: true }),
-      root.fetchDriverDutyMixerWaybill({ id, stay: true }),
+      root.fetchDriverBoundMixers({ id }),
+      root.fetchDriverDutyMixerWaybill({ id }),
     ])
     const isBound = (carID: string) => bound.filter((car) => car.carID === carID).length === 1
     if (waybill) {
@@ -102,7 +102,7 @@ export const funcFetchDriverFocuseMixerInfo = step({
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
   try {
-    const reply = await root.fetchAllMixerCars({ data: { sort: '-createTime', limit: -1, filter }, stay: true })
+    const reply = await root.fetchAllMixerCars({ data: { sort: '-createTime', limit: -1, filter } })
     return reply.data
   } catch (error) {
     if (error instanceof RequestError) return undefined

@@ -20,14 +20,14 @@ export const funcFetchCustomerManagerProject = step({
   asks: false,
   reports: false,
   onFailure: 'carryOn',
-  act: (root) => root.fetchCustomerManagerProject({ id: root.getUserId(), stay: true }),
+  act: (root) => root.fetchCustomerManagerProject({ id: root.getUserId() }),
 })
 
 export const funcFetchCustomerWorkerProject = step({
   asks: false,
   reports: false,
   onFailure: 'carryOn',
-  act: (root) => root.fetchCustomerWorkerProject({ id: root.getUserId(), stay: true }),
+  act: (root) => root.fetchCustomerWorkerProject({ id: root.getUserId() }),
 })
 
 export const funcFinishGetCustomerProjects = step({

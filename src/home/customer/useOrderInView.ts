@@ -39,7 +39,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   const order = computed(() => orderAt(orders() ?? [], place.value))
 
   const trips = useFigures(async (id: string, signal) => {
-    const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal, stay: true })
+    const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal })
     lastTrips.set({ ...lastTrips.get(), [id]: data })
     return data
   })

@@ -29,7 +29,7 @@ export function useOrderTrucks(
 
   async function look({ carID: id }: Waybill, mine: number): Promise<void> {
     const position = await cars.fetchCarLocationForCustomer({ id, data: { coordsys: 'GCJ02' } })
-    const sighting = position ?? withoutPosition((await cars.readMixerCar({ id, stay: true })).data)
+    const sighting = position ?? withoutPosition((await cars.readMixerCar({ id })).data)
     if (mine === round) seen.value = { ...seen.value, [id]: sighting }
   }
 

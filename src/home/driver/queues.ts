@@ -40,7 +40,7 @@ export async function fetchQueues(state: CarState, waybill?: Waybill): Promise<Q
     return { beside: trucksAt(waybill?.mixerID, loads, trucks) }
   }
   if (state !== 'scst_waiting') return {}
-  const { data } = await useWaybillStore().fetchWaybillForSite({ data: all(AT_SITE, 'createTime'), stay: true })
+  const { data } = await useWaybillStore().fetchWaybillForSite({ data: all(AT_SITE, 'createTime') })
   return { atSite: data.filter(({ constructionSite }) => constructionSite === waybill?.constructionSite).length }
 }
 
@@ -48,8 +48,8 @@ async function fetchPlantQueues(): Promise<Queues> {
   const plants = useRmcplantsStore()
   const [[loads, trucks], queue] = await Promise.all([
     fetchLoads(),
-    useCarStore().fetchMixingTruckQueue({ stay: true }),
-    plants.fetchRmcplants({ stay: true }),
+    useCarStore().fetchMixingTruckQueue(),
+    plants.fetchRmcplants(),
   ])
   return {
     plants: plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, loads, trucks) })),
@@ -59,8 +59,8 @@ async function fetchPlantQueues(): Promise<Queues> {
 
 async function fetchLoads(): Promise<[Waybill[], MixerCar[]]> {
   const [loads, trucks] = await Promise.all([
-    useWaybillStore().fetchWaybillForStandBy({ data: all(AT_PLANT, 'createTime,state'), stay: true }),
-    useCarStore().readMixerCars({ data: { limit: -1 }, stay: true }),
+    useWaybillStore().fetchWaybillForStandBy({ data: all(AT_PLANT, 'createTime,state') }),
+    useCarStore().readMixerCars({ data: { limit: -1 } }),
   ])
   return [loads.data, trucks.data]
 }

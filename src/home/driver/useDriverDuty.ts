@@ -148,7 +148,7 @@ function isOnPhone(): boolean {
 /** Dispatchers may have changed it meanwhile; nothing when it cannot be read. */
 async function readState(id: string): Promise<CarState | undefined> {
   try {
-    return (await useCarStore().fetchCarInfo({ id, stay: true })).data.state
+    return (await useCarStore().fetchCarInfo({ id })).data.state
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     return undefined
@@ -168,7 +168,7 @@ async function complete({ taskDetailID }: Waybill): Promise<boolean> {
 /** Why the truck does not pass; a truck without satellite data could be anywhere. */
 async function judgeTruck(id: string, elsewhere: string): Promise<string | undefined> {
   const cars = useCarStore()
-  await cars.judgeCarInsideBaseGeoFence({ id, stay: true })
+  await cars.judgeCarInsideBaseGeoFence({ id })
   return cars.getInsideBaseGeoFenceFlag === 0 ? undefined : elsewhere
 }
 

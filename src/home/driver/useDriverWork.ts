@@ -35,7 +35,7 @@ export function useDriverWork(): LiveDriverWork {
   const figures = useKept(lastFigures)
 
   async function load(): Promise<DriverWork> {
-    void vm.fetchRmcmanufacturer({ stay: true }).catch(DebugLog.log)
+    void vm.fetchRmcmanufacturer().catch(DebugLog.log)
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     if (stoppedAt) throw new Error('the truck of the driver is not known')
@@ -43,7 +43,7 @@ export function useDriverWork(): LiveDriverWork {
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
     const waybill = drivers.getDriverDutyMixerWaybill ?? undefined
     const [car, order] = await Promise.all([
-      id ? cars.fetchCarInfo({ id, stay: true }).then(({ data }) => data) : undefined,
+      id ? cars.fetchCarInfo({ id }).then(({ data }) => data) : undefined,
       waybill && fetchOrder(waybill),
     ])
     const state = car && isOnDuty ? car.state : 'scst_offduty'
@@ -54,7 +54,7 @@ export function useDriverWork(): LiveDriverWork {
   function fetchOrder({ taskID }: Waybill): Promise<Order | undefined> {
     const known = live.shown.value?.order
     return useOrderStore()
-      .fetchOrderByOID({ id: taskID, stay: true })
+      .fetchOrderByOID({ id: taskID })
       .then(
         ({ data }) => data,
         keep(() => (known?.taskID === taskID ? known : undefined)),

@@ -13,8 +13,8 @@ export async function fetchTripFigures(obj: 'driver' | 'pumpman'): Promise<TripF
   const statistics = useStatisschedulerStore()
   const filter = { obj, objectID: useLoginStore().getUserId }
   const [[today], [month]] = await Promise.all([
-    statistics.fetchSchedulerTodayStatis({ data: { filter: { ...filter, period: 'daily', start: 0 } }, stay: true }),
-    statistics.fetchSchedulerMonthStatis({ data: { filter: { ...filter, period: 'monthly' } }, stay: true }),
+    statistics.fetchSchedulerTodayStatis({ data: { filter: { ...filter, period: 'daily', start: 0 } } }),
+    statistics.fetchSchedulerMonthStatis({ data: { filter: { ...filter, period: 'monthly' } } }),
   ])
   return { today, month }
 }

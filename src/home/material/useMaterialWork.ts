@@ -56,7 +56,7 @@ export function useMaterialWork(): LiveMaterialWork {
   const figures = useKept(lastFigures)
   async function fetchFigures() {
     const endTime = (DateUtil.getTodayTimestamp() + DAY) * 1000
-    const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime }, stay: true })
+    const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })
     const [today, month] = await Promise.all([
       store.fetchTodaySummary(since(DateUtil.getTodayTimestamp())),
       store.fetchMonthSummary(since(DateUtil.getThisMonthTimestamp())),
@@ -66,7 +66,7 @@ export function useMaterialWork(): LiveMaterialWork {
 
   async function load(): Promise<MaterialWork> {
     void fetchFigures().catch(DebugLog.log)
-    const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN }, stay: true })
+    const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
     const [receipt] = data
     if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
@@ -75,7 +75,7 @@ export function useMaterialWork(): LiveMaterialWork {
 
   async function fetchQueue(): Promise<Partial<MaterialQueue>> {
     try {
-      return await store.fetchDriverQueue({ stay: true })
+      return await store.fetchDriverQueue()
     } catch (error) {
       if (!(error instanceof RequestError)) throw error
       return live.shown.value?.queue ?? {}
@@ -111,7 +111,7 @@ export function useMaterialWork(): LiveMaterialWork {
     }
     const place = await placeOf(plateNumber)
     if (!place) return refuse(byHand ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
-    await AppBus.vm.fetchRmcmanufacturer({ stay: true })
+    await AppBus.vm.fetchRmcmanufacturer()
     const metres = metresToPlant(place)
     distance.value = metres === undefined ? undefined : metres / 1000
     if (metres === undefined) return byHand && refuse('搅拌站未设置地理围栏，请联系过磅员')

@@ -17,7 +17,7 @@ export async function reasonOffSite({ taskID }: Pick<Order, 'taskID'>): Promise<
 
 async function fetchFence(id: string): Promise<Order['prdTaskGeofence']> {
   try {
-    return (await useOrderStore().fetchOrderByOID({ id, stay: true })).data.prdTaskGeofence
+    return (await useOrderStore().fetchOrderByOID({ id })).data.prdTaskGeofence
   } catch (error) {
     if (error instanceof RequestError) return undefined
     throw error

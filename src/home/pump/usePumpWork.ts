@@ -34,7 +34,7 @@ export function usePumpWork(): LivePumpWork {
   const live = useLiveWork<readonly CrewTask[]>(async () => {
     void funcFetchRmcmanufacturer(vm)
     fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
-    const query = { id: vm.getUserId(), data: { sort: '-createTime' }, stay: true }
+    const query = { id: vm.getUserId(), data: { sort: '-createTime' } }
     const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
     return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
   }, lastTasks)

@@ -8,7 +8,7 @@ import { SETTINGS } from './packing'
 /** Lets stones fall into the box, or shakes those that lie there. The service writes the frames to a file. */
 export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
   const path = ballPositions ? '/simulation/shake' : '/simulation'
-  const asked = { prefix: 'lab:', authorized: false, asks: true, stay: true, tip: !ballPositions } as const
+  const asked = { prefix: 'lab:', authorized: false, asks: true, tip: !ballPositions } as const
   const address = await requestFlat<unknown>(
     { data: { settings: SETTINGS, ballProps, ballPositions } },
     { ...asked, url: `${CUBE_THREE_BASE}${path}?token=${pathPart(AppBus.vm.getUserToken())}`, method: 'post' },

@@ -12,8 +12,8 @@ import type { WaybillLink } from './waybillLink'
 /** Shows how it stands with the waybill that a message links to. */
 export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<void> {
   try {
-    const { data: waybill } = await useWaybillStore().fetchWaybillInfo({ id: waybillID, stay: true })
-    const { data: order } = await useOrderStore().fetchOrderByOID({ id: orderID, stay: true })
+    const { data: waybill } = await useWaybillStore().fetchWaybillInfo({ id: waybillID })
+    const { data: order } = await useOrderStore().fetchOrderByOID({ id: orderID })
     const lines = waybillLines(waybill, order)
     if (!lines) return await showToast('暂无信息')
     const title = `${waybill.projectShortName ?? ''}(${WAYBILL_STATE_NAMES[waybill.state]})`

@@ -101,7 +101,7 @@ export const useCarStore = defineStore('car', {
     },
     /** Maps ask again and again: a failed poll leads nobody away from them. */
     async fetchCarLocation(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<GnssPosition>> {
-      const reply = await askPosition(payload, { ...options, stay: true })
+      const reply = await askPosition(payload, { ...options })
       this.setCarLocation({ value: reply })
       return reply
     },
@@ -130,7 +130,7 @@ export const useCarStore = defineStore('car', {
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         if (error.serverMessage !== NO_GPS) {
-          showTips(payload.vm, error, { stay: true })
+          showTips(payload.vm, error)
           throw error
         }
         this.setInsideBaseGeoFenceFlag({ value: 2 })
@@ -192,7 +192,7 @@ export function mixersOnly(query: ListQuery = {}): ListQuery {
 /** Number and speed come under one name or the other. */
 async function askPosition(
   payload: ApiActionPayload,
-  options: { tip?: boolean; stay?: boolean } = {},
+  options: { tip?: boolean } = {},
 ): Promise<ApiEnvelope<GnssPosition>> {
   const reply = await request<GnssPosition & { carNo?: string; vec?: number }>(payload, {
     url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${pathPart(payload.id)}`,

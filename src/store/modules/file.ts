@@ -96,8 +96,6 @@ async function upload(payload: UploadPayload, url: string): Promise<UploadReply>
     reads: 'rows',
     authorized: false,
     timeout: 0,
-    // What the file belongs to may go out without it, and a form must not be lost.
-    stay: true,
   })
   return { data }
 }

@@ -9,7 +9,7 @@ import { AppBus } from '../appBus'
 import { endRefusedSession, endSession } from '../endSession'
 import { request, requestFlat, RequestError } from '../requests/request'
 import { beginSession, resetRecords } from '../session'
-import { showTips } from '../requests/tips'
+import { showTips, tellTip } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 export interface Tenant {
@@ -154,7 +154,7 @@ export const useLoginStore = defineStore('login', {
         this.setLoginSuccess({ value: await askToken(payload, url, authorized) })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        showTips(payload.vm, error, { stay: true })
+        showTips(payload.vm, error)
         endSession({ forgetTenant: error.serverMessage === 'tenant access denied' })
         throw error
       }
@@ -170,7 +170,7 @@ export const useLoginStore = defineStore('login', {
         const changesPlant = Boolean(this.userInfo) && tid !== this.tid
         const ends = !(changesPlant && error.serverMessage === 'tenant access denied') && endRefusedSession(error)
         // Who may not change stays in his old plant.
-        if (!ends && changesPlant) showTips(payload.vm, error, { stay: true })
+        if (!ends && changesPlant) showTips(payload.vm, error)
         else if (!ends) leaveForError(payload, error)
         throw error
       }
@@ -257,7 +257,7 @@ export const useLoginStore = defineStore('login', {
 
 /** To the page with the way to try again. */
 function leaveForError({ vm }: ApiActionPayload, error: RequestError): void {
-  showTips(vm, error, { stay: true })
+  tellTip(vm, error)
   AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
 }
 

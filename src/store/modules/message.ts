@@ -151,7 +151,6 @@ export const useMessageStore = defineStore('message', {
     async fetchMsgForBadge(payload: ListPayload, options?: { tip: boolean }): Promise<void> {
       const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         ...options,
-        stay: true,
         forSession: true,
         reads: undefined,
       })
@@ -237,7 +236,7 @@ export const useMessageStore = defineStore('message', {
 function askOfUser(
   payload: ListPayload,
   url: string,
-  options?: Pick<RequestOptions, 'stay' | 'forSession' | 'reads' | 'tip'>,
+  options?: Pick<RequestOptions, 'forSession' | 'reads' | 'tip'>,
 ): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,

@@ -72,9 +72,13 @@ async function askJob(
   refusal?: string,
 ): Promise<string | null> {
   // Without a job the viewer itself leads back.
-  const job = await pqeRequest<{ jobId?: string }>(
-    { ...payload, stay: true },
-    { url, prefix: 'pdf:', version: '3', refusal, authorized: true, asks: true },
-  )
+  const job = await pqeRequest<{ jobId?: string }>(payload, {
+    url,
+    prefix: 'pdf:',
+    version: '3',
+    refusal,
+    authorized: true,
+    asks: true,
+  })
   return job?.jobId ?? null
 }

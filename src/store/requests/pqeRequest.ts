@@ -11,7 +11,7 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 /** `tip` concerns failed requests only: a refusal is always shown. */
-interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout' | 'stay'> {
+interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
   /** Whose records the service looks at; it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'

@@ -2,13 +2,14 @@ import { describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
+import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
 import { useLoginStore } from '../modules/login'
 import { useOrderStore } from '../modules/order'
 import { useParamStore } from '../modules/param'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { Abandoned, keepScreen, leaveScreen } from './wanted'
+import { Abandoned } from './wanted'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -49,17 +50,17 @@ describe('a request', () => {
     expect([opened, useLoginStore().getUserId]).toEqual([[], id])
   })
 
-  it('without a connection takes nobody away from what he has found', async () => {
+  it('without a connection gives way to the error page only while the client starts', async () => {
     await signInAs('scheduler', server)
-    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
     server.fail({ path: '/base/api/v1/grades/list', lost: true })
-    keepScreen()
+    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    AppBus.vm.openRoute('orderlist')
     await expect(ask()).rejects.toThrow('Network Error')
-    expect([opened, useAppStore().getSnackBar.text]).toEqual([[], '网络异常,请检查网络'])
+    expect([opened, useAppStore().getSnackBar.text]).toEqual([['orderlist'], '网络异常,请检查网络'])
 
-    leaveScreen()
+    AppBus.vm.openRoute('root')
     await expect(ask()).rejects.toThrow('Network Error')
-    expect(opened).toEqual(['networkerror'])
+    expect(opened).toEqual(['orderlist', 'root', 'networkerror'])
   })
 
   it('reads what a server writes as null as missing, also where it was known before', async () => {

@@ -7,7 +7,7 @@ import { withoutNulls } from './nulls'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
-import { Abandoned, currentScreen, isScreenKept, waitFor } from './wanted'
+import { Abandoned, waitFor } from './wanted'
 
 export { RequestError }
 
@@ -23,8 +23,6 @@ export interface RequestOptions {
   timeout?: number
   /** False where the caller shows the failure itself, or nobody does. */
   tip?: boolean
-  /** As in the payload, for what always runs in the background. */
-  stay?: boolean
   /** Done before the user hears of a failure, such as emptying the shown record. */
   failed?: () => void
   /** False for the few requests that are sent without a user, or prove him otherwise. */
@@ -64,7 +62,6 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const data = (options.data === undefined ? payload.data : options.data) ?? undefined
-  const begunOn = currentScreen()
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await axios.request<R>({
@@ -89,9 +86,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     DebugLog.log(error)
     options.failed?.()
     if (authorized && !options.proves && endRefusedSession(error)) throw error
-    // Who has gone on stays where he is; who was sending or reading something keeps it.
-    const keeps = !asks || begunOn !== currentScreen() || isScreenKept()
-    if (tip) showTips(payload.vm, error, { stay: options.stay || payload.stay || keeps })
+    if (tip) showTips(payload.vm, error)
     throw error
   }
 }

@@ -36,10 +36,11 @@ describe('a tip', () => {
     expect(wordTip(tip)?.text).toBe(text)
   })
 
-  it('of a lost connection opens the network-error screen, and leaves the last refusal on record', () => {
+  it('of a connection that the start has lost opens the network-error screen, and leaves the last refusal on record', () => {
     showTips(AppBus.vm, refusal('login:', 'the user account has been locked'))
+    AppBus.vm.openRoute('root')
     showTips(undefined, new RequestError('Network Error', 'order:'))
-    expect(opened).toEqual(['networkerror'])
+    expect(opened).toEqual(['root', 'networkerror'])
     expect(useAppStore().getSnackBar).toMatchObject({ text: '网络异常,请检查网络', visible: true })
     expect(LocalStore.get('isUnlockCode')).toBe('the user account has been locked')
   })

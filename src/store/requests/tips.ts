@@ -37,15 +37,26 @@ export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
 }
 
 /**
- * Shows a failure or local tip in the snackbar, in the catalogue's words. A lost connection also opens
- * the network-error screen, unless the caller keeps the user where he is.
+ * Shows a failure or local tip in the snackbar, in the catalogue's words. A connection that is lost while the client
+ * starts also opens the network-error screen; a user who has a screen keeps it, with its own way to try again.
  */
-export function showTips(component: unknown, tip: TipInfo, options: { stay?: boolean } = {}): void {
+export function showTips(component: unknown, tip: TipInfo): void {
+  tellTip(component, tip)
+  if (tip.type === 'error' && String(tip) === LOST_CONNECTION && isStarting())
+    AppBus.vm.openRoute('networkerror', { err: tip }, { replace: true })
+}
+
+/** As `showTips`, for callers that lead on themselves. */
+export function tellTip(component: unknown, tip: TipInfo): void {
   if (!wordTransport(tip) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
   const snack = wordTip(tip)
   if (snack) (isTipTarget(component) ? component : useAppStore()).setSnackBar({ value: snack })
-  if (tip.type === 'error' && String(tip) === LOST_CONNECTION && !options.stay)
-    AppBus.vm.openRoute('networkerror', { err: tip }, { replace: true })
+}
+
+/** Whether the user has no screen of his own yet. */
+function isStarting(): boolean {
+  const route = AppBus.vm.currentRoute()
+  return route === 'root' || route === 'networkerror'
 }
 
 /** The snackbar's text for a tip; nothing for the few answers that stay silent. */

@@ -16,8 +16,6 @@ interface Question {
 }
 
 let screen = 0
-/** The last screen on which the user has found something. */
-let found = -1
 const asked = new Map<string, string>()
 
 /** Changes whenever the user goes to another screen. */
@@ -27,15 +25,6 @@ export function currentScreen(): number {
 
 export function leaveScreen(): void {
   screen += 1
-}
-
-/** The screen has something to show: what fails from now on leaves it to the user. */
-export function keepScreen(): void {
-  found = screen
-}
-
-export function isScreenKept(): boolean {
-  return found === screen
 }
 
 /** Tells later whether the answer still counts: session and screen may be over, or another record current. */
