@@ -57,6 +57,9 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeHidden()
+  // The picture is part of the page: without a connection it could not be fetched.
+  const picture = page.getByRole('main').locator('img')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: '重试' })).toBeEnabled()
@@ -118,7 +121,11 @@ test('odd replies at the start lead on', async ({ page, server, signIn }) => {
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
 })
 
-test('without a connection the way back is there in full', async ({ page, context, signIn }) => {
+test('without a connection a home keeps its tiles, and fetches its figures on the spot', async ({
+  page,
+  context,
+  signIn,
+}) => {
   // What the sign-in and the page ask for last: the connection breaks when nothing is under way.
   const quiet = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) => page.waitForResponse(last))
   await signIn('scheduler')
@@ -128,12 +135,12 @@ test('without a connection the way back is there in full', async ({ page, contex
   await Promise.all(quiet)
   await context.setOffline(true)
   await navigation.getByRole('button', { name: '首页' }).click()
-  await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
-  const picture = page.getByRole('main').locator('img')
-  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await expect(page.getByText('信息加载失败，请确定是否网络异常！')).toBeVisible()
+  await expect(page.getByRole('button', { name: '生产计划' })).toBeVisible()
 
   await context.setOffline(false)
   await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.getByRole('button', { name: '重试' })).toBeHidden()
   await expect(page).toHaveURL(/#\/homepage$/)
 })
 
