@@ -103,6 +103,8 @@ function shown(world: World, repair: Repair): RepairTask {
   const nameOf = (id: string | null): string => world.users.find(id)?.name ?? ''
   return {
     ...repair,
+    serviceUser: repair.serviceUser ?? undefined,
+    auditUser: repair.auditUser ?? undefined,
     deviceNo: device?.deviceNo,
     deviceName: device?.deviceName,
     maintainUserName: nameOf(repair.maintainUser),

@@ -2,6 +2,7 @@ import type { BatchAnalysis, GravelSizeInfo } from '@/store/records/aggregate'
 import { recordOf } from '../query'
 import { Refusal, route, text, type Route, type SignedInCall } from '../route'
 import { recognised, SIZES, standards, stones, type Sample } from '../world/seed/samples'
+import type { Complete } from '../world/types'
 import { ofPlant } from './plantRecords'
 
 /** The service that recognises stones in pictures. */
@@ -99,7 +100,7 @@ function answerFor(sample: Sample, record: Sample['records'][number]): GravelSiz
 }
 
 /** All pictures of a sample together. */
-function analysisOf({ records, data }: Sample): BatchAnalysis {
+function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
   const bins = SIZES.map((size, at) => {
     const parts = records.flatMap((record) => record.data.stoneDistribute[at] ?? [])
     const sum = (field: 'qty' | 'quality' | 'flakinessQty') => parts.reduce((total, part) => total + part[field], 0)

@@ -8,10 +8,11 @@ import type { AuxiliaryBill as ShownAuxiliaryBill } from '@/store/records/auxili
 import type { MixerCar } from '@/store/records/car'
 import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
 import type { Order as ShownOrder, OrderAlteration as ShownAlteration } from '@/store/records/order'
-import type { Project as ShownProject, SiteContact } from '@/store/records/project'
+import type { NavRoute, Project as ShownProject, SiteContact } from '@/store/records/project'
 import type { PrdTaskProportion, RecipeState, RecipeType } from '@/store/records/recipe'
 import type { PipeTask as ShownPipeTask, PumpTask as ShownPumpTask } from '@/store/records/siteTask'
 import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
+import type { Complete } from './types'
 
 /** Longitude and latitude in WGS-84, as the servers keep all places. */
 export type Place = [longitude: number, latitude: number]
@@ -50,7 +51,7 @@ export interface Project extends ShownProject {
   constructionMember: SiteContact[]
   salesman: { userID: string }[]
   totalDistances: NonNullable<ShownProject['totalDistances']>
-  navRoutes: NonNullable<ShownProject['navRoutes']>
+  navRoutes: Complete<NavRoute>[]
   geoFence: { type: string; center: Place; radius: number }
   /** Kilometres by road. */
   distance: number
@@ -186,7 +187,7 @@ export interface StockItem {
 }
 
 /** A mix design of one order for one of the plant's lines. */
-export interface Recipe extends Omit<PrdTaskProportion, 'stateName'> {
+export interface Recipe extends Omit<Required<PrdTaskProportion>, 'stateName'> {
   tid: string
   taskID: string
   mixerID: string

@@ -174,3 +174,6 @@ export interface StoredFile {
   type: string
   bytes: Uint8Array<ArrayBuffer>
 }
+
+/** A record of which everything is known, down to its lists. */
+export type Complete<T> = T extends object ? { [K in keyof T]-?: Complete<T[K]> } : T

@@ -14,7 +14,7 @@ import {
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2024-05-31T14:30:00+08:00') }))
 afterEach(() => vi.useRealTimers())
 
-const row = (name: string, produced: number | null, pumped?: number): StatisticsRow => ({
+const row = (name: string, produced: number | undefined, pumped?: number): StatisticsRow => ({
   name,
   start: `${name.slice(0, 10)}T00:00:00+08:00`,
   values: { 'manufactured-cubic-amount': produced, 'manufactured-pump-cubic-amount': pumped },
@@ -83,7 +83,7 @@ test('the last ten days pass over the end of February', () => {
 })
 
 test('months stand at their month, this year up to the present one', () => {
-  const rows = [row('2024-02', 5), row('2024-05', null), { name: '2024-04', start: '' }]
+  const rows = [row('2024-02', 5), row('2024-05', undefined), { name: '2024-04', start: '' }]
   expect(bars(chartYear(rows))[1]).toEqual([0, 5, 0, 0])
   expect(bars(chartLastYear(rows))[1]).toEqual([0, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])
   expect(touch(chartLastYear(rows), 1, '非泵方量')).toEqual(['2月', '实际非泵方量:5.0'])

@@ -48,7 +48,7 @@ test.each([
       'vehicle-accumulated-frequency': 1,
       'supply-interrupted-frequency': 4,
       'cubic-amount': 80,
-      'return-amount': null,
+      'return-amount': undefined,
     },
     [25, 33.3, 133.3, 0],
   ],

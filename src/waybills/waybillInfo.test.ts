@@ -33,7 +33,7 @@ it('shows each viewer the rows that concern him', () => {
   expect(rows({})).toMatchObject({ signedVolume: '8方', deliveryDistance: '12.50公里', pumpInfoDisp: null })
   expect(rows({}, true)).toMatchObject({ signedVolume: '8方', deliveryDistance: null, remark: '无' })
   expect(rows({ state: 'ptds_unloading' })).toMatchObject({ signedVolume: null, deliveryDistance: null })
-  expect(rows({ signVolume: null }).signedVolume).toBe('0方')
+  expect(rows({ signVolume: undefined }).signedVolume).toBe('0方')
   const pumped = { pourWay: 'ptpw_pumping', pumpCarNo: 'B01;B02' }
   expect(rows(pumped).pumpInfoDisp).toBe('B01;B02')
   expect(rows({ ...pumped, pumpmanName: '张三' }).pumpInfoDisp).toBe('B01;B02 + 张三')

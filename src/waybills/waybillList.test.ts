@@ -35,7 +35,7 @@ it('sums up the month in the words of the role', () => {
   expect(monthText('driver', month)).toBe('本月发12车130.3方')
   expect(monthText('pump', undefined)).toBe('本月泵0车0方')
   expect(monthText('customer', month)).toBe('本月发12车130.3方，签128.0方')
-  expect(monthText('customer', { ...month, values: { 'cubic-amount': null } })).toBe('本月发车方，签方')
+  expect(monthText('customer', { ...month, values: { 'cubic-amount': undefined } })).toBe('本月发车方，签方')
 })
 
 it.each<[WaybillListRole, Partial<Waybill>, object]>([
@@ -62,7 +62,7 @@ it.each<[WaybillListRole, Partial<Waybill>, object]>([
     { state: 'ptds_returning', signVolume: 10, checking: { ptdct_customer: 'ptdccs_normal' } },
     { stateName: '已签收', colour: 'color_waybill_status_returning', check: { name: '已对账', hue: '#44d7b6' } },
   ],
-  ['driver', { state: 'ptds_completed', signVolume: null }, { volumes: '发货方量:10方,签收方量:0方' }],
+  ['driver', { state: 'ptds_completed', signVolume: undefined }, { volumes: '发货方量:10方,签收方量:0方' }],
   ['customer', { state: 'ptds_completed', checking: { ptdct_sale: 'ptdccs_normal' } }, { check: { name: '未对账' } }],
 ])('shows a %s on the card of %j: %j', (role, waybill, expected) => {
   useLoginStore().$patch({ roleGroup: { name: role } })

@@ -48,7 +48,6 @@ export function createOrder(world: World, user: User, body: Fields): Order {
       ...distance,
       isDefault: index === 0 ? 1 : 0,
     })),
-    navRoutes: null,
     constructionManager: project.constructionManager.map(({ name, mobileNo }) => ({ managerUser: { name, mobileNo } })),
     prdTaskWorker: project.constructionMember.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),
     constructionSite: '',

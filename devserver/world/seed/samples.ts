@@ -1,6 +1,7 @@
 import type { BatchFigures, LearingPicRecord, ScreenInfo } from '@/store/records/aggregate'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
+import type { Complete } from '../types'
 import type { World } from '../world'
 
 /** A sample of aggregates with the pictures that were taken of it. */
@@ -12,7 +13,7 @@ export interface Sample {
   createTime: string
   picture: string | null
   data: Partial<BatchFigures> | null
-  records: (LearingPicRecord & { id: string })[]
+  records: (Complete<LearingPicRecord> & { id: string })[]
 }
 
 export const SIZES = ['2.36', '4.75', '9.5', '16', '19', '26.5', '31.5']

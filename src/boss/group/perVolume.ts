@@ -46,7 +46,7 @@ function labels(asC30: string, total: string, binder: string): readonly string[]
 
 /** The figures of one company in the order of their labels; a material that it has not used has none. */
 function perVolumeFigures(
-  { aveStrength: grade, value }: TenantPerVolume,
+  { aveStrength: grade = 0, value }: TenantPerVolume,
   { amount, asC30 }: PerVolumeKind,
 ): (number | undefined)[] {
   const lines = (value ?? []).map((line) => ({ type: line.material_type, amount: Number(line[amount] ?? 0) }))

@@ -26,8 +26,7 @@ export function stockOption(records: readonly InventoryRecord[]): ChartOption {
         type: 'bar',
         barWidth: '60%',
         data: records.map((record) => ({
-          // A store without a known capacity has no share to show.
-          value: record.maxQuantity > 0 ? (100 * record.presentQuantity) / record.maxQuantity : 0,
+          value: shareOf(record),
           itemStyle: { color: isSafe(record) ? SAFE : UNSAFE },
         })),
       },
@@ -45,12 +44,18 @@ export function stockLines(record: InventoryRecord): string[] {
   ]
 }
 
-function isSafe({ presentQuantity, minQuantityWarning, maxQuantityWarning }: InventoryRecord): boolean {
+/** In percent; a store without a known capacity has no share to show. */
+function shareOf({ presentQuantity = 0, maxQuantity = 0 }: InventoryRecord): number {
+  return maxQuantity > 0 ? (100 * presentQuantity) / maxQuantity : 0
+}
+
+/** A limit that nobody has set is kept. */
+function isSafe({ presentQuantity, minQuantityWarning, maxQuantityWarning = Infinity }: InventoryRecord): boolean {
   const stock = tons(presentQuantity)
   return stock >= tons(minQuantityWarning) && stock <= tons(maxQuantityWarning)
 }
 
 /** To the kilogram, halves upward. */
-function tons(kilograms: number): number {
+function tons(kilograms = 0): number {
   return Math.round(kilograms) / 1000
 }

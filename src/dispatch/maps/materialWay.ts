@@ -7,7 +7,7 @@ import { leftAhead } from './wayLeft'
 /** The way of a truck between its supplier and the plant; it stands where it was when the map was opened. */
 export function materialWay(car: MaterialCar, isReturning: boolean): Way {
   const supplier = { longitude: Number(car.srcLonGPS), latitude: Number(car.srcLatGPS), radius: 0 }
-  const plant = { longitude: Number(car.destLonGPS), latitude: Number(car.destLatGPS), radius: car.destRadius }
+  const plant = { longitude: Number(car.destLonGPS), latitude: Number(car.destLatGPS), radius: car.destRadius ?? 0 }
   const [src, dest] = isReturning ? [plant, supplier] : [supplier, plant]
   const position: Point = [Number(car.lon), Number(car.lat)]
   const end: Point = isReturning ? [Number(car.srcLon), Number(car.srcLat)] : [Number(car.destLon), Number(car.destLat)]

@@ -23,7 +23,7 @@ export function switchOf(plant: PlantProportions | undefined): (typeof SWITCHES)
   return SWITCHES[plant?.ptp_concrete_production?.stateName ?? '']
 }
 
-export function recipeBody({ taskProportionSid, data }: PrdTaskProportion, taskNo: string): RecipeBody {
+export function recipeBody({ taskProportionSid, data = [] }: PrdTaskProportion, taskNo: string): RecipeBody {
   const prpDetail = data.map((line) => ({
     material: line.material,
     useQuantityTheory: line.useQuantityTheory,

@@ -19,7 +19,7 @@ export function changeDesign(type: RecipeType, lines: Lines, at: number, design:
   // Additives of concrete keep their share of the binder.
   return produced.map((line) => {
     if (!isAdditive(line)) return line
-    const quantity = (line.useQuantityDesign * binderTotal(changed)) / binderTotal(lines)
+    const quantity = ((line.useQuantityDesign ?? 0) * binderTotal(changed)) / binderTotal(lines)
     return { ...line, useQuantityDesign: quantity, useQuantityProduction: quantity }
   })
 }
@@ -32,7 +32,7 @@ function balance(lines: Lines): ProportionLine[] {
   let [freeWater, stonesInSand, designWater] = [0, 0, 0]
   const firstStone = lines.find(({ sysMaterial }) => sysMaterial.type === 'smt_stone')
   const weighed = lines.map((line) => {
-    const { useQuantityDesign: design, containWater, containStone } = line
+    const { useQuantityDesign: design = 0, containWater = 0, containStone = 0 } = line
     switch (line.sysMaterial.type) {
       case 'smt_sand': {
         const stones = (design * containStone) / 100
@@ -56,7 +56,7 @@ function balance(lines: Lines): ProportionLine[] {
   return weighed.map((line) => {
     if (line.sysMaterial.type === 'smt_water') return { ...line, useQuantityProduction: Math.max(missing, 0) }
     if (line.sysMaterial.type !== 'smt_recycle_water') return line
-    return { ...line, useQuantityProduction: line.useQuantityDesign + Math.min(missing, 0) }
+    return { ...line, useQuantityProduction: (line.useQuantityDesign ?? 0) + Math.min(missing, 0) }
   })
 }
 
@@ -72,9 +72,9 @@ function binderTotal(lines: Lines): number {
 
 /** An additive's share of the binder, in percent. */
 export function dosage(line: ProportionLine, lines: Lines): number {
-  return (line.useQuantityDesign / binderTotal(lines)) * 100
+  return ((line.useQuantityDesign ?? 0) / binderTotal(lines)) * 100
 }
 
 export function totalOf(lines: Lines, quantity: Quantity): number {
-  return lines.reduce((total, line) => total + line[quantity], 0)
+  return lines.reduce((total, line) => total + (line[quantity] ?? 0), 0)
 }

@@ -4,7 +4,7 @@ import { dosage, isAdditive, type Quantity } from './recipe'
 
 interface RecipeColumn {
   title: string
-  text: (line: ProportionLine, lines: readonly ProportionLine[]) => string | number
+  text: (line: ProportionLine, lines: readonly ProportionLine[]) => string | number | undefined
   /** Summed up below the table. */
   total?: Quantity
   /** Can be changed. */
@@ -19,13 +19,13 @@ const theory: RecipeColumn = {
 }
 const design: RecipeColumn = {
   title: '设计用量',
-  text: (line) => keepTwoDecimal(line.useQuantityDesign),
+  text: (line) => keepTwoDecimal(line.useQuantityDesign ?? 0),
   total: 'useQuantityDesign',
   editable: true,
 }
 const production: RecipeColumn = {
   title: '生产用量',
-  text: (line) => keepTwoDecimal(line.useQuantityProduction),
+  text: (line) => keepTwoDecimal(line.useQuantityProduction ?? 0),
   total: 'useQuantityProduction',
 }
 const water: RecipeColumn = { title: '含水%', text: (line) => line.containWater }

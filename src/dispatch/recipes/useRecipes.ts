@@ -53,7 +53,7 @@ export function useRecipes() {
   function setDesign(type: RecipeType, at: number, design: number): void {
     const recipe = draft.value?.[type]
     if (!draft.value || !recipe) return
-    draft.value = { ...draft.value, [type]: { ...recipe, data: changeDesign(type, recipe.data, at, design) } }
+    draft.value = { ...draft.value, [type]: { ...recipe, data: changeDesign(type, recipe.data ?? [], at, design) } }
   }
 
   async function save(): Promise<void> {

@@ -52,7 +52,6 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
   const routes = order?.navRoutes ?? ofProject ?? []
   const waypoints = routes
     .filter((route) => (route.return === 1) === isReturning)
-    // A way without points may come as null.
     .flatMap((route): Point[] => route.waypoints ?? [])
   return {
     latitude: vehicleLocation?.coordinates[1],
@@ -85,20 +84,17 @@ export function metresToPlant(place: Coordinates): number | undefined {
 }
 
 /** The same for any ground. */
-export function metresToFence(
-  fence: GeoFence | null | undefined,
-  { longitude, latitude }: Coordinates,
-): number | undefined {
+export function metresToFence(fence: GeoFence | undefined, { longitude, latitude }: Coordinates): number | undefined {
   const middle = endOf(fence)
   if (!middle) return undefined
   const here = toMapPoint([Math.abs(Number(longitude)), latitude])
   return metresBetween(here, toMapPoint([middle.longitude, middle.latitude]))
 }
 
-function endOf(fence: GeoFence | null | undefined): RouteEnd | undefined {
+function endOf(fence: GeoFence | undefined): RouteEnd | undefined {
   const [longitude, latitude] = fence?.center ?? []
-  if (!fence || longitude === undefined || latitude === undefined) return undefined
-  return { latitude, longitude, radius: fence.radius }
+  if (longitude === undefined || latitude === undefined) return undefined
+  return { latitude, longitude, radius: fence?.radius ?? 0 }
 }
 
 function letter(at: number): string {

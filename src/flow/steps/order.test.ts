@@ -145,7 +145,7 @@ describe('the guide finds the stages of an order', () => {
   it('in their order, whichever answer comes first', async () => {
     server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
     expect(found(await open())).toEqual(taskIDs)
-    expect(useOrderStore().getOrderSequences[0]?.sequenceTask.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
+    expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
   })
 
   it('or takes it as standing alone when the sequence cannot be read', async () => {

@@ -8,11 +8,11 @@ import { RequestError } from '@/store/requests/request'
 export async function reasonOffSite({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {
   const fence = await fetchFence(taskID)
   if (!fence) return '读取订单信息失败，不能判断在工地，不能当班！'
-  if (!fence.center.length) return '订单地理围栏未定义，不能判断在工地，不能当班！'
+  if (!fence.center?.length) return '订单地理围栏未定义，不能判断在工地，不能当班！'
   const here = await getCurrentPosition()
   if (!here) return '手机定位获取失败，无法当班！'
   const metres = metresToFence(fence, here) ?? Infinity
-  return metres <= fence.radius ? undefined : '您当前不在工地，无法当班！'
+  return metres <= (fence.radius ?? 0) ? undefined : '您当前不在工地，无法当班！'
 }
 
 async function fetchFence(id: string): Promise<Order['prdTaskGeofence']> {

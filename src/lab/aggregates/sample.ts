@@ -26,26 +26,27 @@ export interface SampleFigures {
 
 /** The figures after a picture has come or gone; what was typed into the sieves before gives way to them. */
 export function figuresOf({ data }: GravelSizeInfo): SampleFigures {
-  const sieves = data.screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
+  const sieves = (data?.screenResultAll ?? []).map(({ pore, gradQuality, rateStr }) => ({
     pore,
     screen: gradQuality,
     screenRate: rateStr,
     fitRate: rateStr,
     error: 0,
   }))
-  return storedFigures(data, sieves.reverse())
+  return storedFigures(data ?? {}, sieves.reverse())
 }
 
 /** The figures of a stored sample, with its sieves as they were kept. */
 export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenResult[]): SampleFigures {
-  const { totalQty, totalQuality, ...totals } = analysis.aggregateResultAll
+  const { aggregateResultAll, stoneGradationAll: gradation = [], stoneDistributeAll: distribution = [] } = analysis
+  const { totalQty = 0, totalQuality = 0, ...totals } = aggregateResultAll ?? {}
   return {
     totals,
     totalQty,
     totalQuality,
-    gradation: analysis.stoneGradationAll,
-    distribution: analysis.stoneDistributeAll,
-    grams: analysis.stoneDistributeAll.map(({ quality }) => Math.trunc(quality / 1000)),
+    gradation,
+    distribution,
+    grams: distribution.map(({ quality = 0 }) => Math.trunc(quality / 1000)),
     sieves,
   }
 }
@@ -56,23 +57,23 @@ const PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
 /** Sums the pictures of an old sample up; the first one has the sizes of all. */
 export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFigures): SampleFigures {
   const [pattern] = records
-  const totalQuality = sum(records, ({ data }) => data.aggregateResult.totalQuality)
+  const totalQuality = sum(records, ({ data }) => data?.aggregateResult?.totalQuality)
 
-  const gradation = (pattern?.data.stoneGradation ?? []).map(({ sizeRange }) => {
-    const rows = records.flatMap(({ data }) => data.stoneGradation.find((row) => row.sizeRange === sizeRange) ?? [])
-    const quality = sum(rows, (row) => row.quality ?? 0)
+  const gradation = (pattern?.data?.stoneGradation ?? []).map(({ sizeRange }) => {
+    const rows = records.flatMap(({ data }) => data?.stoneGradation?.find((row) => row.sizeRange === sizeRange) ?? [])
+    const quality = sum(rows, ({ quality }) => quality)
     return {
       sizeRange,
-      qty: sum(rows, ({ qty }) => parseInt(String(qty), 10)),
+      qty: sum(rows, ({ qty }) => parseInt(String(qty ?? 0), 10)),
       quality,
       qualityRate: shareOf(quality, totalQuality),
     }
   })
-  const distribution = (pattern?.data.stoneDistribute ?? []).map(({ size }, at) => {
-    const bins = records.flatMap(({ data }) => data.stoneDistribute[at] ?? [])
+  const distribution = (pattern?.data?.stoneDistribute ?? []).map(({ size }, at) => {
+    const bins = records.flatMap(({ data }) => data?.stoneDistribute?.[at] ?? [])
     return {
       size,
-      qty: sum(bins, ({ qty }) => Number(qty)),
+      qty: sum(bins, ({ qty = 0 }) => Number(qty)),
       quality: sum(bins, ({ quality }) => quality),
       flakinessQty: sum(bins, ({ flakinessQty }) => flakinessQty),
     }
@@ -95,8 +96,9 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
 
 /** How the stones of one old picture are spread, whose shares the service did not work out. */
 export function oldGradation({ data }: LearingPicRecord): StoneGradation[] {
-  const { totalQuality } = data.aggregateResult
-  return data.stoneGradation.map((row) => ({ ...row, qualityRate: shareOf(row.quality ?? 0, totalQuality) }))
+  const { aggregateResult, stoneGradation = [] } = data ?? {}
+  const totalQuality = aggregateResult?.totalQuality ?? 0
+  return stoneGradation.map((row) => ({ ...row, qualityRate: shareOf(row.quality ?? 0, totalQuality) }))
 }
 
 function shareOf(mass: number, total: number): string {
@@ -115,12 +117,12 @@ export function weighed(sieves: readonly ScreenResult[], at: number, grams: numb
 }
 
 /** The number in a share such as "18.18%". */
-export function percent(rate: string | number): number {
+export function percent(rate: string | number | undefined): number {
   return parseFloat(String(rate)) || 0
 }
 
 /** What the standard allows a type of stone; nothing for an unknown one. */
-export function limitsOf(standards: readonly ScreenInfo[], stoneType: string | null = ''): readonly ScreenLimit[] {
+export function limitsOf(standards: readonly ScreenInfo[], stoneType = ''): readonly ScreenLimit[] {
   const standard = standards.find(({ screenName }) => screenName === stoneType)
   return standard?.screenData ?? standard?.standardScreen ?? []
 }
@@ -136,6 +138,6 @@ export const OLD_LIMITS: readonly Partial<ScreenLimit>[] = [
   { pore: '37.5', maxVal: 0, minVal: 0 },
 ]
 
-function sum<T>(rows: readonly T[], valueOf: (row: T) => number): number {
-  return rows.reduce((total, row) => total + valueOf(row), 0)
+function sum<T>(rows: readonly T[], valueOf: (row: T) => number | undefined): number {
+  return rows.reduce((total, row) => total + (valueOf(row) ?? 0), 0)
 }

@@ -16,11 +16,13 @@ const tap = (title: string) =>
     .at(-1)
     ?.click()
 
-async function open(center: GeoFence['center']) {
+type Fence = Required<GeoFence>
+
+async function open(center: Fence['center']) {
   await signInAs('customer', server)
   const state = reactive({
-    modelValue: { type: 'circle', radius: 300, center } as GeoFence,
-    'onUpdate:modelValue': (fence: GeoFence) => (state.modelValue = fence),
+    modelValue: { type: 'circle', radius: 300, center } as Fence,
+    'onUpdate:modelValue': (fence: Fence) => (state.modelValue = fence),
     onConfirm: vi.fn(),
     onClose: vi.fn(),
   })

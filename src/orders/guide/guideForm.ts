@@ -34,7 +34,7 @@ export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   bookTime: string
 
   address: string
-  prdTaskGeofence: GeoFence
+  prdTaskGeofence: Required<GeoFence>
   /** Haul distances by their labels. */
   totalDistances: string[]
   defaultDistance: string

@@ -13,10 +13,10 @@ interface LoadedOrders {
 export async function loadOrders(taskID: string): Promise<LoadedOrders> {
   const store = useOrderStore()
   const find = () =>
-    store.getOrderSequences.find(({ sequenceTask }) => sequenceTask.some(({ taskSid }) => taskSid === taskID))
+    store.getOrderSequences.find(({ sequenceTask }) => sequenceTask?.some(({ taskSid }) => taskSid === taskID))
   const { found } = await runFlow(FlowTable.construction_manager.fetchOrderSequences, () => ({
     data: { taskID },
-    taskIDs: find()?.sequenceTask.map(({ taskSid }) => taskSid) ?? [taskID],
+    taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
   }))
   return { orders: (found.orderInfoList ?? []) as Order[], sequence: find() }
 }

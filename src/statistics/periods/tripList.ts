@@ -72,7 +72,7 @@ function tripQuery(group: 'car' | 'driver'): TripKind['query'] {
   })
 }
 
-function figuresOf({ mixersSent, totalDist, oilConsumption }: VehicleStatisticsRow): Entry['cells'] {
+function figuresOf({ mixersSent = 0, totalDist = 0, oilConsumption = 0 }: VehicleStatisticsRow): Entry['cells'] {
   return [mixersSent, keepTwoDecimal(totalDist), oilConsumption]
 }
 
@@ -105,7 +105,7 @@ export const tripKinds = {
       group: JSON.stringify(['carID']),
       gather: JSON.stringify(['cubicAmount', 'mixersSent', 'distance', 'oilConsumption']),
     }),
-    cells: (row) => [row.mixer?.carNo ?? '', nameOf(row), row.mixersSent],
+    cells: (row) => [row.mixer?.carNo ?? '', nameOf(row), row.mixersSent ?? 0],
     units: ['趟次', '方', '公里', '升'],
     sums: ({ mixersSent = 0, cubicAmount = 0, distance = 0, oilConsumption = 0 }) =>
       [mixersSent, cubicAmount, distance, oilConsumption].map(Math.round),

@@ -18,7 +18,7 @@ it('a mix design is changed while it is out of use, and its order can be opened 
     if (!plant?.ptp_concrete_production) throw new Error('no mix design')
     return plant.ptp_concrete_production
   }
-  const { taskProportionSid: sid, data: lines } = await read()
+  const { taskProportionSid: sid, data: lines = [] } = await read()
   const body: RecipeBody = {
     taskProportionSid: sid,
     taskNo: order.taskNo,

@@ -26,7 +26,7 @@ export interface AccountToken {
   token: string
   expire: string
   accountOID: string
-  tenants?: Tenant[] | null
+  tenants?: Tenant[]
   mobileNo?: string
   name?: string
   avatar?: string
@@ -43,7 +43,7 @@ export interface UserInfo {
   avatar?: string
   sign?: string
   roles?: { name: string }[]
-  rights?: string[] | null
+  rights?: string[]
   /** The user's id at the repair services. */
   rabcUserId?: string
   needResetPsw?: boolean

@@ -76,7 +76,7 @@ const actions: PlainAction[] = [
     name: 'the company',
     act: () => useRmcmanufacturerStore().fetchRmcmanufacturer(),
     asks: ['GET user/api/v1/tenant-info-by-token'],
-    gives: [() => useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.center.length, 2],
+    gives: [() => useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.center?.length, 2],
   },
   {
     name: 'people by their ids',

@@ -20,7 +20,7 @@ export interface TenantListing {
   province?: string
   address?: string
   schedulerTel?: string
-  geoFence?: GeoFence | null
+  geoFence?: GeoFence
 }
 
 /** An application to join a plant, as the applicant follows it. */

@@ -9,7 +9,7 @@ export interface TenantInfo {
   /** The scheduler on duty. */
   schedulerTel?: string
   /** The plant's ground. */
-  geoFence?: GeoFence | null
+  geoFence?: GeoFence
 }
 
 /** The concrete company that the user is signed in to. */

@@ -3,38 +3,38 @@
 /** How much of a sample lies within a span of sizes. */
 export interface StoneGradation {
   sizeRange: string
-  qty: number
+  qty?: number
   quality?: number
-  qualityRate: string
+  qualityRate?: string
 }
 
 export interface StoneDistribution {
   size: string
-  qty: number
-  quality: number
+  qty?: number
+  quality?: number
   /** Flat or elongated particles. */
-  flakinessQty: number
+  flakinessQty?: number
 }
 
 /** One sieve of a batch, as it is shown and kept. */
 export interface ScreenResult {
   pore: string
-  screen: number
+  screen?: number
   /** Cumulative retained percentage by sieving, and by recognition. */
-  screenRate: string | number
-  fitRate: string
-  error: number
+  screenRate?: string | number
+  fitRate?: string
+  error?: number
 }
 
 export interface BatchFigures {
   /** Name of a stone type, as in `ScreenInfo`. */
-  stoneType: string | null
-  flakinessRate: string | number | null
-  cycleRate: string | number | null
-  superParticleSize: string | number | null
-  screenResult: ScreenResult[] | null
+  stoneType?: string
+  flakinessRate?: string | number
+  cycleRate?: string | number
+  superParticleSize?: string | number
+  screenResult?: ScreenResult[]
   /** Older versions of the service have none. */
-  totalQty?: number | null
+  totalQty?: number
   sampleName?: string
 }
 
@@ -43,72 +43,73 @@ export interface LearingPicBatch {
   batchId: string
   /** The number that people call it by. */
   sort: number
-  creatorName: string
+  creatorName?: string
   createTime: string
-  picture: string
+  picture?: string
   pictureThumb?: string
-  /** Null while nothing was gathered. */
-  data: BatchFigures | null
+  /** Absent while nothing was gathered. */
+  data?: BatchFigures
 }
 
 export interface LearingPicBatchBody {
   picture: string | null
-  data: BatchFigures
+  /** What is not known is sent as null. */
+  data: { [K in keyof BatchFigures]: BatchFigures[K] | null }
 }
 
 interface AggregateTotals {
-  totalQuality: number
-  totalQty: number
-  stoneType: string
-  flakinessRate: string | number
-  cycleRate: string | number
-  superParticleSize: string | number
+  totalQuality?: number
+  totalQty?: number
+  stoneType?: string
+  flakinessRate?: string | number
+  cycleRate?: string | number
+  superParticleSize?: string | number
 }
 
 /** What the service has gathered over a whole batch. */
 export interface BatchAnalysis {
-  aggregateResultAll: AggregateTotals
-  stoneGradationAll: StoneGradation[]
-  stoneDistributeAll: StoneDistribution[]
+  aggregateResultAll?: AggregateTotals
+  stoneGradationAll?: StoneGradation[]
+  stoneDistributeAll?: StoneDistribution[]
 }
 
 interface RecognizedPicture {
   picture: string
-  pictureThumb: string
+  pictureThumb?: string
 }
 
 /** A picture just recognized or removed, with the totals of its batch after that. */
 export interface GravelSizeInfo extends RecognizedPicture {
   id: string
-  data: BatchAnalysis & {
+  data?: BatchAnalysis & {
     /** Of this picture alone; empty when it shows nothing that can be measured. */
-    stoneGradation: StoneGradation[]
+    stoneGradation?: StoneGradation[]
     /** From the smallest sieve to the largest. */
-    screenResultAll: { pore: string; gradQuality: number; rateStr: string }[]
+    screenResultAll?: { pore: string; gradQuality?: number; rateStr?: string }[]
   }
 }
 
 export interface LearingPicRecord extends RecognizedPicture {
-  analysisPicture: string
-  analysisPictureThumb: string
-  totalCount: number
-  data: {
-    stoneGradation: StoneGradation[]
-    stoneDistribute: StoneDistribution[]
-    aggregateResult: {
-      totalQuality: number
-      totalFlakinessQuality: number
-      totalCyclePer: number
-      totalArea: number
-      superSizeQuality: number
+  analysisPicture?: string
+  analysisPictureThumb?: string
+  totalCount?: number
+  data?: {
+    stoneGradation?: StoneGradation[]
+    stoneDistribute?: StoneDistribution[]
+    aggregateResult?: {
+      totalQuality?: number
+      totalFlakinessQuality?: number
+      totalCyclePer?: number
+      totalArea?: number
+      superSizeQuality?: number
     }
   }
 }
 
 export interface LearingPicBatchInfo {
-  data: LearingPicRecord[]
-  statisticData: BatchFigures
-  sampleInfo: { batchSort: number; sampleName: string; createTime: string; creatorName: string }
+  data?: LearingPicRecord[]
+  statisticData?: BatchFigures
+  sampleInfo?: { batchSort?: number; sampleName?: string; createTime?: string; creatorName?: string }
   /** Absent for batches of an older version of the service. */
   screenData?: BatchAnalysis
 }
@@ -123,14 +124,14 @@ export interface ScreenInfo {
 
 export interface ScreenLimit {
   pore: string
-  maxVal: number
-  minVal: number
+  maxVal?: number
+  minVal?: number
 }
 
 export interface ClassifyInfo {
-  data: { len: string | number; filePath: string; filePathThumb: string }
+  data?: { len?: string | number; filePath?: string; filePathThumb?: string }
 }
 
 export interface ClassificationInfo {
-  result: { name: string; score: number }
+  result?: { name?: string; score?: number }
 }

@@ -1,8 +1,8 @@
 /** Cubic metres produced and, of one company alone, what is to come in ten thousands of them and of yuan. */
 export interface ProduceTotals {
-  todayQty: number
-  monthQty: number
-  yearQty: number
+  todayQty?: number
+  monthQty?: number
+  yearQty?: number
   yearDeliveryQty?: number
   yearSales?: number
   yearRebate?: number
@@ -48,7 +48,7 @@ export interface TenantProfit {
 /** What a cubic metre of one company takes of each material, in kilograms or in yuan. */
 export interface TenantPerVolume {
   tenantId: string
-  aveStrength: number
+  aveStrength?: number
   value?: { material_type: number; perConsumes?: number; perPrice?: number }[]
 }
 
@@ -64,10 +64,10 @@ export interface CostlyCount {
 
 export interface FinanceRow {
   date: string
-  receivable: number
-  payable: number
-  received: number
-  paid: number
+  receivable?: number
+  payable?: number
+  received?: number
+  paid?: number
 }
 
 /** A judgement, an announcement or a pledge; which fields it has depends on its kind. */

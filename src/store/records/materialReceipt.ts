@@ -7,16 +7,16 @@ export type { MaterialReceiptState }
 export interface MaterialReceipt {
   sid: string
   /** Address of the photographed ticket at the file service. */
-  receipt: string
-  batchNumber: string
+  receipt?: string
+  batchNumber?: string
   deliveryNo: string
   customer?: string
   supplierName?: string
-  materialName: string
+  materialName?: string
   materialSpeciesContent?: string
   /** The store that takes the material. */
   inventoryName?: string
-  driverName: string
+  driverName?: string
   plateNumber: string
 
   /** By the supplier's ticket. */
@@ -95,16 +95,16 @@ export interface TicketCheck {
 
 export interface MaterialSummary {
   /** Deliveries. */
-  totalCount: number
-  totalNetWeight: number
+  totalCount?: number
+  totalNetWeight?: number
 }
 
 /** Trucks waiting at the plant. */
 export interface MaterialQueue {
   /** Plate numbers by the building where they unload. */
-  dischargeQueue: Record<string, string[]>
+  dischargeQueue?: Record<string, string[]>
   /** Those still before the weighbridge. */
-  driverQueue: { plateNumber: string; driverName: string; updateTime: number }[]
+  driverQueue?: { plateNumber: string; driverName?: string; updateTime?: number }[]
 }
 
 /** A truck on its way from the supplier to the plant, or back. Positions are the map's, those named GPS the phone's. */
@@ -113,15 +113,15 @@ export interface MaterialCar {
   lon: Degrees
   lat: Degrees
   /** Kilometres an hour. */
-  vec1: number
-  srcLon: Degrees
-  srcLat: Degrees
-  srcLonGPS: Degrees
-  srcLatGPS: Degrees
-  destLon: Degrees
-  destLat: Degrees
-  destLonGPS: Degrees
-  destLatGPS: Degrees
+  vec1?: number
+  srcLon?: Degrees
+  srcLat?: Degrees
+  srcLonGPS?: Degrees
+  srcLatGPS?: Degrees
+  destLon?: Degrees
+  destLat?: Degrees
+  destLonGPS?: Degrees
+  destLatGPS?: Degrees
   /** Metres of the plant's ground. */
-  destRadius: number
+  destRadius?: number
 }

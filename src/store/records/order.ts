@@ -20,7 +20,7 @@ export interface Order {
   contractID: string
   projectName: string
   projectShortName?: string
-  customerName: string
+  customerName?: string
   /** The part of the building to be poured. */
   constructionSite: string
   creatorName?: string
@@ -32,8 +32,8 @@ export interface Order {
   distance?: number
   prdTaskTotalDist?: OrderDistance[]
   prdTaskGeofence?: GeoFence
-  /** Null where the project's routes apply. */
-  navRoutes?: NavRoute[] | null
+  /** Absent where the project's routes apply. */
+  navRoutes?: NavRoute[]
   /** The contact on duty at the site. */
   contactName?: string
   contactMobileNo?: string
@@ -186,7 +186,7 @@ export type OrderBody = Partial<Omit<Order, keyof (PumpSizes & SentLists)> & Pum
 export interface OrderSequence {
   sid: string
   /** The orders by `taskID`, in the order of the stages. */
-  sequenceTask: { taskSid: string }[]
+  sequenceTask?: { taskSid: string }[]
 }
 
 /** A sequence as it is sent: the stages, and the window and pumps that they share. */

@@ -5,7 +5,7 @@ export interface Project {
   projectName: string
   /** The same in other words of the server. */
   name?: string
-  customerName: string
+  customerName?: string
   /** Only "scs_progressing" admits new orders. */
   state?: string
   /** The customer is behind with payments. */
@@ -19,7 +19,7 @@ export interface Project {
   slumpDeviation?: number
   /** Pump cars bound to the contract. */
   pump?: { pumpID: string }[]
-  navRoutes?: NavRoute[] | null
+  navRoutes?: NavRoute[]
   geoFence?: GeoFence
   estimatedNumber?: number
   distance?: number
@@ -43,13 +43,13 @@ export interface NavRoute {
   /** 0 for the way to the site, 1 for the way back. */
   return: 0 | 1
   /** Longitude and latitude. */
-  waypoints: [number, number][]
+  waypoints?: [number, number][]
 }
 
 export interface GeoFence {
   type?: string
   /** Longitude and latitude in WGS-84; empty without a fence. */
-  center: [number, number] | []
+  center?: [number, number] | []
   /** Metres. */
-  radius: number
+  radius?: number
 }

@@ -9,22 +9,22 @@ export interface ProportionLine {
   material: string
   /** Codes that the client knows nothing of occur too. */
   sysMaterial: { type: string; typeName: string; name: string }
-  useQuantityTheory: number
+  useQuantityTheory?: number
   /** What the laboratory sets; the production quantity follows from it. */
-  useQuantityDesign: number
-  useQuantityAdjustment: number
-  useQuantityProduction: number
+  useQuantityDesign?: number
+  useQuantityAdjustment?: number
+  useQuantityProduction?: number
   /** Both in percent of the design quantity. */
-  containWater: number
-  containStone: number
+  containWater?: number
+  containStone?: number
 }
 
 /** What one plant line mixes for an order, as concrete or as mortar. */
 export interface PrdTaskProportion {
   taskProportionSid: string
   mixerName: string
-  stateName: string
-  data: ProportionLine[]
+  stateName?: string
+  data?: ProportionLine[]
 }
 
 export type PlantProportions = { mixerName: string } & Partial<Record<RecipeType, PrdTaskProportion>>

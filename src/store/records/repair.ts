@@ -14,18 +14,18 @@ export interface RepairTask {
   maintainTypeName?: string
   maintainPart: string
   /** What is wrong, in the words of that person. */
-  remark?: string | null
+  remark?: string
   /** The repairman. */
-  serviceUser?: string | null
-  serviceUserName?: string | null
+  serviceUser?: string
+  serviceUserName?: string
   serviceRemark?: string
   maintainTime?: string
   serviceEndTime?: string
   /** Hours. */
   repairTime?: number
   /** Who accepts the repair. */
-  auditUser?: string | null
-  auditUserName?: string | null
+  auditUser?: string
+  auditUserName?: string
   auditRemark?: string
   fleetAuditUserName?: string
   fleetAuditRemark?: string

@@ -29,7 +29,7 @@ export interface StatisticsRow {
   start: string
   /** Who or what was counted. */
   objectID?: string
-  values?: Partial<Record<Figure, number | null>>
+  values?: Partial<Record<Figure, number>>
 }
 
 /** The trips of one truck or of one driver. */
@@ -40,10 +40,10 @@ export interface VehicleStatisticsRow {
   /** In place of `carNo` in rows that are grouped by the truck's record; these name all who drove it. */
   mixer?: { carNo?: string }
   driverName?: string | string[]
-  mixersSent: number
+  mixersSent?: number
   /** Kilometres. */
-  totalDist: number
-  oilConsumption: number | string
+  totalDist?: number
+  oilConsumption?: number | string
 }
 
 /** The stock of one material, in kilograms. */
@@ -53,8 +53,8 @@ export interface InventoryRecord {
   code: string
   name: string
   sysMaterial?: { materialTypeName?: string }
-  presentQuantity: number
-  maxQuantity: number
-  maxQuantityWarning: number
-  minQuantityWarning: number
+  presentQuantity?: number
+  maxQuantity?: number
+  maxQuantityWarning?: number
+  minQuantityWarning?: number
 }

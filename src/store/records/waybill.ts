@@ -38,7 +38,7 @@ export interface Waybill {
   concreteProductedVolume?: number
   mortarProductedVolume?: number
   /** 0 until the customer has signed. */
-  signVolume?: number | null
+  signVolume?: number
   surplusVolume?: number
   /** What counts for the order. */
   statisticsVolume?: number
