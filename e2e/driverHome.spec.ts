@@ -106,10 +106,11 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await answer(page)
   await expect(state).toHaveText('就绪中')
 
-  await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order' })
+  // The home asks for the truck, too, until it has shown what came of the last action.
+  await expect(button(page, '休班')).toBeEnabled()
+  await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order', times: 1 })
   await button(page, '休班').click()
   await expect(page.getByText('out of order')).toBeVisible()
-  await server.mend()
   await button(page, '休班').click()
   await answer(page)
   await expect(state).toHaveText('休班中')
