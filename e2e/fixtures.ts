@@ -1,4 +1,4 @@
-import { expect, test as base, type APIRequestContext, type Page } from '@playwright/test'
+import { expect, test as base, type APIRequestContext, type Locator, type Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
 
 interface Fault {
@@ -77,6 +77,7 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
+  page: async ({ page }, use) => use(await tapOnceTapsCount(page)),
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
   person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
@@ -85,12 +86,21 @@ export const test = base.extend<Fixtures>({
       // Sockets send cookies, but no headers of their own.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
-      const page = await context.newPage()
+      const page = await tapOnceTapsCount(await context.newPage())
       await signInOn(page, role)
       return page
     })
   },
 })
+
+/**
+ * Has all journeys on this page wait while the client holds taps. One that was refused would be tried again elsewhere:
+ * the browser scrolls the page about until it is taken.
+ */
+async function tapOnceTapsCount(page: Page): Promise<Page> {
+  await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
+  return page
+}
 
 async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
   if (page.url() === 'about:blank') await openClient(page)
@@ -105,6 +115,25 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
     () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
   )
   await page.goto(address)
+}
+
+/**
+ * Taps twice, as hasty people do. The page itself counts the time between: on a busy machine it would grow so long that
+ * the second tap is meant.
+ */
+export async function tapTwice(button: Locator): Promise<void> {
+  await button.click({ trial: true })
+  await button.evaluate(async (element) => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    const tap = () => {
+      const hit = document.elementFromPoint(x + width / 2, y + height / 2)
+      const target = hit?.closest('button') ?? hit
+      if (target instanceof HTMLElement) target.click()
+    }
+    tap()
+    await new Promise((pass) => setTimeout(pass, 150))
+    tap()
+  })
 }
 
 /** Loads the page anew; it is taken below what stands still above it, once the last pull and dialog have gone. */

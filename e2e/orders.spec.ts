@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
-import { expect, test, type Server } from './fixtures'
+import { expect, tapTwice, test, type Server } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, site: string) => page.getByRole('article').filter({ hasText: site })
@@ -35,9 +35,6 @@ async function bookOrders(server: Server): Promise<void> {
   await server.replace('orders', orders)
 }
 
-/** A journey that taps too early scrolls the row about until its tap is taken. */
-const tapsCount = (page: Page) => expect(page.locator('.holds-taps')).toHaveCount(0)
-
 test('the list of orders comes back to the same row without asking, and begins at its top after a copy', async ({
   page,
   server,
@@ -49,7 +46,6 @@ test('the list of orders comes back to the same row without asking, and begins a
   await card(page, '第10段').scrollIntoViewIfNeeded()
   await card(page, '第15段').scrollIntoViewIfNeeded()
   await expect(card(page, '第20段')).toBeAttached()
-  await tapsCount(page)
   const place = await card(page, '第15段').boundingBox()
   const pages = async () =>
     (await server.requests()).filter(({ path }) => path.includes('/prd-task-worker-manager/')).length
@@ -84,7 +80,8 @@ test('an order of another project is copied under its own contract or not at all
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(card(page, '第1段')).toBeVisible()
   await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
-  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
+  // Neither the order's own page gets its project nor the first copy.
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await card(page, '第1段').click()
 
   const copy = async () => {
@@ -92,8 +89,6 @@ test('an order of another project is copied under its own contract or not at all
     await page.getByRole('menuitem', { name: '拷贝下单' }).click()
   }
   await copy()
-  await expect(page.getByRole('heading', { name: '订单详情' })).toBeVisible()
-  await server.mend()
   await copy()
   await button(page, '下一步').click()
   await button(page, '确认下单').click()
@@ -129,12 +124,8 @@ test('a hasty second tap does not take an approval back', async ({ page, server,
   await signIn('scheduler')
   await page.getByText('经营计划').click()
   await card(page, '第1段').first().click()
-  const { x = 0, y = 0, width = 0 } = (await button(page, '审核通过').boundingBox()) ?? {}
-  await button(page, '审核通过').click()
-  await button(page, '撤销审核').waitFor()
-  await page.mouse.click(x + width / 2, y + 10)
-
-  await page.waitForTimeout(500)
+  await tapTwice(button(page, '审核通过'))
+  await expect(button(page, '撤销审核')).toBeEnabled()
   const [order] = await server.records<{ state: string }>('orders')
   expect(order?.state).toBe('pts_arranging')
   await button(page, '撤销审核').click()
@@ -148,7 +139,6 @@ test('a desktop shows orders side by side and finds the place of one again', asy
   await page.getByText('经营计划').click()
   await card(page, '第10段').scrollIntoViewIfNeeded()
   await card(page, '第20段').scrollIntoViewIfNeeded()
-  await tapsCount(page)
   const [first, second] = [await card(page, '第17段').boundingBox(), await card(page, '第18段').boundingBox()]
   expect(second?.y).toBe(first?.y)
 

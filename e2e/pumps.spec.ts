@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { Order, PipeTask, PumpTask, Waybill } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
-import { expect, test, type Server } from './fixtures'
+import { expect, tapTwice, test, type Server } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
@@ -141,25 +141,17 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
 })
 
 test('a doubled tap opens the list and no record of it, and leaves a question open', async ({ page, signIn }) => {
-  const settle = () => page.waitForTimeout(500)
-  const tapTwice = async (name: string) => {
-    await button(page, name).first().waitFor()
-    await settle()
-    const { x = 0, y = 0 } = (await button(page, name).first().boundingBox()) ?? {}
-    await page.mouse.click(x + 20, y + 10)
-    await page.waitForTimeout(150)
-    await page.mouse.click(x + 20, y + 10)
-    await settle()
-  }
   const task = page.locator('.row[role=button]').first()
   await signIn('pump')
   await button(page, '泵送任务').click()
   await expect(task).toBeVisible()
   await button(page, '返回').click()
 
-  await tapTwice('休班')
+  await tapTwice(button(page, '休班').first())
   await button(page, '否').click()
-  await tapTwice('泵送任务')
+  await tapTwice(button(page, '泵送任务').first())
+  // Long enough for a record to open.
+  await page.waitForTimeout(500)
   await expect(task).toBeVisible()
   await expect(page).toHaveURL(/#\/pumptasklist$/)
 })
