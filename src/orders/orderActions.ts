@@ -13,14 +13,17 @@ interface MenuEntry {
 const addOrder = '%group-login%.add-order'
 const history: MenuEntry[] = [{ title: '历史消息' }, { title: '变更历史' }]
 const copy: MenuEntry = { title: '拷贝下单' }
+/** Whoever only works on a site orders nothing, whatever order he looks at. */
+const copyForSite: MenuEntry = { ...copy, rightName: addOrder }
 const check: MenuEntry = { title: '货单对账' }
 
 /** By the stage of an order, and from its opening on by who looks at it. */
 export const OrderMenuButtons = {
-  pts_signing: [{ ...copy, rightName: addOrder }, ...history, { title: '取消订单', rightName: addOrder }],
+  pts_signing: [copyForSite, ...history, { title: '取消订单', rightName: addOrder }],
   pts_progressing: [copy, ...history],
+  pts_progressing_customer: [copyForSite, ...history],
   pts_opening_customer: [
-    copy,
+    copyForSite,
     ...history,
     check,
     { title: '任务配比', rightName: 'construction-login.goto-proportion-pfd' },
@@ -38,7 +41,8 @@ const opened: Partial<Record<RoleGroupName, MenuEntry[]>> = {
 export function orderMenu(role: Role, order: Order): MenuEntry[] {
   if (isOpened(order)) return (role && opened[role]) ?? OrderMenuButtons.manufacturing_noScan
   const isNew = order.state === 'pts_signing' || order.state === 'pts_arranging'
-  return OrderMenuButtons[isNew ? 'pts_signing' : 'pts_progressing']
+  if (isNew) return OrderMenuButtons.pts_signing
+  return OrderMenuButtons[role === 'customer' ? 'pts_progressing_customer' : 'pts_progressing']
 }
 
 export function orderButtons(role: Role, { state }: Order): readonly StateButton[] | undefined {
