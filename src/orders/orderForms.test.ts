@@ -3,13 +3,12 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { Order, OrderAlteration } from '@/store/records/order'
 import { useShell } from '@/testing/shell'
 import {
-  alterationBody,
   bookedValues,
   changesOf,
-  changesTime,
   earliestDay,
   emptyAlteration,
   volumeBounds,
+  type AlterationForm,
 } from './alterations/alteration'
 import { alterationCard } from './alterations/alterationCard'
 import { cancelBody } from './reports/cancelReason'
@@ -32,27 +31,33 @@ describe('a wish to change an order', () => {
     ecaScheduler: 120,
     ecphScheduler: 35,
   } as Order
-  const booked = () => ({ ...emptyAlteration(), ...bookedValues(order) })
+  type Wish = Partial<AlterationForm>
 
-  it('names what differs from the plan, not from the booking', () => {
-    const form = booked()
-    expect(form).toMatchObject({ bookDate: '2024-05-22', bookTime: '上午' })
-    expect(changesOf(order, form)).toEqual({})
-    expect(changesOf({ ...order, ecaScheduler: 100 }, form)).toEqual({ ca: 120 })
-    expect(changesTime({ ...order, etSchedulerBegin: '0001-01-01T00:00:00Z' }, form)).toBe(true)
+  /** What is asked for by a user who changes so much of the form. */
+  function changes(changed: Partial<Order>, wish: Wish) {
+    const subject = { ...order, ...changed }
+    const form = { ...emptyAlteration(), ...bookedValues(subject), ...wish }
+    return changesOf(subject, form, (field) => field in wish)
+  }
 
-    const wish = { ...form, estimatedVolume: 220, isVolumeTyped: true, targetVolume: 40, bookTime: '全天' }
-    expect(alterationBody(order, wish, '施工端')).toEqual({
-      taskID: 'o1',
-      remark: '工地未准备好',
-      changes: JSON.stringify({
-        ca: '220.00',
-        ecph: 40,
-        etStart: at('06:00'),
-        etEnd: dayjs(at('06:00')).add(1, 'day').format(),
-      }),
-      creatorRole: '施工端',
-    })
+  const unset = '0001-01-01T00:00:00Z'
+  const unplanned = { etSchedulerBegin: unset, etSchedulerEnd: unset, ecaScheduler: 0, ecphScheduler: 0 }
+  const wholeDay = { etStart: at('06:00'), etEnd: dayjs(at('06:00')).add(1, 'day').format() }
+
+  it.each<[string, Partial<Order>, Wish, object]>([
+    ['nothing', { ecaScheduler: 100, etSchedulerBegin: at('13:00') }, {}, {}],
+    ['what is planned already', { ecaScheduler: 121 }, { estimatedVolume: 121 }, {}],
+    ['a volume, of an order without a plan', unplanned, { estimatedVolume: 121 }, { ca: 121 }],
+    ['the arranged volume', { ...unplanned, scheduledCa: 121 }, { estimatedVolume: 121 }, {}],
+    ['the arranged time', { ...unplanned, arrangeTime: at('14:00') }, { bookTime: '下午' }, {}],
+    [
+      'everything',
+      {},
+      { estimatedVolume: 220, isVolumeTyped: true, targetVolume: 40, bookTime: '全天' },
+      { ca: '220.00', ecph: 40, ...wholeDay },
+    ],
+  ])('is about what was changed: %s', (_, changed, wish, asked) => {
+    expect(changes(changed, wish)).toEqual(asked)
   })
 
   it('keeps within 100 cubic metres and gives the plant its time', () => {

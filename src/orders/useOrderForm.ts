@@ -1,4 +1,4 @@
-import { watch, type ComputedRef } from 'vue'
+import { watch } from 'vue'
 import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { AppBus } from '@/store/appBus'
@@ -9,15 +9,14 @@ import { heldOrder } from './useCurrentOrder'
 interface OrderForm {
   /** Order states that the form is meant for; any when absent. */
   states?: readonly OrderState[]
-  /** What the form takes from the order; no longer once the user has changed it. */
+  /** What the form takes from the order, with each one that comes. */
   fill?: (order: Order) => void
-  dirty?: ComputedRef<boolean>
   /** Takes the order as the last screen has loaded it. */
   asLoaded?: boolean
 }
 
 /** The current order under a form that changes it or reports on it. */
-export function useOrderForm({ states, fill, dirty, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
+export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   const orders = useOrderStore()
 
   const record = useRecord({
@@ -31,7 +30,7 @@ export function useOrderForm({ states, fill, dirty, asLoaded }: OrderForm = {}):
 
   watch(
     () => record.held?.order,
-    (order) => order && !dirty?.value && fill?.(order),
+    (order) => order && fill?.(order),
     { immediate: true },
   )
   return record

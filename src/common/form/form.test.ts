@@ -47,18 +47,21 @@ describe('a form', () => {
     expect(fields.value.text.visible).toBe(false)
   })
 
-  it('starts anew from a record that arrives, without keeping hold of it', () => {
-    const { values, fields, dirty, validate, reset } = report()
-    validate()
+  it('takes from a record that arrives what the user has not touched, without keeping hold of it', () => {
+    const { values, fields, dirty, isTouched, validate, update, reset } = report()
     const order = { volume: 35, plants: ['B'] }
-    reset(order)
-    expect(values).toEqual({ reason: '', text: '', volume: 35, plants: ['B'] })
-    expect([dirty.value, fields.value.text.error]).toEqual([false, ''])
+    update(order)
+    expect([values, dirty.value]).toEqual([{ reason: '', text: '', volume: 35, plants: ['B'] }, false])
 
     values.plants.push('C')
-    expect([dirty.value, order.plants]).toEqual([true, ['B']])
+    expect([isTouched('plants'), isTouched('volume'), order.plants]).toEqual([true, false, ['B']])
+    for (const volume of [40, 45]) update({ volume, plants: ['B', 'C'] })
+    update({ volume: 50, plants: [] })
+    expect(values).toMatchObject({ volume: 50, plants: ['B', 'C'] })
+
+    validate()
     reset()
-    expect(values.plants).toEqual(['B'])
+    expect([values.plants, dirty.value, fields.value.text.error]).toEqual([['B'], false, ''])
   })
 })
 

@@ -33,16 +33,20 @@ export function plainField(label: string): FormField {
 /** What the row is called that a control stands in. */
 export const rowLabel: InjectionKey<() => string> = Symbol('label of the row')
 
-interface Form<V> {
+export interface Form<V> {
   /** Bound to the controls. */
   values: V
   fields: ComputedRef<Record<keyof V, FormField>>
   /** Whether the user has changed anything. */
   dirty: ComputedRef<boolean>
+  /** Whether the user has changed this field. */
+  isTouched: (key: keyof V) => boolean
   /** Checks the fields on the screen, or those named. */
   validate: (...keys: (keyof V)[]) => boolean
-  /** Back to the start, which may take new values with it, such as those of a record that has arrived. */
-  reset: (start?: Partial<V>) => void
+  /** News, such as a record that has arrived, fill only what the user has not touched. */
+  update: (news: Partial<V>) => void
+  /** Back to the start, whatever was typed. */
+  reset: () => void
 }
 
 /**
@@ -59,7 +63,8 @@ export function useForm<V extends object>(
   const specs = computed(() => describe(values))
   const failed = ref(new Set<PropertyKey>())
 
-  const dirty = computed(() => keys.some((key) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])))
+  const isTouched = (key: keyof V) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])
+  const dirty = computed(() => keys.some(isTouched))
 
   function faultOf(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}
@@ -89,9 +94,15 @@ export function useForm<V extends object>(
     values,
     fields: computed(() => Object.fromEntries(keys.map((key) => [key, fieldOf(key)])) as Record<keyof V, FormField>),
     dirty,
+    isTouched,
     validate,
-    reset(news = {}) {
-      start.value = { ...start.value, ...copyOf(news) }
+    update(news) {
+      const fresh = Object.entries(news).filter(([key]) => !isTouched(key as keyof V))
+      const taken = Object.fromEntries(fresh) as Partial<V>
+      start.value = { ...start.value, ...copyOf(taken) }
+      Object.assign(values, copyOf(taken))
+    },
+    reset() {
       Object.assign(values, copyOf(start.value))
       failed.value.clear()
     },

@@ -15,8 +15,8 @@ type Postpone = (opening: OpeningTime) => OpeningTime | undefined
 export interface OpeningCheck {
   /** Why the time was changed, for the user to read. */
   remark: Ref<string>
-  /** Whether the form's time lies ahead; one that does not is moved on. */
-  check: () => boolean
+  /** Whether the form's time lies ahead; one that does not is moved on. A time that is none of the user's goes by `update`. */
+  check: (update?: (later: OpeningTime) => void) => boolean
 }
 
 export const WHOLE_HOURS = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`)
@@ -26,10 +26,10 @@ export function useOpeningCheck(values: OpeningTime, postpone: Postpone, reason:
   const remark = ref('')
   return {
     remark,
-    check() {
+    check(update = (later) => Object.assign(values, later)) {
       const later = postpone(values)
       remark.value = later ? reason : ''
-      Object.assign(values, later)
+      if (later) update(later)
       return !later
     },
   }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { reactive } from 'vue'
 import { useLocalServer } from '@devserver/testing'
+import { useForm } from '@/common/form/useForm'
 import type { Order } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
 import { usePlantChoice } from './usePlantChoice'
@@ -13,11 +13,12 @@ it('begins with the plants of the order, and leaves alone what was chosen before
   const [first = '', second = ''] = server.world.plants.rows.map(({ mixerID }) => mixerID)
   const order = { prdTaskMixer: [{ mixerID: second }, { mixerID: 'gone' }] } as Order
 
-  const values = reactive({ rmcplants: [] as string[] })
-  await usePlantChoice(values).choosePlantsOf(order)
+  const { values, update } = useForm({ rmcplants: [] as string[] }, () => ({}))
+  const { choosePlantsOf } = usePlantChoice(update)
+  await choosePlantsOf(order)
   expect(values.rmcplants).toEqual([second])
 
-  const answer = usePlantChoice(values).choosePlantsOf(order)
+  const answer = choosePlantsOf(order)
   values.rmcplants = [first]
   await answer
   expect(values.rmcplants).toEqual([first])

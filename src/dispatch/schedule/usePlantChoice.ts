@@ -8,8 +8,8 @@ import { oneAtATime } from '@/util/values'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
-/** The mixing plants that can run an order, for a form that chooses some of them. */
-export function usePlantChoice(values: { rmcplants: string[] }) {
+/** The mixing plants that can run an order, for a form that chooses some of them and takes news by `update`. */
+export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
   const askPlants = oneAtATime(() => store.fetchRmcplants())
@@ -24,11 +24,9 @@ export function usePlantChoice(values: { rmcplants: string[] }) {
     askPlants,
     /** Begins with the plants that the order has already. */
     async choosePlantsOf(order: Order): Promise<void> {
-      const known = running(order)
-      values.rmcplants = known
+      update({ rmcplants: running(order) })
       await askPlants().catch(DebugLog.log)
-      // What the dispatcher has chosen by now stays.
-      if (String(values.rmcplants) === String(known)) values.rmcplants = running(order)
+      update({ rmcplants: running(order) })
     },
   }
 }

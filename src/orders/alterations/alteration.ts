@@ -7,13 +7,16 @@ import type { Order, OrderAlterationBody } from '@/store/records/order'
 import { dayFromToday } from '@/util/dateUtil'
 
 /** What can be changed of an order that the plant has planned, and why. */
-interface AlterationForm extends OpeningTime {
+export interface AlterationForm extends OpeningTime {
   estimatedVolume: number
   /** A typed volume is sent as a text with two decimals. */
   isVolumeTyped: boolean
   targetVolume: number
   alterReason: string
 }
+
+/** Whether the user has changed a field, or only sees what was booked. */
+type IsTouched = (field: keyof AlterationForm) => boolean
 
 export const ALTER_REASONS = ['工地未准备好', '天气异常']
 
@@ -37,14 +40,19 @@ export function bookedValues(order: Order): Partial<AlterationForm> {
   }
 }
 
-export function alterationFields(periods: readonly string[]): FieldSpecs<AlterationForm> {
+export function alterationFields(periods: readonly string[], isTouched: IsTouched): FieldSpecs<AlterationForm> {
+  const asksForTime = touchesTime(isTouched)
   return {
-    bookDate: { label: '预约开盘日期', required: true, rules: [filled('预约日期不能为空')] },
+    bookDate: {
+      label: '预约开盘日期',
+      required: true,
+      rules: [(day) => asksForTime && !day && '预约日期不能为空'],
+    },
     bookTime: {
       label: '预约开盘时段',
       required: true,
       // The plant may have divided its day anew since the order was booked.
-      rules: [(period) => !periods.includes(period) && '预约时段不能为空'],
+      rules: [(period) => asksForTime && !periods.includes(period) && '预约时段不能为空'],
     },
     estimatedVolume: {
       label: '预约供货方量',
@@ -80,33 +88,55 @@ export function earliestDay({ pourWay }: Order, isSale: boolean): string {
   return dayFromToday(pourWay === 'ptpw_pumping' ? 2 : 1)
 }
 
-export function changesTime(order: Order, { bookDate, bookTime }: OpeningTime): boolean {
-  const planned = bookedTime(order.etSchedulerBegin, order.etSchedulerEnd)
-  return planned?.bookDate !== bookDate || planned.bookTime !== bookTime
+function touchesTime(isTouched: IsTouched): boolean {
+  return isTouched('bookDate') || isTouched('bookTime')
 }
 
-/** What differs from the dispatcher's plan, under the server's names. */
-export function changesOf(order: Order, form: AlterationForm): Record<string, number | string | undefined> {
+export function changesTime(order: Order, { bookDate, bookTime }: OpeningTime, isTouched: IsTouched): boolean {
+  const planned = plannedTime(order)
+  return touchesTime(isTouched) && (planned?.bookDate !== bookDate || planned.bookTime !== bookTime)
+}
+
+/** What the user has changed and the plant has not planned so already, under the server's names. */
+export function changesOf(
+  order: Order,
+  form: AlterationForm,
+  isTouched: IsTouched,
+): Record<string, number | string | undefined> {
   const { estimatedVolume: volume, targetVolume: speed } = form
+  const isNew = (field: 'estimatedVolume' | 'targetVolume', ...planned: (number | undefined)[]) =>
+    isTouched(field) && form[field] !== planned.find(Boolean)
   const [etStart, etEnd] = getDateFromBookTimeBaseParam(form.bookDate, form.bookTime)
   return {
-    ...(volume !== order.ecaScheduler && { ca: form.isVolumeTyped ? volume.toFixed(2) : volume }),
-    ...(speed !== order.ecphScheduler && { ecph: speed }),
-    ...(changesTime(order, form) && { etStart, etEnd }),
+    ...(isNew('estimatedVolume', order.ecaScheduler, order.scheduledCa, order.estimatedVolume) && {
+      ca: form.isVolumeTyped ? volume.toFixed(2) : volume,
+    }),
+    ...(isNew('targetVolume', order.ecphScheduler, order.scheduledEcph, order.targetVolume) && { ecph: speed }),
+    ...(changesTime(order, form, isTouched) && { etStart, etEnd }),
   }
 }
 
 export function alterationBody(
   order: Order,
-  form: AlterationForm,
+  changes: ReturnType<typeof changesOf>,
+  { alterReason: remark }: AlterationForm,
   creatorRole: string | undefined,
 ): OrderAlterationBody {
   return {
     taskID: order.taskID,
-    remark: form.alterReason,
-    changes: JSON.stringify(changesOf(order, form)),
+    remark,
+    changes: JSON.stringify(changes),
     creatorRole,
   }
+}
+
+/** The dispatcher's plan, without it what he has arranged, and before that the booking. */
+function plannedTime(order: Order): OpeningTime | undefined {
+  return (
+    bookedTime(order.etSchedulerBegin, order.etSchedulerEnd) ??
+    bookedTime(order.arrangeTime, order.arrangeTime) ??
+    bookedTime(order.estimatedTime, order.etCustomerEnd)
+  )
 }
 
 function bookedTime(begin = '', end = ''): OpeningTime | undefined {

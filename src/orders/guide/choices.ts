@@ -12,12 +12,6 @@ export const FREQUENCIES = [
   { value: 2, name: '两天一单' },
 ] as const
 
-/** Strengths to choose from until the plant has told its own. */
-export const BUILT_IN_STRENGTHS = [
-  ...['C10', 'C10瓜子片', 'C15', 'C15瓜子片', 'C15水下', 'C20', 'C20瓜子片', 'C20水下', 'C25', 'C25瓜子片'],
-  ...['C25水下', 'C30', 'C30瓜子片', 'C30水下', 'C35', 'C35瓜子片', 'C35水下', 'C40', 'C40瓜子片', 'C40水下'],
-]
-
 export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 'name' | 'totalDist'>): string {
   return `${name}(${totalDist}公里)`
 }

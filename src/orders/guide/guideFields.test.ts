@@ -12,6 +12,7 @@ const situation: GuideSituation = {
   periods: ['全天', '上午'],
   wasOver: false,
   isRepeated: false,
+  isOffered: (strength) => strength === 'C30',
 }
 
 /** What a check of the step finds wrong. */

@@ -19,6 +19,8 @@ export interface GuideSituation {
   wasOver: boolean
   /** The part was taken away since it is ordered for already. */
   isRepeated: boolean
+  /** Whether the plant still makes this strength for the project. */
+  isOffered: (strength: string) => boolean
 }
 
 type Fields = FieldSpecs<GuideForm>
@@ -29,6 +31,10 @@ export const REPEATED_PART = '当前部位已存在, 不能重复创建'
 export function guideSteps(option: OrderOption, form: Pick<GuideForm, 'pourWay'>): GuideStep[] {
   const steps: GuideStep[] = !form.pourWay || isPumped(form) ? [1, 2, 3] : [1, 3]
   return option === 'batchcreate' ? steps.filter((step) => step !== 3) : steps
+}
+
+export function isNewOrder(option: OrderOption): boolean {
+  return option === 'create' || option === 'copy' || option === 'batchcreate'
 }
 
 /** Whether the salesman decides about what a customer has booked. */
@@ -82,7 +88,7 @@ function sizeRules(label: string, required: boolean): Rule<unknown>[] {
   return [filled(`${label}不能为空`), most, atLeast(1, `${label}不能小于1米`)]
 }
 
-function stageFields({ option, isRepeated }: GuideSituation): Fields {
+function stageFields({ option, isRepeated, isOffered }: GuideSituation): Fields {
   const by = isApproving(option) ? '审核' : '预约'
   return {
     constructionSite: {
@@ -99,7 +105,15 @@ function stageFields({ option, isRepeated }: GuideSituation): Fields {
         atLeast(1, '供货方量不能小于1方'),
       ],
     },
-    strengthNo: { label: '强度编号', required: true, rules: [filled('强度编号不能为空')] },
+    strengthNo: {
+      label: '强度编号',
+      required: true,
+      rules: [
+        filled('强度编号不能为空'),
+        // An order that is changed keeps its own.
+        (strength) => isNewOrder(option) && !isOffered(strength) && '该强度已不供应，请重新选择',
+      ],
+    },
     stoneSpecification: { label: '石子规格', required: true, rules: [filled('石子规格不能为空')] },
     age: { label: '龄期', required: true, rules: [(age) => !(Number.parseInt(age) > 0) && '龄期不能为空'] },
     slump: {

@@ -138,3 +138,8 @@ export function emptyGuideForm(): GuideForm {
     remark: '',
   }
 }
+
+/** What the guide holds once for all stages. */
+export const SHARED_KEYS = (Object.keys(emptyGuideForm()) as (keyof GuideForm)[]).filter(
+  (key) => !STAGE_KEYS.some((stageKey) => stageKey === key),
+)

@@ -1,16 +1,25 @@
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useOrderStore } from '@/store/modules/order'
-import type { Order, OrderSequence } from '@/store/records/order'
+import type { Order, OrderOption, OrderSequence, OrderState } from '@/store/records/order'
 
 interface LoadedOrders {
   /** In the order of the pour; none when one of them cannot be had. */
   orders: Order[]
   sequence: OrderSequence | undefined
+  /** The order was taken further meanwhile, so that this can no longer be done with it. */
+  hasMovedOn: boolean
 }
 
-/** An order with the others of its sequence, or alone where there is none. */
-export async function loadOrders(taskID: string): Promise<LoadedOrders> {
+/** What can be changed in which way; any order can be copied. */
+const SERVED: Partial<Record<OrderOption, (isCustomer: boolean) => readonly OrderState[]>> = {
+  modify: (isCustomer) => (isCustomer ? ['pts_signing', 'pts_arranging'] : ['pts_signing']),
+  modifyApproved: () => ['pts_arranging'],
+  modifyAndApprove: () => ['pts_signing'],
+}
+
+/** An order with the others of its sequence that go the same way, or alone where there are none. */
+export async function loadOrders(taskID: string, option: OrderOption, isCustomer: boolean): Promise<LoadedOrders> {
   const store = useOrderStore()
   const find = () =>
     store.getOrderSequences.find(({ sequenceTask }) => sequenceTask?.some(({ taskSid }) => taskSid === taskID))
@@ -18,5 +27,13 @@ export async function loadOrders(taskID: string): Promise<LoadedOrders> {
     data: { taskID },
     taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
   }))
-  return { orders: (found.orderInfoList ?? []) as Order[], sequence: find() }
+  const all = (found.orderInfoList ?? []) as Order[]
+  const states = SERVED[option]?.(isCustomer)
+  const orders = states ? all.filter(({ state }) => states.includes(state)) : all
+  const isLastLeft = orders.length === 1 && all.length > 1
+  return {
+    orders,
+    sequence: isLastLeft ? undefined : find(),
+    hasMovedOn: all.length > 0 && !orders.some((order) => order.taskID === taskID),
+  }
 }

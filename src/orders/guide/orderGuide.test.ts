@@ -87,6 +87,35 @@ describe('the order guide', () => {
     expect([guide.values.slump, guide.values.slumpDeviation]).toEqual([160, 20])
   })
 
+  it('offers the strengths of the plant alone, also when its settings are lost', async () => {
+    server.fail({ path: '/user/api/v1/config', lost: true })
+    const guide = await open('customer', 'create')
+    expect(guide.strengths).toEqual(server.world.projects.rows[0]?.strength?.map(({ strengthNo }) => strengthNo))
+  })
+
+  it('copies no part with a strength that the plant has given up', async () => {
+    const [, wall] = stages()
+    if (wall) wall.strengthNo = 'C25瓜子片'
+    const guide = await open('customer', 'copy', wall)
+    guide.step = 2
+    guide.goNext()
+    expect([guide.step, guide.curStageId, guide.fields.strengthNo.error]).toEqual([2, 1, '该强度已不供应，请重新选择'])
+    guide.values.strengthNo = 'C30'
+    guide.goNext()
+    expect(guide.step).toBe(3)
+  })
+
+  it('moves its first day on when it is open at midnight, but no day that was chosen', async () => {
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2024-05-20T23:59:30') })
+    const [untouched, chosen] = [await open('customer', 'create'), await show()]
+    chosen.values.bookDate = '2024-05-25'
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect([untouched, chosen].map(({ minDate, values }) => [minDate, values.bookDate])).toEqual([
+      ['2024-05-22', '2024-05-22'],
+      ['2024-05-22', '2024-05-25'],
+    ])
+  })
+
   it('sends features back that are not offered for the project', async () => {
     const [order] = stages()
     const [offered, other] = ['早强', '抗冻F100'].map((name) =>
@@ -168,6 +197,29 @@ describe('a change goes', () => {
     ['sale', 'modifyAndApprove', 'pts_signing', 'PUT prd-task-sequence/actions/approve', '修改3个订单成功，并审核通过'],
   ])('for a whole pour from %s by %s in %s to %s', async (...row) => {
     expect(await change(row)).toEqual(row.slice(3))
+  })
+
+  it.each<[...Case, parts: string[]]>([
+    [
+      'customer',
+      'modify',
+      'pts_signing',
+      'PUT prd-task-sequence/by-worker',
+      '修改2个订单成功',
+      ['4#楼底板', '4#楼墙柱'],
+    ],
+    ['sale', 'modify', 'pts_signing', 'PUT prd-task', '订单修改成功', ['4#楼底板']],
+    ['sale', 'modifyAndApprove', 'pts_signing', 'POST prd-task/actions/approve', '修改并审核通过', ['4#楼底板']],
+    ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功', ['4#楼墙柱']],
+  ])('for what is left of a pour from %s by %s in %s to %s', async (role, option, state, address, said, parts) => {
+    const states = ['pts_signing', 'pts_arranging', 'pts_cancelled'] as const
+    stages().forEach((order, at) => (order.state = states[at] ?? state))
+    const guide = await open(role, option, stages()[states.indexOf(state as 'pts_signing')])
+    expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
+    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide, async () => true))
+    const [sent] = server.requests().filter(({ method }) => method !== 'GET')
+    expect(`${sent?.method} ${sent?.path}`).toContain(address.replace(' ', ' /api/v1/'))
+    expect(useAppStore().getSnackBar.text).toBe(said)
   })
 
   it.each<Case>([

@@ -24,9 +24,9 @@ type Side = 'customer' | 'salesman'
 
 /** One order as it is sent. */
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
-  const { form, grades } = input
+  const { form, grades, orders } = input
   const volume = Math.trunc(stage.stageAmount ?? 0)
-  const strength = grades.find(({ strengthNo }) => strengthNo === stage.strengthNo)
+  const strength = [...grades, ...orders].find(({ strengthNo }) => strengthNo === stage.strengthNo)
   const { center, radius, type } = form.prdTaskGeofence
   return {
     ...(side === 'salesman'
@@ -39,7 +39,7 @@ export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input:
     contactMobileNo: form.contactMobileNo,
     remark: form.remark,
     strengthNo: stage.strengthNo,
-    ...(strength && { strengthID: strength.strengthID }),
+    ...(strength?.strengthID && { strengthID: strength.strengthID }),
     prdTaskCharacteristic: stage.prdTaskCharacteristic.map(newFeature),
     constructionSite: stage.constructionSite,
     stoneSpecification: stage.stoneSpecification,

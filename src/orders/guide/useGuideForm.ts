@@ -1,12 +1,12 @@
 import dayjs from 'dayjs'
 import { computed, ref, watch } from 'vue'
+import { useDay } from '@/common/form/useDay'
 import { useForm } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
-import { dayFromToday } from '@/util/dateUtil'
 import { deviationOf } from './choices'
 import { guideFields, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
@@ -37,55 +37,59 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         periods: periods.value,
         wasOver: wasOver.value,
         isRepeated: isRepeated.value,
+        isOffered: offer.isOffered,
       }),
   )
   const { values } = form
 
-  /** What the guide has proposed itself. A field that holds something else is the user's, or an order's. */
-  const proposed: Partial<GuideForm> = emptyGuideForm()
+  /** What the plant proposes counts only where neither the user nor the order that is copied or changed says more. */
+  const ordered = new Set<string>()
   function propose(news: Partial<GuideForm>): void {
-    Object.assign(values, news)
-    Object.assign(proposed, news)
+    form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.has(key))))
   }
-  function proposeLate(news: Partial<GuideForm>): void {
-    const keys = Object.keys(news) as (keyof GuideForm)[]
-    propose(Object.fromEntries(keys.filter((key) => values[key] === proposed[key]).map((key) => [key, news[key]])))
-  }
-  function fill(news: Partial<GuideForm>): void {
-    for (const key of Object.keys(news) as (keyof GuideForm)[]) delete proposed[key]
-    form.reset({ ...values, ...news })
+  function fill(order: Partial<GuideForm>): void {
+    for (const key of Object.keys(order)) ordered.add(key)
+    form.update(order)
   }
 
-  watch(periods, ([first = '']) => proposeLate({ bookTime: first }), { immediate: true })
+  watch(periods, ([first = '']) => propose({ bookTime: first }), { immediate: true })
 
   async function load(): Promise<void> {
-    await offer.loadSettings()
-    if (values.pourWay) proposeLate(firstDates())
+    await offer.load()
     const slump = settings.value['default-slump']
-    const slumpDeviation = project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation
-    if (slump) proposeLate({ slump, slumpDeviation })
-    await offer.loadConcretes()
+    if (!slump || form.isTouched('slump')) return
+    propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
   }
 
+  const day = useDay()
   /** Days from today to the first that can be booked. */
   const daysAhead = computed(() => {
     if (isSale) return isPlan ? 1 : 0
     return settings.value[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
   })
-  const minDate = computed(() => dayFromToday(daysAhead.value))
+  const minDate = computed(() => day(daysAhead.value))
 
+  /** A salesman may book for today, but begins with tomorrow. */
   function firstDates(): Partial<GuideForm> {
-    if (isSale) return {}
-    const last = dayFromToday(daysAhead.value + 10)
-    return { bookDate: minDate.value, bookDurationStart: minDate.value, bookDurationFinish: last }
+    const first = isSale && option !== 'copy' ? day(1) : minDate.value
+    return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
+  }
+  watch(minDate, () => propose(firstDates()), { immediate: true })
+
+  /** Another pour way needs another time to prepare. */
+  function pourWayChanged(): void {
+    const dates = isSale ? {} : firstDates()
+    propose(dates)
+    Object.assign(values, dates)
+    wasOver.value = false
   }
 
   /** A booking that would be over by now moves to tomorrow. */
   function checkDateValide(): void {
-    const day = isPlan ? 'bookDurationStart' : 'bookDate'
-    const [, end] = getDateFromBookTimeBaseParam(values[day], values.bookTime)
+    const opening = isPlan ? 'bookDurationStart' : 'bookDate'
+    const [, end] = getDateFromBookTimeBaseParam(values[opening], values.bookTime)
     wasOver.value = end !== undefined && dayjs(end).isBefore(dayjs())
-    if (wasOver.value) values[day] = dayFromToday(1)
+    if (wasOver.value) values[opening] = day(1)
   }
 
   function judgeForm(): boolean {
@@ -116,9 +120,8 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     isRepeated,
     minDate,
     load,
-    propose,
     fill,
-    firstDates,
+    pourWayChanged,
     checkDateValide,
     judgeForm,
     slumpChanged,

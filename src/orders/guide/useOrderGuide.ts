@@ -2,6 +2,7 @@ import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey
 import { LoadState } from '@/common/list/usePagedList'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
+import { AppBus } from '@/store/appBus'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
@@ -10,8 +11,8 @@ import type { Order, OrderSequence } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { distanceLabel, contactChoices, SLUMPS } from './choices'
-import { guideSteps } from './guideFields'
-import { isPumped, type OrderStageForm } from './guideForm'
+import { guideSteps, isNewOrder } from './guideFields'
+import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
 import { loadOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
 import { sharedFields, stageOfOrder } from './ordersToForm'
@@ -49,7 +50,8 @@ function createGuide() {
   const { stages, current } = stageList
   const { parts, remember, forget } = usePartHistory()
 
-  const isNew = option === 'create' || option === 'copy' || option === 'batchcreate'
+  const isNew = isNewOrder(option)
+  const isBlank = option === 'create' || option === 'batchcreate'
   /** A contract that is not under way takes no orders: without pour ways the guide goes nowhere. */
   const isClosed = isNew && project?.state !== 'scs_progressing'
 
@@ -57,11 +59,17 @@ function createGuide() {
   const orders = shallowRef<Order[]>([])
   const sequence = shallowRef<OrderSequence>()
   const state = ref<LoadState>(LoadState.finished)
+  /** As text, the stages that the orders began with. */
+  const orderedStages = ref('')
 
   async function loadSubject(): Promise<void> {
     const taskID = useOrderStore().getOrderOID ?? ''
     state.value = LoadState.loading
-    const loaded = await loadOrders(taskID)
+    const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
+    if (loaded.hasMovedOn) {
+      tell('状态已变更，请查看最新状态', 'info')
+      return AppBus.vm.goBack()
+    }
     const last = loaded.orders.at(-1)
     state.value = last ? LoadState.finished : LoadState.failed
     if (!last) return
@@ -70,15 +78,17 @@ function createGuide() {
     const all = loaded.orders.map((order) => stageOfOrder(order, option))
     const at = option === 'copy' ? 0 : loaded.orders.findIndex((order) => order.taskID === taskID)
     inputs.fill({ ...sharedFields(last, option, inputs.isSale), ...all[at] })
-    if (option === 'copy') inputs.propose({ bookDate: inputs.minDate.value })
     stageList.replace(all, at)
+    orderedStages.value = JSON.stringify(stages.value)
   }
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else {
     inputs.load().catch(DebugLog.log)
-    if (option !== 'create' && option !== 'batchcreate') loadSubject().catch(DebugLog.log)
+    if (!isBlank) loadSubject().catch(DebugLog.log)
   }
+
+  const changedStages = () => JSON.stringify(stages.value) !== orderedStages.value
 
   function isNewPart(): boolean {
     inputs.isRepeated.value = !stageList.isNew()
@@ -101,7 +111,14 @@ function createGuide() {
   function goNext(): void {
     if (!inputs.judgeForm()) return tell('订单信息填写有误')
     const next = steps.value[at.value + 1] ?? step.value
-    if (next !== 3 || save2stageList()) step.value = next
+    if (next !== 3 || (save2stageList() && isOffered())) step.value = next
+  }
+  /** A copied part may have a strength that is not made any more; the user need not have looked at it. */
+  function isOffered(): boolean {
+    const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isOffered(strengthNo)) : -1
+    if (wrong === -1) return true
+    stageList.show(wrong)
+    return leaveStage('请重新选择强度')
   }
   function goBack(): void {
     step.value = steps.value[at.value - 1] ?? step.value
@@ -117,6 +134,11 @@ function createGuide() {
     state,
     loadSubject,
 
+    /** Something would be lost by the way back. */
+    isTyped: computed(() => {
+      if (isBlank) return Boolean(values.constructionSite || values.stageAmount)
+      return orders.value.length > 0 && (SHARED_KEYS.some(form.isTouched) || changedStages())
+    }),
     step,
     isLast: computed(() => at.value === steps.value.length - 1),
     goNext,
@@ -133,8 +155,7 @@ function createGuide() {
     pourWays: computed(() => (isClosed ? [] : offer.pourWays.value)),
     askPourWays: isClosed ? undefined : offer.askPourWays,
     selectUnloadType() {
-      inputs.propose(inputs.firstDates())
-      inputs.wasOver.value = false
+      inputs.pourWayChanged()
       stageList.keepOne()
     },
 

@@ -1,55 +1,41 @@
 import { computed, shallowRef } from 'vue'
 import { useBookingPeriods } from '@/common/orders/useBookingPeriods'
 import { useCodereferStore } from '@/store/modules/coderefer'
-import { useFeatureStore, type Feature } from '@/store/modules/feature'
+import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
 import { askSettings } from '@/store/settings'
 import { DebugLog } from '@/util/debugLog'
 import { oneAtATime } from '@/util/values'
-import { BUILT_IN_STRENGTHS, inScope } from './choices'
+import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
-/** What the plant offers for a project. It arrives while the guide is in use already. */
+/**
+ * What the plant offers for a project. It arrives while the guide is in use already, each part by itself: those of an
+ * earlier order are offered meanwhile.
+ */
 export function usePlantOffer(project: Project | undefined) {
   const codes = useCodereferStore()
   const grades = useGradeStore()
   const features = useFeatureStore()
 
   const settings = shallowRef(defaultSettings)
-  const strengths = shallowRef(BUILT_IN_STRENGTHS)
-  const allFeatures = shallowRef<readonly Feature[]>([])
-
-  const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
-
-  async function loadSettings(): Promise<void> {
-    useBookingPeriods()
-    askPourWays().catch(DebugLog.log)
-    codes.fetchCodeReferStoneSize().catch(DebugLog.log)
-    settings.value = await askSettings(SETTING_GROUPS, defaultSettings)
-  }
-
-  /** Those of an earlier order are offered meanwhile. */
-  const askStrengths = oneAtATime(async () => {
-    offerStrengths()
-    await grades.fetchGrades()
-    offerStrengths()
-  })
-
-  function offerStrengths(): void {
+  const strengths = computed(() => {
     const offered = grades.getGrades.map(({ strengthNo }) => strengthNo)
     const agreed = project?.strength?.map(({ strengthNo }) => strengthNo)
-    strengths.value = inScope(offered, agreed, settings.value['order-strengthno-select-scope'])
-  }
-
-  const askFeatures = oneAtATime(async () => {
-    await features.fetchFeatures()
+    return inScope(offered, agreed, settings.value['order-strengthno-select-scope'])
+  })
+  const allFeatures = computed(() => {
     const offered = features.getFeatures.map(({ name }) => name)
     const agreed = project?.characteristic?.map(({ name }) => name)
     const names = inScope(offered, agreed, settings.value['order-characteristic-select-scope'])
-    allFeatures.value = features.getFeatures.filter(({ name }) => names.includes(name))
+    return features.getFeatures.filter(({ name }) => names.includes(name))
   })
+
+  const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
+  const askStrengths = oneAtATime(() => grades.fetchGrades())
+  const askFeatures = oneAtATime(() => features.fetchFeatures())
 
   return {
     settings,
@@ -63,7 +49,15 @@ export function usePlantOffer(project: Project | undefined) {
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
     /** The stones that a strength is made with. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
-    loadSettings,
-    loadConcretes: () => Promise.all([askStrengths(), askFeatures()]),
+    /** Also before the plant has told its strengths: an order that is copied has one by then. */
+    isOffered: (strength: string) => !grades.getGrades.length || strengths.value.includes(strength),
+    /** Done with the settings; the choices come by themselves. */
+    async load(): Promise<void> {
+      useBookingPeriods()
+      for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askStrengths, askFeatures]) {
+        ask().catch(DebugLog.log)
+      }
+      settings.value = await askSettings(SETTING_GROUPS, defaultSettings)
+    },
   }
 }

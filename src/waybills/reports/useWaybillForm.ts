@@ -1,4 +1,4 @@
-import { watch, type ComputedRef } from 'vue'
+import { watch } from 'vue'
 import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
@@ -14,13 +14,12 @@ interface WaybillForm {
   anew?: boolean
   /** States that the form is meant for; any when absent. */
   states?: readonly WaybillState[]
-  /** What the form takes from the load; no longer once the user has changed it. */
+  /** What the form takes from the load, with each one that comes. */
   fill?: (load: WaybillAndOrder) => void
-  dirty?: ComputedRef<boolean>
 }
 
 /** The waybill under a form that signs it or reports on it. */
-export function useWaybillForm({ given, anew, states, fill, dirty }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
+export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
   const held = () => given ?? heldWaybill()
   const record = useRecord({
     async load() {
@@ -33,7 +32,7 @@ export function useWaybillForm({ given, anew, states, fill, dirty }: WaybillForm
 
   watch(
     () => record.held,
-    (load) => load && !dirty?.value && fill?.(load),
+    (load) => load && fill?.(load),
     { immediate: true },
   )
   return record
