@@ -4,16 +4,28 @@ import { loadAnew, tellLostScript } from './loadAnew'
 
 const PATIENCE = 250
 const loading = ref(false)
+let timer: ReturnType<typeof setTimeout> | undefined
 
-/** True while a screen that was asked for is still on its way over a slow network. */
+/** True while a screen or a part of it that was asked for is still on its way over a slow network. */
 export const loadingScreen = readonly(loading)
 
+function begin(): void {
+  clearTimeout(timer)
+  timer = setTimeout(() => (loading.value = true), PATIENCE)
+}
+
+function done(): void {
+  clearTimeout(timer)
+  loading.value = false
+}
+
+export async function whileLoading(part: Promise<unknown>): Promise<void> {
+  begin()
+  await part.finally(done)
+}
+
 export function watchScreensLoad(router: Router): void {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  router.beforeEach(() => {
-    clearTimeout(timer)
-    timer = setTimeout(() => (loading.value = true), PATIENCE)
-  })
+  router.beforeEach(begin)
   router.afterEach(done)
   router.onError(async (_, to, from) => {
     done()
@@ -22,9 +34,4 @@ export function watchScreensLoad(router: Router): void {
     if (!begins) await loadAnew(to.name, from.name)
     tellLostScript()
   })
-
-  function done(): void {
-    clearTimeout(timer)
-    loading.value = false
-  }
 }

@@ -1,0 +1,47 @@
+import { defineComponent, h, onBeforeUnmount, onMounted, onUpdated, shallowRef, type Component } from 'vue'
+import { loadAnew, tellLostScript } from './loadAnew'
+import { whileLoading } from './loadingScreen'
+import { navigation } from './navigation'
+
+/**
+ * A part of a screen that is not needed at once, such as a dialog: it is fetched right behind the screen, unless this
+ * user has no use for it. Where it cannot be had, it says so and closes, and the next tap tries again. The component
+ * opens by its `v-model`, or it is there only while it is open and has a `close` event.
+ */
+export function useLatePart<C extends Component>(load: () => Promise<{ default: C }>, isUsed = true): C {
+  const part = shallowRef<C>()
+  const fetchPart = async () => void (part.value = (await load()).default)
+  onMounted(() => isUsed && fetchPart().catch(() => undefined))
+
+  return defineComponent({
+    inheritAttrs: false,
+    setup(_, { attrs, slots }) {
+      let asking = false
+      let isHere = true
+      onMounted(ask)
+      onUpdated(ask)
+      onBeforeUnmount(() => (isHere = false))
+
+      async function ask(): Promise<void> {
+        if (part.value || asking || attrs.modelValue === false) return
+        asking = true
+        await whileLoading(fetchPart().catch(() => (isHere ? loadClientAnew() : undefined)))
+        asking = false
+        if (!part.value) close()
+      }
+
+      function close(): void {
+        const listener = attrs[attrs.modelValue === true ? 'onUpdate:modelValue' : 'onClose']
+        if (typeof listener === 'function') listener(false)
+      }
+
+      return () => part.value && h(part.value, attrs, slots)
+    },
+  }) as Component as C
+}
+
+/** Comes back when the server does not answer either. */
+async function loadClientAnew(): Promise<void> {
+  await loadAnew(navigation.currentRoute())
+  tellLostScript()
+}
