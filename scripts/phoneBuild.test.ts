@@ -1,5 +1,5 @@
 import { createHash, createVerify, generateKeyPairSync } from 'node:crypto'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strFromU8, unzipSync } from 'fflate'
@@ -9,6 +9,8 @@ import { describeScreens, packScreens, readPrivateKey, readPublicKey, releaseOf 
 
 const folder = mkdtempSync(join(tmpdir(), 'screens-'))
 afterAll(() => rmSync(folder, { recursive: true }))
+
+const readJson = (file: string) => JSON.parse(readFileSync(file, 'utf8'))
 
 function writeKeys(name: string, modulusLength = 2048) {
   const { privateKey, publicKey } = generateKeyPairSync('rsa', {
@@ -41,7 +43,12 @@ it('packs the screens as the shell unpacks and checks them', () => {
   expect(Object.keys(entries).sort()).toEqual(['imgs/图/a b.svg', 'index.html'])
   expect(strFromU8(entries['index.html'] ?? new Uint8Array())).toBe('<title>Mixora</title>')
 
-  const origin = { name: 'app', source: 'https://update.example.com', release: '2022.05.20-14.32.12' }
+  const origin = {
+    name: 'app',
+    source: 'https://update.example.com',
+    release: '2022.05.20-14.32.12',
+    version: '0.1.17',
+  }
   const offer = describeScreens(archive, { ...origin, privateKey: readPrivateKey(file, publicKey) })
   expect(offer.checksum).toBe(createHash('sha256').update(archive).digest('hex'))
   const known = readPublicKey(publicKey.replaceAll('\n', '\r\n'))
@@ -57,6 +64,21 @@ it('refuses keys that apps could not use', () => {
   expect(() => readPrivateKey(own.file, other.publicKey)).toThrow('does not belong')
   expect(() => readPrivateKey(long.file, undefined)).toThrow('2048 bits')
   expect(() => readPublicKey('secret')).toThrow('2048 bits')
+})
+
+it('lets the app see the payment SDK as its plugin does', () => {
+  const plugin = 'node_modules/@capgo/capacitor-wechat/android/build.gradle'
+  const sdkIn = (file: string) => /"com\.tencent\.mm\.opensdk:.*"/.exec(readFileSync(file, 'utf8'))?.[0] ?? file
+  expect(sdkIn('android/app/build.gradle')).toBe(sdkIn(plugin))
+})
+
+it('brings iPhones every plugin but that for payments, which they cannot make', () => {
+  const { dependencies } = readJson('package.json')
+  const forIPhones = Object.keys(dependencies).filter(
+    (name) => readJson(`node_modules/${name}/package.json`).capacitor?.ios,
+  )
+  const { includePlugins } = readJson('capacitor.config.json').ios
+  expect([...includePlugins, '@capgo/capacitor-wechat'].sort()).toEqual(forIPhones.sort())
 })
 
 it('names a release by its time, wherever it was made', () => {
