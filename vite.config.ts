@@ -5,14 +5,18 @@ import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin.ts'
 import { earlyClient } from './scripts/earlyClient.ts'
+import { editionSettings } from './scripts/editionSettings.ts'
 import { startSize } from './scripts/startSize.ts'
 import { widgetIcons } from './scripts/widgetIcons.ts'
 
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   base: './',
+  // Only releases know the company's servers: what is tried and tested stays on this machine.
+  envDir: mode === 'production' ? '.' : 'e2e',
   plugins: [
     vue(),
     Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
+    editionSettings(),
     localServer(),
     widgetIcons(),
     earlyClient(),
@@ -25,7 +29,7 @@ export default defineConfig({
     },
   },
   // What older phones get for `:is(th, td)` outweighs other rules: styles write such lists out.
-  build: { target: 'es2020', chunkSizeWarningLimit: 1500 },
+  build: { target: 'es2020', chunkSizeWarningLimit: 1500, license: { fileName: 'licenses.md' } },
   // One by one the widgets come as in the build, and a new one does not reload the page.
   optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
   // What tests and builds write is none of a running client's business, and the demo accounts stay on the terminal.
@@ -42,4 +46,4 @@ export default defineConfig({
     // The widget kit imports its styles, which Node cannot read.
     server: { deps: { inline: ['vant'] } },
   },
-})
+}))

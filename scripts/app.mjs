@@ -1,10 +1,13 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import { buildScreens, preparePhoneBuild } from './phoneBuild.mjs'
+import { buildScreens, preparePhoneBuild, stop } from './phoneBuild.mjs'
 import { run } from './prepare.mjs'
 
-const { settings, release, readPublicKey } = await preparePhoneBuild()
+const { settings, release, forCustomers, readPublicKey } = await preparePhoneBuild()
 const { APP_PUSH_KEY: pushKey, APP_UPDATE_PUBLIC_KEY: updateKey } = settings
 const publicKey = updateKey && readPublicKey(updateKey)
+if (forCustomers && !publicKey) {
+  stop('Customers get new screens from us alone: set APP_UPDATE_PUBLIC_KEY. The README says how keys are made.')
+}
 
 nameVersion()
 buildScreens(release)

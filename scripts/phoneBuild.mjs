@@ -10,9 +10,15 @@ export async function preparePhoneBuild() {
   const settings = loadEnv('production', process.cwd(), ['VITE_', 'APP_'])
   const { faultOfServers } = await load('./scripts/appServers.ts')
   const tools = await load('./scripts/screenBundle.ts')
+  const { isForCustomers } = await load('./src/config/editionTable.ts')
   const fault = faultOfServers(settings)
   if (fault) stop(fault)
-  return { settings, release: tools.releaseOf(new Date()), ...tools }
+  return {
+    settings,
+    release: tools.releaseOf(new Date()),
+    forCustomers: isForCustomers(settings.VITE_EDITION),
+    ...tools,
+  }
 }
 
 /** The client as phones run it, in `dist`: it knows its own age, and no simulated phone comes along. */

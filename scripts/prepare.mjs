@@ -1,10 +1,24 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 
+const [major, minor] = process.versions.node.split('.').map(Number)
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`Mixora needs Node.js 20.19 or later; this is ${process.version}.`)
+  process.exit(1)
+}
+
 /** Runs a command in the open; a failure ends the script with the command's own exit code. */
 export function run(command, args, env = {}) {
-  const { status } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } })
+  const options = { stdio: 'inherit', env: { ...process.env, ...env } }
+  const { status, error } = spawnSync(...asStarted(command, args, options))
+  if (error) console.error(error.message)
   if (status !== 0) process.exit(status ?? 1)
+}
+
+/** On Windows `npm` and `npx` are scripts: only a shell starts them, and takes the whole command as one text. */
+export function asStarted(command, args, options) {
+  if (process.platform !== 'win32') return [command, args, options]
+  return [[command, ...args].join(' '), { ...options, shell: true }]
 }
 
 /** Installs the packages when they are missing or older than the lock file. */

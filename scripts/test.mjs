@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { prepareChromium, preparePackages } from './prepare.mjs'
+import { asStarted, prepareChromium, preparePackages } from './prepare.mjs'
 
 preparePackages()
 const CHROMIUM = prepareChromium()
@@ -9,7 +9,8 @@ const steps = [
   ['lint', 'eslint --max-warnings 0 .'],
   ['types', 'vue-tsc --noEmit'],
   ['unit tests', 'vitest run --reporter dot'],
-  ['build', 'vite build'],
+  // Neither the settings of a release nor the release itself are touched.
+  ['build', 'vite build --mode test --outDir .cache/build'],
   ['journeys', 'playwright test --reporter dot'],
 ]
 for (const [title, command] of steps) await take(title.padEnd(10), command.split(' '))
@@ -23,7 +24,7 @@ async function take(title, command) {
   const { isTTY } = process.stdout
   const show = (text) => process.stdout.write(isTTY ? `\r${title} ${text}` : ` ${text}`)
   process.stdout.write(title)
-  const child = spawn('npx', command, { env: { ...process.env, CHROMIUM } })
+  const child = spawn(...asStarted('npx', command, { env: { ...process.env, CHROMIUM } }))
   for (const stream of [child.stdout, child.stderr]) {
     stream.setEncoding('utf8').on('data', (text) => {
       said.push(text)

@@ -1,45 +1,16 @@
+import { build, version } from '../../package.json'
+import { editions, isEdition, tagGroups, type EditionName, type TagGroup } from './editionTable'
 import { Settings, type ServerFamily } from './settings'
+
+export type { EditionName }
 
 /** Fixed when the build is made. */
 export const BuildInfo = {
   EDITION_NAME: Settings.edition,
   CHCP_CONTENT_URL: Settings.hotUpdateSource,
-  WEB_VERSION: '0.1.17.638',
+  WEB_VERSION: `${version}.${build}`,
 } as const
 
-interface TagGroup {
-  /** The platform that the desktop browser names when it asks for a token. */
-  BROWSER_TAG: string
-  /** What a tenant must admit for this build to sign in under it. */
-  LOGIN_PLATFORM_CODE: string
-  ACCESSIBLE_PLATFORMS: string
-}
-
-const tagGroups = {
-  default: {
-    BROWSER_TAG: 'APP',
-    LOGIN_PLATFORM_CODE: 'APP_LOGIN_NEW',
-    ACCESSIBLE_PLATFORMS: 'APP,APPSTONE,BOSSAPP,APPRWB',
-  },
-  rwb: { BROWSER_TAG: 'APPRWB', LOGIN_PLATFORM_CODE: 'APPRWB_LOGIN_NEW', ACCESSIBLE_PLATFORMS: 'APPRWB' },
-  Boss: { BROWSER_TAG: 'BOSSAPP', LOGIN_PLATFORM_CODE: 'BOSSAPP_LOGIN_NEW', ACCESSIBLE_PLATFORMS: 'BOSSAPP' },
-  zel: { BROWSER_TAG: 'APPSTONE', LOGIN_PLATFORM_CODE: 'APPSTONE_LOGIN_NEW', ACCESSIBLE_PLATFORMS: 'APPSTONE' },
-} satisfies Record<string, TagGroup>
-
-const editions = {
-  rwb: { flag: 'isRwb', tags: 'rwb', family: 'production' },
-  rwbTest: { flag: 'isRwbTest', tags: 'rwb', family: 'test' },
-  Boss: { flag: 'isBoss', tags: 'Boss', family: 'mid' },
-  BossTest: { flag: 'isBossTest', tags: 'Boss', family: 'test' },
-  zel: { flag: 'isZel', tags: 'zel', family: 'mid' },
-  zelTest: { flag: 'isZelTest', tags: 'zel', family: 'test' },
-  tav: { flag: 'isTav', tags: 'default', family: 'mid' },
-  tavTest: { flag: 'isTavTest', tags: 'default', family: 'test' },
-  Dev: { flag: 'isDev', tags: 'default', family: 'dev' },
-  Test: { flag: 'isTest', tags: 'default', family: 'test' },
-} as const satisfies Record<string, { flag: string; tags: keyof typeof tagGroups; family: ServerFamily }>
-
-export type EditionName = keyof typeof editions
 type EditionFlag = (typeof editions)[EditionName]['flag']
 /** An edition and its test build belong together; the plain editions are the "default" group. */
 type EditionGroup = keyof typeof tagGroups
@@ -67,8 +38,4 @@ export function getTenantPlatformTAG(platform: string | null): string {
 /** Whether a tenant's comma-separated list of login codes admits this edition. */
 export function admitsEdition(appAccessablePlatform: string | null | undefined): boolean {
   return (appAccessablePlatform ?? '').split(',').includes(EditionFlags.LOGIN_PLATFORM_CODE)
-}
-
-function isEdition(name: string): name is EditionName {
-  return Object.keys(editions).includes(name)
 }

@@ -243,7 +243,8 @@ export interface Scanner {
 
 /** The payment app beside the client. */
 export interface WeChat {
-  isInstalled(): Promise<boolean>
+  /** The payment app knows us by this id. */
+  isInstalled(appId: string): Promise<boolean>
   /** Settles when the user has paid; rejects when he has not. */
   pay(request: PaymentRequest): Promise<void>
 }

@@ -2,7 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import axios from 'axios'
 import { ApiEndpoints } from '@/config/endpoints'
-import { Settings } from '@/config/settings'
+import { paymentMerchant } from '@/config/trials'
 import type { PaymentRequest } from '@/platform'
 import { randomString } from '@/util/randomString'
 
@@ -17,7 +17,7 @@ const kinds = {
 
 /** Orders something for one fen; gives the service's reply. */
 export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
-  const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = Settings.payment
+  const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = paymentMerchant
   const { body, mark, appid } = kinds[kind]
   const order = signed(
     {
@@ -43,7 +43,7 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
 
 /** What the payment app needs to let the user pay an order. */
 export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields, now = Date.now()): PaymentRequest {
-  const { appid, mch_id, mch_key } = Settings.payment
+  const { appid, mch_id, mch_key } = paymentMerchant
   const request = {
     partnerid: mch_id,
     prepayid: prepay_id,

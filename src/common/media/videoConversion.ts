@@ -1,9 +1,9 @@
-import { compare } from '@/flow/steps/appUpdate'
 import { platform, type FilePlace, type VideoFormat } from '@/platform'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { LocalStore } from '@/util/localStore'
+import { compare } from '@/util/versions'
 
 type TellProgress = (text: string) => void
 

@@ -10,7 +10,7 @@ import { signInAs, useShell } from '@/testing/shell'
 import { showAlert } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { funcClearCache } from './appPackage'
-import { checkAPKUpdateStep, compare, funcClickCheckAPKUpdate, funcDownloadVersion } from './appUpdate'
+import { checkAPKUpdateStep, funcClickCheckAPKUpdate, funcDownloadVersion } from './appUpdate'
 
 vi.mock('@/util/alert')
 
@@ -44,16 +44,6 @@ async function offerUpdate() {
   await vi.waitFor(() => expect(offered()).toBe(true))
   useUpdateStore().setIsUpdateVersion({ value: false })
 }
-
-it.each([
-  ['0.1.18', '0.1.9', true],
-  ['0.1.9', '0.1.10', false],
-  ['1.0', '1.0.1', false],
-  ['0.1.17.700', '0.1.17.638', true],
-  ['0.1.17.5.9', '0.1.17.5.1', false],
-  ['0.x.1', '0.1.0', false],
-  ['', '0.1.9', false],
-])('version %s against %s: newer %s', (a, b, newer) => expect(compare(a, b)).toBe(newer))
 
 describe('the package', () => {
   it('goes to the installer once it is complete', async () => {

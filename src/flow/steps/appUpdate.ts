@@ -9,6 +9,7 @@ import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { LocalStore } from '@/util/localStore'
+import { compare } from '@/util/versions'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from './appPackage'
@@ -75,18 +76,6 @@ export async function funcGetAppDispVersion(): Promise<void> {
 export async function funcGetAppServerVersion(): Promise<void> {
   await fetchRelease()
   if (platform.device.platform === 'Android') await funcClearApkCache(packageName())
-}
-
-/** Whether version a is newer than b. Four numbers count, and only those that both have. */
-export function compare(a: string | undefined, b: string | undefined): boolean {
-  if (!a || !b) {
-    DebugLog.log('版本号不能为空')
-    return false
-  }
-  const others = b.split('.')
-  const segments = a.split('.').slice(0, Math.min(others.length, 4))
-  const differences = segments.map((segment, at) => parseInt(segment, 10) - parseInt(others[at] ?? '', 10))
-  return (differences.find((difference) => difference !== 0) ?? 0) > 0
 }
 
 /** Writes the latest releases of both platforms to the log. */

@@ -1,8 +1,8 @@
-import { compare } from '@/flow/steps/appUpdate'
 import { platform } from '@/platform'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
+import { compare } from '@/util/versions'
 
 /** Apps before it cannot photograph a ticket. */
 const FIRST_WITH_CAMERA = '0.1.8'

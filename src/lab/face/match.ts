@@ -1,4 +1,4 @@
-import { Settings } from '@/config/settings'
+import { faceMatch } from '@/config/trials'
 import { useFileStore, storedAddress } from '@/store/modules/file'
 import { base64Of, readDataUrl } from '@/util/dataUrl'
 import { askCloud } from '../cloud'
@@ -36,7 +36,7 @@ export async function matchFace(picture: string, avatar: string | undefined): Pr
   const reference = await readDataUrl(await own.blob())
   const face = { image_type: 'BASE64', face_type: 'LIVE', quality_control: 'LOW' }
   return askCloud<MatchReply>(
-    Settings.faceMatch,
+    faceMatch,
     '/rest/2.0/face/v3/match',
     [
       { ...face, image: base64Of(picture), liveness_control: 'NORMAL' },

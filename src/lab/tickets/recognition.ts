@@ -1,5 +1,5 @@
 import { readPicture } from '@/common/media/PhotoCapture'
-import { Settings } from '@/config/settings'
+import { textRecognition } from '@/config/textRecognition'
 import { platform } from '@/platform'
 import { base64Of } from '@/util/dataUrl'
 import { LocalStore } from '@/util/localStore'
@@ -7,7 +7,7 @@ import { askCloud } from '../cloud'
 
 /** Whether anybody can read a ticket here. */
 export function canRecognise(): boolean {
-  return platform.device.platform === 'iOS' || Boolean(Settings.textRecognition.address)
+  return platform.device.platform === 'iOS' || Boolean(textRecognition.address)
 }
 
 /** The band in the middle of the picture, in which tickets have their text; a small JPEG. */
@@ -39,6 +39,6 @@ async function readByPhone(image: string): Promise<string[]> {
 async function readByCloud(image: string): Promise<string[]> {
   const form = new URLSearchParams({ image })
   const path = '/rest/2.0/ocr/v1/accurate_basic'
-  const reply = await askCloud<{ words_result: { words: string }[] }>(Settings.textRecognition, path, form, 8000)
+  const reply = await askCloud<{ words_result: { words: string }[] }>(textRecognition, path, form, 8000)
   return reply.words_result.map(({ words }) => words)
 }

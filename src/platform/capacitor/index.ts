@@ -1,5 +1,4 @@
 import { Capacitor } from '@capacitor/core'
-import { Settings } from '@/config/settings'
 import { browserPlatform } from '../browser'
 import { reportEvent } from '../events'
 import type { Device, Platform } from '../types'
@@ -73,8 +72,8 @@ export const phonePlatform: Platform = {
   },
 
   weChat: {
-    async isInstalled() {
-      await shell.WeChat.initialize({ appId: Settings.payment.appid })
+    async isInstalled(appId) {
+      await shell.WeChat.initialize({ appId })
       return (await shell.WeChat.isInstalled()).installed
     },
     pay: ({ partnerid, prepayid, noncestr, timestamp, sign }) =>

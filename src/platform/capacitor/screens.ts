@@ -1,16 +1,19 @@
 import { CapacitorHttp } from '@capacitor/core'
 import { Settings } from '@/config/settings'
+import { compare } from '@/util/versions'
 import { HotUpdateError } from '../errors'
 import { reportEvent } from '../events'
 import type { HotUpdate } from '../types'
 import { checkUpdateSource } from '../updateChecks'
-import { LiveUpdate } from './plugins'
+import { App, LiveUpdate } from './plugins'
 
 /** What a source says of the screens that it offers. */
 interface Offer {
   content_url: string
   /** The time at which they were built, as in "2022.05.20-14.32.12". */
   release: string
+  /** The oldest app that these screens run in. */
+  needs_app?: string
   checksum?: string
   signature?: string
 }
@@ -43,11 +46,12 @@ export const phoneScreens: HotUpdate = {
 
 async function load(configurationAddress: string): Promise<boolean> {
   const offer = await readOffer(configurationAddress)
-  const [{ bundleId: running }, { bundleIds: failed }] = await Promise.all([
+  const [{ bundleId: running }, { bundleIds: failed }, { version: app }] = await Promise.all([
     LiveUpdate.getCurrentBundle(),
     LiveUpdate.getBlockedBundles(),
+    App.getInfo(),
   ])
-  const mine = { source: Settings.hotUpdateSource, running: running ?? Settings.release, failed }
+  const mine = { source: Settings.hotUpdateSource, running: running ?? Settings.release, failed, app }
   if (!isNews(offer, mine)) return false
 
   const { content_url, release, checksum, signature } = offer
@@ -61,12 +65,16 @@ async function load(configurationAddress: string): Promise<boolean> {
   return true
 }
 
-/** Another source's screens always are news; those of the own source when they are newer. None that failed here is. */
+/**
+ * Another source's screens always are news; those of the own source when they are newer. None is that failed here or
+ * needs a newer app.
+ */
 export function isNews(
-  { content_url, release }: Pick<Offer, 'content_url' | 'release'>,
-  mine: { source: string; running: string; failed: readonly string[] },
+  { content_url, release, needs_app }: Pick<Offer, 'content_url' | 'release' | 'needs_app'>,
+  mine: { source: string; running: string; failed: readonly string[]; app: string },
 ): boolean {
   if (release === mine.running || mine.failed.includes(release)) return false
+  if (needs_app && compare(needs_app, mine.app)) return false
   return content_url !== mine.source || release > mine.running
 }
 

@@ -1,0 +1,20 @@
+import type { Plugin } from 'vite'
+import { editions, isEdition, isForCustomers } from '../src/config/editionTable.ts'
+
+/** Whose secrets would lie open in the client. */
+const TRIALS = /^VITE_(PAYMENT|FACE_MATCH)/
+
+/** Refuses an edition that nobody knows, and keeps the developers' trials out of those for customers. */
+export function editionSettings(): Plugin {
+  return {
+    name: 'mixora-edition-settings',
+    configResolved({ env }) {
+      const edition: string = env.VITE_EDITION || 'tavTest'
+      if (!isEdition(edition)) {
+        throw new Error(`VITE_EDITION=${edition} is none of the editions: ${Object.keys(editions).join(', ')}`)
+      }
+      if (!isForCustomers(edition)) return
+      for (const name of Object.keys(env).filter((key) => TRIALS.test(key))) env[name] = ''
+    },
+  }
+}

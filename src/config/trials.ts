@@ -1,0 +1,21 @@
+/* Services that the developers try out, with their secrets: editions for customers know none of them. */
+
+/** The test merchant of the payment page; `.env.example` says what his key is for. */
+export const paymentMerchant = {
+  apiAddress: import.meta.env.VITE_PAYMENT_API ?? '',
+  appid: import.meta.env.VITE_PAYMENT_APP_ID ?? '',
+  appServerNumber: import.meta.env.VITE_PAYMENT_SERVER_APP_ID ?? '',
+  mch_id: import.meta.env.VITE_PAYMENT_MERCHANT ?? '',
+  mch_key: import.meta.env.VITE_PAYMENT_MERCHANT_KEY ?? '',
+  /** Answers with the public address of who asks. */
+  ownAddressLookup: import.meta.env.VITE_PAYMENT_IP_LOOKUP ?? '',
+  demoPage: import.meta.env.VITE_PAYMENT_DEMO_PAGE ?? '',
+  picture: import.meta.env.VITE_PAYMENT_PICTURE ?? '',
+}
+
+/** The cloud service that compares faces. */
+export const faceMatch = {
+  address: import.meta.env.VITE_FACE_MATCH ?? '',
+  clientID: import.meta.env.VITE_FACE_MATCH_ID ?? '',
+  clientSecret: import.meta.env.VITE_FACE_MATCH_SECRET ?? '',
+}
