@@ -9,6 +9,8 @@ interface ScreenFrame {
   /** False for a screen that begins at the top edge. */
   toolBar?: boolean
   title?: string
+  /** Stands behind the title, however long that is. */
+  titleEnd?: string
   /** Names to choose from in place of the title. */
   titleList?: Omit<TitleList, 'visible'>
   /** The tool bar's background. */
@@ -53,7 +55,7 @@ function applyFrame(frame: ScreenFrame): void {
   const app = useAppStore()
   const { titleList, back = false, menu = [], singleButton, bottomNav = false, bottomButtons, home = '' } = frame
   app.setToolbarDisabled(frame.toolBar === false)
-  app.setTitle(frame.title ?? '')
+  app.setTitle(frame.title ?? '', frame.titleEnd)
   app.setTitleVisible(!titleList)
   app.setTitleList(
     titleList ? { ...titleList, visible: true } : { list: [], visible: false, change: null, curValue: '' },

@@ -18,6 +18,7 @@ it.each([
     '<a href="https://x.cn/?a=1&amp;b=2" target="_blank">x</a>',
     [{ tag: 'a', href: 'https://x.cn/?a=1&b=2', parts: ['x'] }],
   ],
+  ['<a href="www.x.cn/a">x</a>', [{ tag: 'a', href: 'https://www.x.cn/a', parts: ['x'] }]],
   ['<a href="javascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
   ['<a href="&#106;avascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
   // Two faces that only differ in case, one next to a mark of its own, and an emoji with a skin tone.

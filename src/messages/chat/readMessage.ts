@@ -42,7 +42,9 @@ export function readMessage(content: string): TextPart[] {
 
 function linkIn(tag: string): string | undefined {
   const address = decoded(/\shref="([^"]*)"/.exec(tag)?.[1] ?? '')
-  return /^https?:\/\//i.test(address) ? address : undefined
+  if (/^https?:\/\//i.test(address)) return address
+  // People type the name of a site alone.
+  return /^[^\s:/?#.]+(\.[^\s:/?#.]+)+(:\d+)?([/?#]|$)/.test(address) ? `https://${address}` : undefined
 }
 
 function readText(text: string): TextPart[] {

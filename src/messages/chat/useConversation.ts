@@ -42,8 +42,9 @@ export function useConversation(
     const known = newest()
     topic = client.getTopic(topicID)
     topic.onData = (message) => message?.from && take(message)
-    topic.onInfo = ({ what, from }) => {
-      if (what === 'read' && from === topicID) readUpTo.value = newest()
+    topic.onInfo = ({ what, from, seq }) => {
+      // Who looks for older messages reports these, too.
+      if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
     }
     await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
     forgetBeforeGap(known)

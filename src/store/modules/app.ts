@@ -74,7 +74,7 @@ interface SnackbarState {
 function initialState() {
   return {
     toolBar: {
-      title: { title: 'Mixora', visible: true },
+      title: { title: 'Mixora', visible: true, end: '' },
       /** The bar's background. */
       titleStyle: { value: '#FFF' },
       titleList: { list: [], visible: false, change: null, curValue: '' } as TitleList,
@@ -160,8 +160,9 @@ export const useAppStore = defineStore('app', {
   },
 
   actions: {
-    setTitle(title: string): void {
-      this.toolBar.title.title = title
+    /** A title that is too long is cut, its end never. */
+    setTitle(title: string, end = ''): void {
+      Object.assign(this.toolBar.title, { title, end })
     },
     setTitleVisible(visible: boolean): void {
       this.toolBar.title.visible = visible
