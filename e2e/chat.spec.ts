@@ -126,7 +126,7 @@ test('the owner of a group takes people out and ends it; others leave it', async
     await button(page, '菜单').click()
     await page.getByRole('menuitem', { name: '组群信息' }).click()
   }
-  await expect(owner.getByRole('heading', { name: '三号楼(3)' })).toBeVisible()
+  await expect(owner.getByRole('heading', { name: '三号楼 (3)' })).toBeVisible()
   await write(pump, '到了')
   await expect(message(pipe, '到了')).toBeVisible()
 
@@ -142,7 +142,7 @@ test('the owner of a group takes people out and ends it; others leave it', async
   await openMembers(owner)
   await owner.getByRole('button', { name: /移出/ }).first().click()
   await expect(owner.getByText('已将该成员移出群聊')).toBeVisible()
-  await expect(owner.getByRole('heading', { name: '三号楼(1)' })).toBeVisible()
+  await expect(owner.getByRole('heading', { name: '三号楼 (1)' })).toBeVisible()
   await button(pump, '发送').click()
   await expect(pump.getByText('群信息失效或已被移出群聊')).toBeVisible()
   await expect(pump).toHaveURL(/contactlist/)

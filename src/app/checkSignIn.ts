@@ -2,29 +2,31 @@ import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { endSession } from '@/store/endSession'
+import { ownSignIn } from '@/store/keptSignIn'
 import { RequestError } from '@/store/requests/requestError'
 import { currentScreen } from '@/store/requests/wanted'
+import { currentSession } from '@/store/session'
 import { DateUtil } from '@/util/dateUtil'
 import { forgetPlace } from '@/util/listPlace'
-import { LocalStore } from '@/util/localStore'
 import { arrived, navigation } from './navigation'
 
 /** Runs a flow that opens the user's first screen. When it ends before, whatever the reason, he can try again. */
 export async function enterClient(...[template, ...rest]: Parameters<typeof runFlow>): Promise<void> {
   const here = currentScreen()
+  const session = currentSession()
   const { stoppedAt, unanswered } = await runFlow(template, ...rest)
   await arrived()
   // New screens that were installed begin by themselves.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
-  if (!isStuck || !LocalStore.get('token')) return
+  if (!isStuck || session !== currentSession()) return
   const err = new RequestError(unanswered ? 'Network Error' : 'unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })
 }
 
 /** Goes on with the kept sign-in, or asks for a new one when it has run out. */
 export async function mCheckAndRefresh(): Promise<void> {
-  if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(LocalStore.get('expire'))) return endSession()
-  const tid = LocalStore.get('tid')
+  const { expire, tid } = ownSignIn()
+  if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
   const withoutTenant = tid === '' || tid === 'TEMP'
   await enterClient(
     withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken,
@@ -35,6 +37,7 @@ export async function mCheckAndRefresh(): Promise<void> {
 
 /** On the way back to the client: a sign-in that has run out ends here. */
 export function mCheck(): void {
-  const expiry = DateUtil.string2Timestamp(LocalStore.get('expire'))
-  if (LocalStore.get('token') && expiry !== 0 && DateUtil.getLocalTimestamp() > expiry) endSession()
+  const { token, expire } = ownSignIn()
+  const expiry = DateUtil.string2Timestamp(expire)
+  if (token && expiry !== 0 && DateUtil.getLocalTimestamp() > expiry) endSession()
 }

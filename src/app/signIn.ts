@@ -2,8 +2,8 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { StepParams } from '@/flow/types'
+import { ownAccount, ownSignIn } from '@/store/keptSignIn'
 import { requestFlat } from '@/store/requests/request'
-import { LocalStore } from '@/util/localStore'
 import { enterClient } from './checkSignIn'
 
 const flows = {
@@ -16,7 +16,9 @@ export type SignInWay = keyof typeof flows
 
 /** Leads from what was typed to the user's first screen; false when the server refused what was typed. */
 export async function signIn(way: SignInWay, typed: StepParams): Promise<boolean> {
-  const { stoppedAt, found } = await runFlow(flows[way], () => ({ ...typed, tid: LocalStore.get('tid') ?? '' }))
+  // What is kept without anybody being signed in here belongs to another tab.
+  const tid = (ownAccount() && ownSignIn().tid) ?? ''
+  const { stoppedAt, found } = await runFlow(flows[way], () => ({ ...typed, tid }))
   if (stoppedAt) return false
   if (found.oneTenantFlag) await enterClient(FlowTable.common.initAfterLogin)
   else if (found.noTenantFlag) await enterClient(FlowTable.common.initAfterAccountLogin)

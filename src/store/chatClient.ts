@@ -12,12 +12,14 @@ interface ChatClient {
   readonly onlineList: readonly string[]
   /** The user's conversations, hidden ones included. */
   fetchTopicList(): Promise<ChatTopic[]>
-  /** Signs out. */
-  leave(): void
 }
 
-/** The client puts itself here when it signs in. */
-export const ChatConnection: { client?: ChatClient } = {}
+/** The client puts itself here when it has signed in. */
+export const ChatConnection: {
+  client?: ChatClient
+  /** Signs out, also who is only about to sign in; there once the chat has been needed. */
+  leave?: () => void
+} = {}
 
 /** Names of the conversations that this chat user took off the list. */
 export function hiddenTopics(userID: string): string[] {

@@ -29,8 +29,13 @@ export function resetStateStore(): void {
 /** The modules that belong to the sign-in, whatever the role. */
 const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
 
-/** Forgets what was asked and found in one role, before the user goes on in another. */
+/** Forgets what was asked and found in one role, before the user goes on in another; what he looks for there stays. */
 export function resetRecords(): void {
   beginSession()
-  stores.forEach((store) => ofSignIn.includes(store.$id) || store.$reset())
+  for (const store of stores) {
+    if (ofSignIn.includes(store.$id)) continue
+    const searches = Object.entries(store.$state).filter(([name]) => name.endsWith('SearchData'))
+    store.$reset()
+    Object.assign(store.$state, Object.fromEntries(searches))
+  }
 }

@@ -2,6 +2,7 @@
 const sessionKeys = [
   'token',
   'expire',
+  'accountOID',
   'tid',
   'tname',
   'curProjectForOrder',
@@ -24,6 +25,8 @@ const sessionKeys = [
   'activeOrderInfo',
   'activePumpTaskInfo',
   'wantedScreens',
+  'tinodeID',
+  'tinodeName',
 ] as const
 const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
 const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const
@@ -52,8 +55,6 @@ type PhoneKey =
   | 'lastMaterialID'
   | 'lastSupplierID'
   | 'lastTransportationID'
-  | 'tinodeID'
-  | 'tinodeName'
   | 'registerPhone'
   | 'registerName'
   | 'rolechoose'

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
+import { asUnasked } from '@/store/requests/unasked'
 import { DebugLog } from '@/util/debugLog'
 
 /**
@@ -40,7 +41,7 @@ export function useTimedRefresh(
   }
 
   function tick(): void {
-    if (needed()) return void refreshNow()
+    if (needed()) return void asUnasked(refreshNow)
     lastEnd = Date.now()
     wait()
   }

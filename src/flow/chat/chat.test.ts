@@ -9,6 +9,7 @@ import { Settings } from '@/config/settings'
 import { connectToServer, createdAccount } from '@/platform/chat/connect'
 import { AppBus } from '@/store/appBus'
 import { ChatConnection, hiddenTopics } from '@/store/chatClient'
+import { endSession } from '@/store/endSession'
 import { useChatStore } from '@/store/modules/chat'
 import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
@@ -39,7 +40,7 @@ beforeEach(async () => {
   await signInAs('driver', server)
 })
 afterEach(() => {
-  ChatConnection.client?.leave()
+  ChatConnection.leave?.()
   cutConnections()
   chats.close()
   Object.assign(Settings, { chat })
@@ -161,13 +162,31 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   Object.assign(second ?? {}, {
     onDisconnect() {
       comeBack?.()
-      ChatConnection.client?.leave()
+      ChatConnection.leave?.()
     },
   })
   cutConnections()
   await vi.waitFor(() => expect(connections.size).toBe(1))
   await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
   expect(ChatConnection.client).toBeUndefined()
+})
+
+it('signs nobody in who has gone before the answer', async () => {
+  await enter()
+  const left = chatAPI.tinodeAccount?.userID
+  await funcLogoutTinode(AppBus.vm)
+  const sent = vi.spyOn(WebSocket.prototype, 'send')
+  onTestFinished(() => sent.mockRestore())
+  const entering = enter()
+  await vi.waitFor(() => expect(sent.mock.calls.some(([note]) => String(note).includes('"login"'))).toBe(true))
+  endSession()
+  await entering
+  await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
+  expect([ChatConnection.client, chatAPI.tinodeAccount]).toEqual([undefined, undefined])
+
+  await signInAs('scheduler', server)
+  await enter()
+  expect(chatAPI.tinodeAccount?.userID).not.toBe(left)
 })
 
 it('notices a line that is dead though nobody has closed it', async () => {

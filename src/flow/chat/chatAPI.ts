@@ -29,6 +29,7 @@ function signedOut(): ChatState {
 }
 
 let joining: Promise<void> | undefined
+ChatConnection.leave = leaveChat
 
 /** Signs in, or takes up a lost connection. Whoever asks while that goes on waits for the same. */
 export async function joinChat(root: AppVm): Promise<void> {
@@ -143,8 +144,9 @@ function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
   return `kro${userAccount}`
 }
 
-/** From here on the store and the screens can use the connection. */
+/** From here on the store and the screens can use the connection, unless its user has gone meanwhile. */
 async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
+  if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.tinodeAccount = account
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
@@ -162,10 +164,9 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
       return chatAPI.onlineList
     },
     fetchTopicList: refreshTopicList,
-    leave: leaveChat,
   }
   await refreshTopicList()
-  chatAPI.isOpen = client.isAuthenticated()
+  if (chatAPI.tinode === client) chatAPI.isOpen = client.isAuthenticated()
 }
 
 async function followPresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {

@@ -1,6 +1,8 @@
 import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import type { AppVm } from '@/store/appBus'
+import { keepSignIn } from '@/store/keptSignIn'
+import { asUnasked } from '@/store/requests/unasked'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -29,10 +31,8 @@ export const funcCreateBottomsByRoles = step({
 /** An account without a plant keeps its sign-in, under an empty tenant. */
 export const funcCreateBottomsByAccount = step({
   act(root) {
-    LocalStore.set('expire', root.getTokenExpire() ?? '')
-    LocalStore.set('token', root.getAccountToken() ?? '')
-    LocalStore.set('tid', '')
-    LocalStore.set('tname', '')
+    const account = root.getAccountInfo()
+    if (account) keepSignIn(account, { tid: '', tname: '' })
     root.setBottomNavButtons({ value: [] })
     root.setBottomActiveBtn({ value: '' })
   },
@@ -78,7 +78,7 @@ export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
     window.clearInterval(root.getTimer())
     // On a slow line the questions would pile up, and one new message be told of several times.
     const poll = oneAtATime(() => funcFetchMsgForBoxBadge(root, undefined, true))
-    const timer = window.setInterval(poll, BADGE_POLL)
+    const timer = window.setInterval(() => asUnasked(poll), BADGE_POLL)
     root.setTimer(timer)
     if (flow?.[0]) flow[0].params.timer = timer
   }

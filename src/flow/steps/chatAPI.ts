@@ -24,6 +24,6 @@ export const funcLogoutTinode = step({
   act() {
     if (!hasChat()) return
     DebugLog.log('退出tinode')
-    ChatConnection.client?.leave()
+    ChatConnection.leave?.()
   },
 })

@@ -55,6 +55,20 @@ it.each(['Android', 'iOS'] as const)('addresses the user on %s until he logs out
   expect(server.requests()).toEqual([])
 })
 
+it('forgets who is put out, and names nothing of him for the next user', async () => {
+  const phone = usePhone({ badge: 3 })
+  LocalStore.set('tinodeID', 'usr9')
+  await setUpPush()
+  await vi.waitFor(() => expect(phone.state.tags).toEqual(['usr9']))
+  server.world.sessions.clear()
+  await expect(AppBus.vm.fetchRmcmanufacturer()).rejects.toThrow()
+  await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: '', tags: [], badge: 0 }))
+
+  const { id } = await signInAs('customer', server)
+  await setUpPush()
+  await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: id, tags: [] }))
+})
+
 it('never holds up the sign-in and repeats a failed call a few times', async () => {
   vi.useFakeTimers()
   const phone = usePhone()

@@ -1,15 +1,13 @@
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
+import { ALIAS, leavePhone, TAGS } from '@/store/leavePhone'
+import { asUnasked } from '@/store/requests/unasked'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
 import { speakText } from './speech'
-
-/** The push service tells its answers apart by these. */
-const ALIAS = 1
-const TAGS = 2
 
 const ATTEMPTS = 3
 const PAUSE = 5000
@@ -31,10 +29,7 @@ export const funcSetJPushTags = pushStep((root) =>
   }),
 )
 
-/** After the logout nothing addressed to the last user reaches this phone. */
-export const funcDeleteJPushAlias = pushStep(() =>
-  Promise.all([platform.push.deleteAlias({ sequence: ALIAS }), platform.push.cleanTags({ sequence: TAGS })]),
-)
+export const funcDeleteJPushAlias = pushStep(leavePhone)
 
 export const funcSetRecieveNotificationInAndroidCallback = pushStep(() => platform.push.onNotification(DebugLog.log))
 
@@ -44,7 +39,7 @@ export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
   platform.push.onMessage(({ message, extras }) => {
     if (!root.getUserToken()) return
     if (extras?.type === 'text_voice') void speakText({ token: root.getTTSToken(), text: message })
-    void funcFetchMsgForBoxBadge(root)
+    void asUnasked(() => funcFetchMsgForBoxBadge(root))
   }),
 )
 

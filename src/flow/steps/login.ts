@@ -1,7 +1,6 @@
 import { admitsEdition, getTenantPlatformTAG } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
-import { bearer } from '@/store/requests/request'
 import { endSession } from '@/store/endSession'
 import { tell } from '@/store/tell'
 import { showTips } from '@/store/requests/tips'
@@ -100,8 +99,7 @@ export const funcChangeTenant = step({
 export const funcRefreshToken = step({
   async act(root, { tid = '' }) {
     const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
-    // The store may just have been reset, so the token is the kept one.
-    await root.refreshAuthToken({ data, authorization: bearer(LocalStore.get('token') ?? '') })
+    await root.refreshAuthToken({ data })
     root.setUserTenantID({ value: tid })
   },
   onFailure: 'end',
@@ -121,8 +119,6 @@ export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void>
     showTips(root, { type: 'localError', prefix: 'login:', text: 'no rights or no roles' })
     return endSession()
   }
-  LocalStore.set('expire', root.getTokenExpire() ?? '')
-  LocalStore.set('token', root.getUserToken() ?? '')
   tell('登录成功', 'success')
   return callNextFunc(root, flow)
 }

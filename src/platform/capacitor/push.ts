@@ -42,11 +42,12 @@ export function phonePush(isAndroid: boolean): Push {
       await (isAndroid ? PushService.setTags({ tags }) : PushService.addTags({ tags }))
     },
     async deleteAlias(call) {
-      await started
+      // A sign-in that ran out while the app was closed ends before anybody has started the service.
+      await (started ??= start(false))
       await PushService.deleteAlias(call)
     },
     async cleanTags() {
-      await started
+      await (started ??= start(false))
       await PushService.cleanTags()
     },
     clearNotifications: () => LocalNotifications.removeAllDeliveredNotifications(),

@@ -61,7 +61,6 @@ it('lists the conversations that the user has not hidden, and none without a con
     userID: 'usrOwn',
     onlineList,
     fetchTopicList: async () => topics,
-    leave: () => undefined,
   }
   LocalStore.set('usrOwnremoveChatList', '["usrBen"]')
   await chat.fetchTopicList2()

@@ -4,9 +4,9 @@ import { useLocalServer } from '@devserver/testing'
 import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
-import { bearer } from '../requests/request'
 import { useAppStore } from './app'
 import { useLoginStore, type AccountToken } from './login'
+import { useOrderStore } from './order'
 import { useRightStore } from './right'
 
 const server = useLocalServer()
@@ -32,6 +32,16 @@ describe('role groups', () => {
     expect(takeRights(['pump-login', 'driver-login']).getUserRoleGroup?.name).toBe('driver')
     expect(takeRights(['pump-login']).getUserRoleGroup?.name).toBe('pump')
     expect(takeRights([]).getUserRoleGroup).toBeUndefined()
+  })
+
+  it('keep what was searched for in each of them, but no records', () => {
+    const login = takeRights(['pump-login', 'driver-login'])
+    const orders = useOrderStore()
+    const search = { ...orders.getOrderSearchData, sale: { ...orders.getOrderSearchData.sale, keyword: '三号楼' } }
+    orders.setOrderSearchData(search)
+    orders.setOrderOID({ taskID: 'o1' })
+    login.setUserRoleGroup('driver')
+    expect([orders.getOrderSearchData.sale.keyword, orders.getOrderOID]).toEqual(['三号楼', undefined])
   })
 
   it('are one and the same for everybody in the zel editions', () => {
@@ -90,8 +100,8 @@ describe('the sign-in', () => {
     ['another device took over', { status: 400, message: 'account login from other device' }, 'pwdlogin'],
     ['the server is in trouble', { status: 500, message: 'out of memory' }, 'networkerror'],
   ] as const)('is renewed or, when %s, leads to the right screen', async (_, fault, route) => {
-    const token = await server.signIn(demoMobileNo('scheduler'))
-    const renew = () => useLoginStore().refreshAuthToken({ data: { tid: 'x' }, authorization: bearer(token) })
+    LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
+    const renew = () => useLoginStore().refreshAuthToken({ data: { tid: 'x' } })
     server.fail({ path: TOKEN_PATH, ...fault })
     await expect(renew()).rejects.toThrow()
     expect(opened).toEqual([route])
@@ -101,7 +111,7 @@ describe('the sign-in', () => {
     const token = await server.signIn(demoMobileNo('scheduler'))
     LocalStore.set('token', token)
     server.fail({ path: TOKEN_PATH, status: 200, message: 'maintenance' })
-    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'x' }, authorization: bearer(token) })
+    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'x' } })
     await expect(renewed).rejects.toThrow()
     expect([opened, LocalStore.get('token'), useLoginStore().getUserToken]).toEqual([
       ['networkerror'],
@@ -123,8 +133,8 @@ describe('the sign-in', () => {
   })
 
   it('of an account that was given a plant meanwhile starts anew', async () => {
-    const token = await server.signIn(demoMobileNo('scheduler'))
-    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'TEMP' }, authorization: bearer(token) })
+    LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
+    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'TEMP' } })
     await expect(renewed).rejects.toThrow()
     expect(opened).toEqual(['pwdlogin'])
     expect(useAppStore().getSnackBar.visible).toBe(false)

@@ -6,8 +6,10 @@ import { userRoleGroups, type RoleGroup } from '../roleGroups'
 import { LocalStore } from '@/util/localStore'
 import { pathPart } from '@/util/values'
 import { AppBus } from '../appBus'
-import { endRefusedSession, endSession } from '../endSession'
-import { request, requestFlat, RequestError } from '../requests/request'
+import { endSession } from '../endSession'
+import { keepSignIn, ownSignIn } from '../keptSignIn'
+import { judgeSignIn } from '../refusedUser'
+import { bearer, request, requestFlat, RequestError } from '../requests/request'
 import { beginSession, resetRecords } from '../session'
 import { showTips, tellTip } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
@@ -132,10 +134,7 @@ export const useLoginStore = defineStore('login', {
         tenants.find(({ tid }) => tid === value) ?? (!value && tenants.length === 1 ? tenants[0] : undefined)
       this.tid = tenant?.tid ?? value
       this.tname = tenant?.name ?? this.tname
-      LocalStore.set('tid', this.tid)
-      LocalStore.set('tname', this.tname)
-      LocalStore.set('expire', this.loginSuccess?.expire ?? '')
-      LocalStore.set('token', this.loginSuccess?.token ?? '')
+      if (this.loginSuccess) keepSignIn(this.loginSuccess, this)
     },
 
     async fetchAuthToken(payload: ApiActionPayload): Promise<void> {
@@ -151,24 +150,31 @@ export const useLoginStore = defineStore('login', {
     async signIn(payload: ApiActionPayload, url: string, authorized: boolean): Promise<void> {
       beginSession()
       try {
-        this.setLoginSuccess({ value: await askToken(payload, url, authorized) })
+        const account = await askToken(payload, url, authorized)
+        this.setLoginSuccess({ value: account })
+        keepSignIn(account, this, !authorized)
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         showTips(payload.vm, error)
-        endSession({ forgetTenant: error.serverMessage === 'tenant access denied' })
+        // Who was not signed in has nothing to end, though another tab may be.
+        if (this.loginSuccess) endSession()
+        else AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
         throw error
       }
     },
 
     async refreshAuthToken(payload: ApiActionPayload<{ tid?: string }>): Promise<void> {
       const tid = payload.data?.tid
+      const { token } = ownSignIn()
       let account: AccountToken
       try {
-        account = await askToken(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+        account = await askToken({ ...payload, authorization: bearer(token) }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         const changesPlant = Boolean(this.userInfo) && tid !== this.tid
-        const ends = !(changesPlant && error.serverMessage === 'tenant access denied') && endRefusedSession(error)
+        const staysInPlant = changesPlant && error.serverMessage === 'tenant access denied'
+        const ends = staysInPlant ? undefined : judgeSignIn(error, token)
+        if (ends === 'renewed') return this.refreshAuthToken(payload)
         // Who may not change stays in his old plant.
         if (!ends && changesPlant) showTips(payload.vm, error)
         else if (!ends) leaveForError(payload, error)
@@ -190,15 +196,14 @@ export const useLoginStore = defineStore('login', {
           reads: 'envelope',
           tip: false,
           forSession: true,
-          proves: true,
         })
         this.setUserInfo({ value: { ...reply, data: reply.data ?? null } })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         if (error.serverMessage === 'user not found') {
           showTips(payload.vm, error)
-          endSession({ forgetTenant: true })
-        } else if (!endRefusedSession(error)) leaveForError(payload, error)
+          endSession()
+        } else leaveForError(payload, error)
         throw error
       }
     },

@@ -1,7 +1,10 @@
 import { useLoginStore } from '../modules/login'
+import { judgeSignIn } from '../refusedUser'
 import { tell } from '../tell'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { RequestError, requestFlat, type RequestOptions } from './request'
+import { isUnasked } from './unasked'
+import { Abandoned } from './wanted'
 
 /** A reply of the pqe service: how the call went, and inside it what the service itself found. */
 export interface PqeEnvelope<T = unknown> {
@@ -39,24 +42,31 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions): Promise<PqeEnvelope<T>> {
   const { scope, version = '1', refusal, anyState, ...rest } = options
   const login = useLoginStore()
+  const { getUserToken: token } = login
+  const unasked = isUnasked()
   const reply = await requestFlat<PqeEnvelope<T>>(payload, {
     authorized: false,
     ...rest,
     method: 'post',
-    data: {
+    data: (own) => ({
       x_version: version,
-      x_token: `Bearer ${login.getUserToken ?? ''}`,
+      x_token: `Bearer ${own ?? ''}`,
       ...(scope === 'tenant' && { appCode: login.getUserInfo?.tid }),
       ...(scope === 'user' && { currentUser: login.getUserId }),
       ...payload.data,
-    },
+    }),
   })
-  if (anyState || getPQEReturnState(reply)) return reply
+  if (getPQEReturnState(reply)) return reply
 
-  rest.failed?.()
   const message = getPQEReturnMsg(reply)
-  tell(refusal ?? message)
-  throw new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
+  const error = new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
+  const signIn = judgeSignIn(error, token, { unasked })
+  if (signIn === 'renewed') return pqeReply(payload, options)
+  if (signIn === 'ended') throw new Abandoned()
+  if (anyState) return reply
+  rest.failed?.()
+  if (!signIn) tell(refusal ?? message)
+  throw error
 }
 
 /** Whether the service itself has said no; else the request failed on its way. */

@@ -7,8 +7,10 @@ import { useAppStore } from '../modules/app'
 import { useLoginStore } from '../modules/login'
 import { useOrderStore } from '../modules/order'
 import { useParamStore } from '../modules/param'
+import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
+import { asUnasked } from './unasked'
 import { Abandoned } from './wanted'
 
 const server = useLocalServer()
@@ -29,11 +31,13 @@ describe('a request', () => {
   })
 
   it.each([
-    ['account login from other device', '您的帐号已经在其他设备登录'],
-    ['token is expired by 2h3m', '当前登录无效!'],
-  ])('refused with "%s" ends the session in the words of the sign-in', async (message, text) => {
+    ['account login from other device', 400, '您的帐号已经在其他设备登录'],
+    ['token is expired by 2h3m', 400, '当前登录无效!'],
+    ['Authorization Required', 401, '当前登录无效!'],
+    ['', 401, '当前登录无效!'],
+  ])('refused with "%s" and %i ends the session in the words of the sign-in', async (message, status, text) => {
     await signInAs('scheduler', server)
-    server.fail({ path: '/base/api/v1/grades/list', message })
+    server.fail({ path: '/base/api/v1/grades/list', message, status })
     const asked = [1, 2].map(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }))
     await Promise.allSettled(asked)
     expect([opened, useAppStore().getSnackBar.text, useLoginStore().getUserToken]).toEqual([
@@ -41,6 +45,29 @@ describe('a request', () => {
       text,
       undefined,
     ])
+  })
+
+  it('to a pqe service, too, ends the session when the user is refused', async () => {
+    await signInAs('scheduler', server)
+    server.world.sessions.clear()
+    const asked = pqeRequest({}, { url: ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL, prefix: 'purchase:' })
+    await expect(asked).rejects.toThrow(Abandoned)
+    expect([opened, useAppStore().getSnackBar.text]).toEqual([['pwdlogin'], '您的帐号已经在其他设备登录'])
+  })
+
+  it('that nobody has tapped for tells of the end once and leaves the rest to the next tap', async () => {
+    const { id } = await signInAs('scheduler', server)
+    server.world.sessions.clear()
+    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    await expect(asUnasked(ask)).rejects.toThrow(RequestError)
+    expect([opened, useLoginStore().getUserId]).toEqual([[], id])
+    expect(useAppStore().getSnackBar).toMatchObject({ visible: true, text: '您的帐号已经在其他设备登录' })
+    useAppStore().setSnackBar({ value: { visible: false } })
+    await expect(asUnasked(ask)).rejects.toThrow(RequestError)
+    expect(useAppStore().getSnackBar.visible).toBe(false)
+
+    await expect(ask()).rejects.toThrow(Abandoned)
+    expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], true])
   })
 
   it('refused because of what was typed leaves the session alone', async () => {

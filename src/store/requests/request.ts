@@ -1,12 +1,13 @@
 import axios, { AxiosError } from 'axios'
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
-import { endRefusedSession } from '../endSession'
+import { judgeSignIn } from '../refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
+import { isUnasked } from './unasked'
 import { Abandoned, waitFor } from './wanted'
 
 export { RequestError }
@@ -16,8 +17,8 @@ export interface RequestOptions {
   /** The module's word for its failures in the message catalogue, such as "order:". */
   prefix: `${string}:`
   method?: 'get' | 'post' | 'put' | 'delete'
-  /** Sent in place of the payload's own data; null sends none. */
-  data?: object | null
+  /** Sent in place of the payload's own data; null sends none. A function gets the token that the service wants in it. */
+  data?: object | null | ((token: string | undefined) => object)
   /** What the reply must hold; one without it, such as a proxy's own page, fails like a refusal. */
   reads?: keyof typeof shapes
   timeout?: number
@@ -27,7 +28,7 @@ export interface RequestOptions {
   failed?: () => void
   /** False for the few requests that are sent without a user, or prove him otherwise. */
   authorized?: boolean
-  /** True where a refusal may be about what the user typed or chose: his sign-in goes on. */
+  /** True where a refusal may be about what the user typed or chose: then his sign-in goes on. */
   proves?: boolean
   /** Whether it only asks, so that its answer is for the screen alone that waits for it. A GET does. */
   asks?: boolean
@@ -61,7 +62,11 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Request
 async function send<R>(payload: ApiActionPayload, options: RequestOptions): Promise<R> {
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
-  const data = (options.data === undefined ? payload.data : options.data) ?? undefined
+  const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
+  const token = carriesToken ? AppBus.vm.getUserToken() : undefined
+  const given = typeof options.data === 'function' ? options.data(token) : options.data
+  const data = (given === undefined ? payload.data : given) ?? undefined
+  const unasked = isUnasked()
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await axios.request<R>({
@@ -71,7 +76,7 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
       signal: payload.signal,
       headers: {
         ...(isForm(data) ? {} : { 'Content-Type': 'application/json' }),
-        ...(authorized ? (payload.authorization ?? bearer(AppBus.vm.getUserToken())) : {}),
+        ...(authorized ? (payload.authorization ?? bearer(token)) : {}),
       },
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
     })
@@ -84,9 +89,11 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     if (payload.signal?.aborted) throw cause
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
+    const signIn = judgeSignIn(error, token, { unasked, proves: options.proves })
+    if (signIn === 'renewed') return send(payload, options)
+    if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
-    if (authorized && !options.proves && endRefusedSession(error)) throw error
-    if (tip) showTips(payload.vm, error)
+    if (tip && !signIn) showTips(payload.vm, error)
     throw error
   }
 }

@@ -1,0 +1,101 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { expect, openClient, test } from './fixtures'
+
+const navigation = (page: Page) => page.getByRole('navigation')
+const tab = (page: Page, name: string) => navigation(page).getByRole('button', { name })
+const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
+const OTHER_DEVICE = '您的帐号已经在其他设备登录'
+
+/** He signs in on another phone, which puts him out on this one, whose page has all that it has asked for. */
+async function signInElsewhere(page: Page, request: APIRequestContext, role: DemoRole): Promise<void> {
+  await page.waitForLoadState('networkidle')
+  const data = { username: demoMobileNo(role), password: DEMO_PASSWORD, tid: '' }
+  expect((await request.post('/user/api/v1/auth/token/new', { data })).ok()).toBe(true)
+}
+
+test('two tabs of one person go on side by side, and two people keep to their own', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn('severalPlants')
+  await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  await expect(navigation(page)).toBeVisible()
+  const second = await context.newPage()
+  await openClient(second)
+  await expect(navigation(second)).toBeVisible()
+  for (const one of [page, second, page]) {
+    await tab(one, '我的').click()
+    await expect(one.getByText('调度端')).toBeVisible()
+    await tab(one, '首页').click()
+    await expect(one).toHaveURL(/#\/homepage$/)
+  }
+
+  // The boss takes over the second one; she changes her plant in the first.
+  await tab(second, '我的').click()
+  await second.getByRole('button', { name: /^退出登录/ }).click()
+  await second.getByLabel('手机号').fill(demoMobileNo('boss'))
+  await second.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)
+  await loginButton(second).click()
+  await expect(navigation(second)).toBeVisible()
+  const bossesPages = await navigation(second).getByRole('button').allTextContents()
+  await tab(page, '我的').click()
+  await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
+  await page.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
+  await tab(page, '我的').click()
+  await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')
+  await expect(page.getByText('调度端')).toBeVisible()
+  await page.getByRole('button', { name: /^退出登录/ }).click()
+  await expect(loginButton(page)).toBeVisible()
+  await second.reload()
+  await expect(navigation(second).getByRole('button')).toHaveText(bossesPages)
+})
+
+test('who is put out on a shared phone leaves nothing on it for the next one', async ({ page, request, signIn }) => {
+  const phone = () => page.evaluate(() => ({ ...window.__phone__?.state }))
+  await openClient(page, '/?phone=android')
+  await signIn('driver')
+  await expect(navigation(page)).toBeVisible()
+  await expect.poll(async () => (await phone()).alias).not.toBe('')
+  const { alias } = await phone()
+
+  await signInElsewhere(page, request, 'driver')
+  await tab(page, '货单').click()
+  await expect(page.getByText(OTHER_DEVICE)).toBeVisible()
+  await expect(loginButton(page)).toBeVisible()
+  await expect.poll(phone).toMatchObject({ alias: '', tags: [], badge: 0 })
+
+  await signIn('customer')
+  await expect(navigation(page)).toBeVisible()
+  await expect.poll(async () => (await phone()).alias).toMatch(/./)
+  expect((await phone()).alias).not.toBe(alias)
+})
+
+for (const [role, button] of [
+  ['purchase', '采购审核'],
+  ['equipment', '维修管理'],
+] as const) {
+  test(`a refused service leads ${role} to a new sign-in`, async ({ page, request, signIn }) => {
+    await openClient(page, '/?phone=android')
+    await signIn(role)
+    await expect(navigation(page)).toBeVisible()
+    await signInElsewhere(page, request, role)
+    await page.getByRole('button', { name: button }).click()
+    await expect(page.getByText(OTHER_DEVICE)).toBeVisible()
+    await expect(loginButton(page)).toBeVisible()
+  })
+}
+
+test('what was typed stays in view until the user himself asks for something', async ({ page, request, signIn }) => {
+  await signIn('scheduler')
+  await expect(navigation(page)).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/updatephone'))
+  const field = page.getByLabel('新手机号')
+  await field.fill('13900000000')
+  await signInElsewhere(page, request, 'scheduler')
+  await expect(page.getByText(OTHER_DEVICE)).toBeVisible()
+  await expect(field).toHaveValue('13900000000')
+  await page.getByRole('button', { name: '修改' }).click()
+  await expect(loginButton(page)).toBeVisible()
+})

@@ -1,0 +1,62 @@
+import { MessageCatalogue } from '@/config/messages'
+import { AppBus } from './appBus'
+import { endSession } from './endSession'
+import { ownAccount, ownSignIn } from './keptSignIn'
+import type { RequestError } from './requests/requestError'
+import { showTips } from './requests/tips'
+
+/** Refusals of the user himself, whatever was asked: only a new sign-in helps. */
+const OF_SIGN_IN = [
+  'please switch to actual tenant',
+  'user password changed',
+  'account login from other device',
+  'token is expired',
+]
+/** They say the same, unless he has just typed or chosen what they speak of. */
+const OF_WHAT_WAS_TYPED = ['tenant access denied', 'incorrect Username or Password', 'account not found']
+
+/** The token whose end the user knows of, though he has not been led away yet. */
+let toldOf = ''
+
+/**
+ * What a failure means for the sign-in under whose token was asked; nothing when it is about something else.
+ * - `renewed`: another tab has got a new token, with which the question can be asked again
+ * - `told`: the user goes on for now, since he has not asked for anything
+ * - `ended`: he is on the login page, where the reason is on show
+ */
+export function judgeSignIn(
+  error: RequestError,
+  token: string | undefined,
+  { unasked = false, proves = false } = {},
+): 'renewed' | 'told' | 'ended' | undefined {
+  const text = token && refusalOf(error, proves)
+  if (!text) return undefined
+
+  const kept = ownSignIn()
+  const account = ownAccount()
+  const hasRenewed = kept.token && kept.token !== token
+  if (hasRenewed && (!account || kept.tid === AppBus.vm.getUserTenantID())) {
+    if (account) AppBus.vm.setLoginSuccess({ value: { ...account, token: kept.token, expire: kept.expire } })
+    return 'renewed'
+  }
+  if (unasked && toldOf === token) return 'told'
+  toldOf = token
+  if (hasRenewed) {
+    // In the other tab he has gone on to another plant, whose records must not mix with these.
+    if (!unasked) AppBus.vm.restart()
+    return unasked ? 'told' : 'ended'
+  }
+  showTips(AppBus.vm, { type: 'localError', prefix: 'login:', text })
+  if (unasked) return 'told'
+  endSession()
+  return 'ended'
+}
+
+/** In the words of the sign-in. A server in between may refuse a token in words of its own. */
+function refusalOf({ serverMessage, response }: RequestError, proves: boolean): string | undefined {
+  const all = proves ? OF_SIGN_IN : [...OF_SIGN_IN, ...OF_WHAT_WAS_TYPED]
+  // Behind an expired token some servers name the time.
+  const known = all.find((words) => `${serverMessage} `.startsWith(`${words} `))
+  if (known || proves || response?.status !== 401) return known
+  return MessageCatalogue[`login:${serverMessage}`] ? serverMessage : 'token is expired'
+}
