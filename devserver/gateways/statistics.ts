@@ -1,5 +1,6 @@
 import { listRows, recordOf, type Fields } from '../query'
 import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { archiveOf, type EarlierTrips } from '../world/archive'
 import type { Waybill } from '../world/plantTypes'
 import { countStatistics, LEFT_OVER, type Period } from '../world/statistics'
 import type { World } from '../world/world'
@@ -22,7 +23,10 @@ export const statistics: Route[] = [
 
   route('GET', 'STATIS_WAYBILLS_URL', (call) => {
     const { filter, group, ...page } = call.query
-    const left = ofPlant(call, call.world.waybills).filter(({ endProductionTime }) => endProductionTime)
+    const left = [
+      ...archiveOf(call.world, call.session.tid).trips,
+      ...ofPlant(call, call.world.waybills).filter(({ endProductionTime }) => endProductionTime),
+    ]
     if (Array.isArray(group)) return listRows(groupByTruck(left, recordOf(filter).createTime), page)
     const trips = listRows(left, { filter, limit: -1 }).data
     return listRows(groupTrips(trips, group === 'driver' ? 'driverName' : 'carNo'), page)
@@ -67,15 +71,19 @@ interface TripRow {
   cubicAmount: number
 }
 
+/** A trip, or all that a truck made on a day. */
+type Trip = Pick<Waybill, 'createTime' | 'carNo' | 'driverID' | 'driverName' | 'distance' | 'totalVolume'> &
+  Partial<EarlierTrips>
+
 /** The trips of each truck or of each driver. */
-function groupTrips(trips: Waybill[], by: 'carNo' | 'driverName'): TripRow[] {
+function groupTrips(trips: readonly Trip[], by: 'carNo' | 'driverName'): TripRow[] {
   const rows = new Map<string, TripRow>()
-  for (const { carNo, driverName = '', distance, totalVolume, ...trip } of trips) {
+  for (const { carNo, driverName = '', distance, totalVolume, trips: count = 1, ...trip } of trips) {
     const key = by === 'carNo' ? carNo : trip.driverID
     const row = rows.get(key) ?? newTripRow(carNo, driverName)
     const kilometres = distance * 2
     if (!row.carNos.includes(carNo)) row.carNos.push(carNo)
-    row.mixersSent += 1
+    row.mixersSent += count
     row.totalDist = Number((row.totalDist + kilometres).toFixed(2))
     row.oilConsumption = Number((row.oilConsumption + kilometres * 0.42 + totalVolume * 0.15).toFixed(2))
     row.cubicAmount += totalVolume
@@ -89,7 +97,7 @@ function newTripRow(carNo: string, driverName: string): TripRow {
 }
 
 /** The same with the trucks' records and all who drove them; the days are two Unix times, the second not included. */
-function groupByTruck(trips: Waybill[], days: unknown): object[] {
+function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
   const [from, to] = Array.isArray(days) ? days.map((seconds) => Number(seconds) * 1000) : []
   const made = trips.filter(({ createTime }) => {
     const time = Date.parse(createTime)
@@ -109,14 +117,22 @@ function groupByTruck(trips: Waybill[], days: unknown): object[] {
 
 /** What came back of the loads. */
 function remains(call: SignedInCall): object[] {
-  return ofPlant(call, call.world.waybills)
-    .filter(({ surplusVolume }) => surplusVolume > 0)
-    .map(({ taskID, projectName, createTime, surplusVolume, returnReason }) => ({
+  const earlier = archiveOf(call.world, call.session.tid).hours.flatMap(({ time, contractID, values }) => {
+    const returnVolume = values['return-amount']
+    const { projectName } = call.world.projects.find(contractID) ?? {}
+    const taskDetailCreateTime = new Date(time).toISOString()
+    return returnVolume ? [{ projectName, taskDetailCreateTime, returnVolume, remainVolume: 0 }] : []
+  })
+  const loads = ofPlant(call, call.world.waybills).filter(({ surplusVolume }) => surplusVolume > 0)
+  return [
+    ...earlier,
+    ...loads.map(({ taskID, projectName, createTime, surplusVolume, returnReason }) => ({
       taskID,
       taskNo: call.world.orders.find(taskID)?.taskNo,
       projectName,
       taskDetailCreateTime: createTime,
       returnVolume: returnReason === LEFT_OVER ? 0 : surplusVolume,
       remainVolume: returnReason === LEFT_OVER ? surplusVolume : 0,
-    }))
+    })),
+  ]
 }

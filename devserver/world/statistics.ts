@@ -1,6 +1,6 @@
+import { archiveOf } from './archive'
 import { DAY } from './clock'
 import type { Order, Waybill } from './plantTypes'
-import { HOME_PLANT } from './seed/tenants'
 import type { World } from './world'
 
 export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
@@ -89,7 +89,8 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
       if (isDone) add(bill.updateTime, [bill.driverID], { 'done-driver-auxiliary-task-count': 1 })
     }
   }
-  return [...earlierEvents(world, tid, obj), ...events]
+  const earlier = archiveOf(world, tid).hours.map((hour) => ({ ...hour, objects: objectsOf(world, obj, hour) }))
+  return [...earlier, ...events]
 }
 
 /** From here on a truck counts as kept waiting at the site. */
@@ -153,66 +154,7 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
   return from && to ? (Date.parse(to) - Date.parse(from)) / 1000 : 0
 }
 
-const HOUR = 3_600_000
-const OFFSET = 8 * HOUR
-
-type Hour = Omit<Event, 'objects'>
-
-/** Each of these hours' loads went to one of the sites that there were. */
-function earlierEvents(world: World, tid: string, obj: string): Event[] {
-  const { start } = world.traffic
-  const projects = world.projects.rows.filter((one) => one.tid === tid && Date.parse(one.createTime) < start)
-  return archiveOf(world, tid).map((hour, at) => {
-    const { contractID = '' } = projects[at % projects.length] ?? {}
-    return { ...hour, objects: objectsOf(world, obj, { contractID }) }
-  })
-}
-
-/** Old hours change no more: each world counts them once for each plant. */
-const archives = new WeakMap<World, Map<string, readonly Hour[]>>()
-
-function archiveOf(world: World, tid: string): readonly Hour[] {
-  const known = archives.get(world) ?? new Map<string, readonly Hour[]>()
-  archives.set(world, known)
-  const events = known.get(tid) ?? archive(firstLoad(world, tid), tid === HOME_PLANT ? 1 : 0.6)
-  known.set(tid, events)
-  return events
-}
-
-/** The plants without traffic of their own have a few waybills of the day. */
-function firstLoad(world: World, tid: string): number {
-  if (tid === HOME_PLANT) return world.traffic.start
-  const made = world.waybills.rows.flatMap((row) => (row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : []))
-  return Math.min(world.clock.now().getTime(), ...made.filter(Boolean))
-}
-
-/** What a plant of some size made in each hour before its waybills begin, since the first of January last year. */
-function archive(end: number, size: number): Hour[] {
-  const year = new Date(end + OFFSET).getUTCFullYear()
-  const events: Hour[] = []
-  for (let time = Date.UTC(year - 1, 0, 1) - OFFSET; time + HOUR <= end; time += HOUR) {
-    const local = new Date(time + OFFSET)
-    const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
-    const isNight = hour < 6 || hour > 21
-    const busy = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0)
-    const volume = Math.round(size * (busy - ((day * 5) % 11)))
-    const trucks = Math.ceil(volume / 12)
-    events.push({
-      time,
-      values: {
-        'delivery-count': trucks,
-        'cubic-amount': volume,
-        'valid-cubic-amount': volume - (hour === 9 ? 1 : 0),
-        'manufactured-cubic-amount': volume,
-        'manufactured-pump-cubic-amount': Math.round(volume * 0.65),
-        'estimated-cubic-amount': volume,
-        'return-amount': hour === 9 ? 1 : 0,
-        'plant-utilization': trucks / 300,
-      },
-    })
-  }
-  return events
-}
+const OFFSET = 8 * 3_600_000
 
 /** A share of a day's work becomes one of the period's. */
 const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }

@@ -1,0 +1,113 @@
+import type { Car } from './plantTypes'
+import { HOME_PLANT } from './seed/tenants'
+import type { World } from './world'
+
+const HOUR = 3_600_000
+const OFFSET = 8 * HOUR
+
+/** What a plant made in an hour before its waybills begin; all of it went to one site. */
+interface Hour {
+  time: number
+  contractID: string
+  values: Record<string, number>
+}
+
+/** What a truck brought on one of those days. */
+export interface EarlierTrips {
+  createTime: string
+  carNo: string
+  driverID: string
+  driverName: string
+  /** Kilometres, one way, and cubic metres of all trips together. */
+  distance: number
+  totalVolume: number
+  trips: number
+}
+
+interface Archive {
+  hours: readonly Hour[]
+  trips: readonly EarlierTrips[]
+}
+
+/** Old hours change no more: each world counts them once for each plant. */
+const archives = new WeakMap<World, Map<string, Archive>>()
+
+export function archiveOf(world: World, tid: string): Archive {
+  const known = archives.get(world) ?? new Map<string, Archive>()
+  archives.set(world, known)
+  let archive = known.get(tid)
+  if (!archive) {
+    const hours = work(world, tid, tid === HOME_PLANT ? 1 : 0.6)
+    archive = { hours, trips: tripsOf(world, tid, hours) }
+    known.set(tid, archive)
+  }
+  return archive
+}
+
+/** The plants without traffic of their own have a few waybills of the day. */
+function firstLoad(world: World, tid: string): number {
+  if (tid === HOME_PLANT) return world.traffic.start
+  const made = world.waybills.rows.flatMap((row) => (row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : []))
+  return Math.min(world.clock.now().getTime(), ...made.filter(Boolean))
+}
+
+/** The hours of a plant of some size since the first of January last year. */
+function work(world: World, tid: string, size: number): Hour[] {
+  const end = firstLoad(world, tid)
+  const sites = world.projects.rows.filter(
+    (project) => project.tid === tid && Date.parse(project.createTime) < world.traffic.start,
+  )
+  const year = new Date(end + OFFSET).getUTCFullYear()
+  const hours: Hour[] = []
+  for (let time = Date.UTC(year - 1, 0, 1) - OFFSET; time + HOUR <= end; time += HOUR) {
+    const local = new Date(time + OFFSET)
+    const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
+    const isNight = hour < 6 || hour > 21
+    const busy = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0)
+    const volume = Math.round(size * (busy - ((day * 5) % 11)))
+    const trucks = Math.ceil(volume / 12)
+    hours.push({
+      time,
+      contractID: sites[(hour + day) % sites.length]?.contractID ?? '',
+      values: {
+        'delivery-count': trucks,
+        'cubic-amount': volume,
+        'valid-cubic-amount': volume - (hour === 9 ? 1 : 0),
+        'manufactured-cubic-amount': volume,
+        'manufactured-pump-cubic-amount': Math.round(volume * 0.65),
+        'estimated-cubic-amount': volume,
+        'return-amount': hour === 9 ? 1 : 0,
+        'plant-utilization': trucks / 300,
+      },
+    })
+  }
+  return hours
+}
+
+/** The trucks took their turns. */
+function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrips[] {
+  const trucks = world.cars.rows.filter((car) => car.tid === tid && car.species === 'scsp_mixer')
+  const days = new Map<string, EarlierTrips>()
+  let turn = 0
+  for (const { time, contractID, values } of hours) {
+    const { 'delivery-count': count = 0, 'cubic-amount': volume = 0 } = values
+    const { distance = 0 } = world.projects.find(contractID) ?? {}
+    const date = new Date(time + OFFSET).toISOString().slice(0, 10)
+    for (let trip = 0; trip < count && trucks.length > 0; trip += 1, turn += 1) {
+      const truck = trucks[turn % trucks.length] as Car
+      const key = `${date} ${truck.code}`
+      const day = days.get(key) ?? firstTrip(world, truck, `${date}T00:00:00+08:00`)
+      day.trips += 1
+      day.distance += distance
+      day.totalVolume += volume / count
+      days.set(key, day)
+    }
+  }
+  return [...days.values()]
+}
+
+function firstTrip(world: World, { code: carNo, driverIDs }: Car, createTime: string): EarlierTrips {
+  const driver = world.users.find(driverIDs.split(',').at(-1))
+  const who = { carNo, driverID: driver?.id ?? '', driverName: driver?.name ?? '' }
+  return { createTime, ...who, distance: 0, totalVolume: 0, trips: 0 }
+}
