@@ -1,8 +1,8 @@
-import type { BatchAnalysis, GravelSizeInfo } from '@/store/records/aggregate'
+import type { GravelSizeInfo } from '@/store/records/aggregate'
 import { recordOf } from '../query'
 import { Refusal, route, text, type Route, type SignedInCall } from '../route'
-import { recognised, SIZES, standards, stones, type Sample } from '../world/seed/samples'
-import type { Complete } from '../world/types'
+import { analysisOf, sievesOf } from '../world/moves/samples'
+import { recognised, standards, stones, type Sample } from '../world/seed/samples'
 import { ofPlant } from './plantRecords'
 
 /** The service that recognises stones in pictures. */
@@ -86,43 +86,6 @@ function sampleOf(call: SignedInCall, id: unknown = call.params.id): Sample {
 function answerFor(sample: Sample, record: Sample['records'][number]): GravelSizeInfo {
   const { id, picture, pictureThumb, data } = record
   const analysis = analysisOf(sample)
-  const { totalQuality } = analysis.aggregateResultAll
-  const masses = analysis.stoneDistributeAll.map(({ quality }) => quality)
-  const screenResultAll = SIZES.map((pore, at) => {
-    const above = masses.slice(at).reduce((sum, mass) => sum + mass, 0)
-    return {
-      pore,
-      gradQuality: masses[at] ?? 0,
-      rateStr: totalQuality ? `${((above / totalQuality) * 100).toFixed(2)}%` : '0%',
-    }
-  })
+  const screenResultAll = sievesOf(analysis)
   return { id, picture, pictureThumb, data: { ...analysis, stoneGradation: data.stoneGradation, screenResultAll } }
-}
-
-/** All pictures of a sample together. */
-function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
-  const bins = SIZES.map((size, at) => {
-    const parts = records.flatMap((record) => record.data.stoneDistribute[at] ?? [])
-    const sum = (field: 'qty' | 'quality' | 'flakinessQty') => parts.reduce((total, part) => total + part[field], 0)
-    return { size, qty: sum('qty'), quality: sum('quality'), flakinessQty: sum('flakinessQty') }
-  })
-  const total = (field: 'qty' | 'quality') => bins.reduce((sum, bin) => sum + bin[field], 0)
-  const totalQuality = total('quality')
-  return {
-    aggregateResultAll: {
-      totalQuality,
-      totalQty: total('qty'),
-      stoneType: data?.stoneType ?? standards[0]?.screenName ?? '',
-      flakinessRate: '6.80%',
-      cycleRate: 0.82,
-      superParticleSize: '0.00%',
-    },
-    stoneGradationAll: bins.map(({ size, qty, quality }, at) => ({
-      sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
-      qty,
-      quality,
-      qualityRate: totalQuality ? `${((quality / totalQuality) * 100).toFixed(2)}%` : '0%',
-    })),
-    stoneDistributeAll: bins,
-  }
 }

@@ -1,4 +1,5 @@
 import type { BatchFigures, LearingPicRecord, ScreenInfo } from '@/store/records/aggregate'
+import { analysisOf, sievesOf } from '../moves/samples'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 import type { Complete } from '../types'
@@ -55,7 +56,7 @@ export function seedSamples(world: World): void {
       age % 9 ? Array.from({ length: 1 + (age % 3) }, (_, at) => recognised(`${age}-${at}`, age * 7 + at)) : []
     const createTime = new Date(world.clock.now().getTime() - age * 20 * 3_600_000).toISOString()
     const [standard] = standards.slice(age % standards.length)
-    world.samples.add({
+    const sample = world.samples.add({
       batchId: world.samples.newID(),
       tid: HOME_PLANT,
       sort: 126 - age,
@@ -67,7 +68,18 @@ export function seedSamples(world: World): void {
         : null,
       records,
     })
+    if (sample.data) Object.assign(sample.data, storedFigures(sample))
   }
+}
+
+/** As the laboratory has summed its pictures up, the largest sieve first. */
+function storedFigures(sample: Sample): Partial<BatchFigures> {
+  const analysis = analysisOf(sample)
+  const { flakinessRate, cycleRate, superParticleSize } = analysis.aggregateResultAll
+  const screenResult = sievesOf(analysis).map(({ pore, gradQuality: screen, rateStr }) => {
+    return { pore, screen, screenRate: rateStr, fitRate: rateStr, error: 0 }
+  })
+  return { flakinessRate, cycleRate, superParticleSize, screenResult: screenResult.reverse() }
 }
 
 /** What the service sees in a picture: the same in the same picture. */

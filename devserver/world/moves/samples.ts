@@ -1,0 +1,47 @@
+import type { BatchAnalysis, GravelSizeInfo } from '@/store/records/aggregate'
+import { SIZES, standards, type Sample } from '../seed/samples'
+import type { Complete } from '../types'
+
+/** All pictures of a sample together. */
+export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
+  const bins = SIZES.map((size, at) => {
+    const parts = records.flatMap((record) => record.data.stoneDistribute[at] ?? [])
+    const sum = (field: 'qty' | 'quality' | 'flakinessQty') => parts.reduce((total, part) => total + part[field], 0)
+    return { size, qty: sum('qty'), quality: sum('quality'), flakinessQty: sum('flakinessQty') }
+  })
+  const total = (field: 'qty' | 'quality') => bins.reduce((sum, bin) => sum + bin[field], 0)
+  const totalQuality = total('quality')
+  return {
+    aggregateResultAll: {
+      totalQuality,
+      totalQty: total('qty'),
+      stoneType: data?.stoneType ?? standards[0]?.screenName ?? '',
+      flakinessRate: '6.80%',
+      cycleRate: 0.82,
+      superParticleSize: '0.00%',
+    },
+    stoneGradationAll: bins.map(({ size, qty, quality }, at) => ({
+      sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
+      qty,
+      quality,
+      qualityRate: totalQuality ? `${((quality / totalQuality) * 100).toFixed(2)}%` : '0%',
+    })),
+    stoneDistributeAll: bins,
+  }
+}
+
+/** What each sieve holds back, the finest first. */
+export function sievesOf({ stoneDistributeAll, aggregateResultAll }: Complete<BatchAnalysis>): Sieves {
+  const { totalQuality } = aggregateResultAll
+  const masses = stoneDistributeAll.map(({ quality }) => quality)
+  return SIZES.map((pore, at) => {
+    const above = masses.slice(at).reduce((sum, mass) => sum + mass, 0)
+    return {
+      pore,
+      gradQuality: masses[at] ?? 0,
+      rateStr: totalQuality ? `${((above / totalQuality) * 100).toFixed(2)}%` : '0%',
+    }
+  })
+}
+
+type Sieves = GravelSizeInfo['data']['screenResultAll']
