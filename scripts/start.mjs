@@ -13,4 +13,9 @@ console.log('\n  Demo accounts (number, password):\n')
 for (const { title, mobileNo, password } of DEMO_ACCOUNTS) {
   console.log(`  ${mobileNo}  ${password}  ${title.padEnd(width)}`)
 }
-console.log()
+
+// Only the app takes a truck on duty, and only in the yard: drivers get a simulated phone that is there.
+const { HOME_PLACE } = await server.ssrLoadModule('/devserver/world/seed/tenants.ts')
+for (const address of server.resolvedUrls?.local ?? []) {
+  console.log(`\n  For drivers: ${address}?phone=android&position=${HOME_PLACE}\n`)
+}

@@ -5,6 +5,8 @@ const EVERY_EDITION = 'APP_LOGIN_NEW,APPRWB_LOGIN_NEW,BOSSAPP_LOGIN_NEW,APPSTONE
 
 /** The plant that nearly all demonstration data belongs to. */
 export const HOME_PLANT = 'plant0001'
+/** Longitude and latitude of its yard. */
+export const HOME_PLACE: [number, number] = [120.2144, 30.1532]
 export const SECOND_PLANT = 'plant0002'
 /** Opens in the editions for owners only. */
 export const BOSS_PLANT = 'plant0003'
@@ -32,7 +34,7 @@ export function seedTenants(world: World): void {
       ...more,
     })
   }
-  plant('湘湖混凝土有限公司', '湘湖站', '杭州市萧山区湘湖路1188号', [120.2144, 30.1532], { groupID: SECOND_PLANT })
+  plant('湘湖混凝土有限公司', '湘湖站', '杭州市萧山区湘湖路1188号', HOME_PLACE, { groupID: SECOND_PLANT })
   plant('钱江新材搅拌站', '钱江站', '杭州市滨江区江南大道96号', [120.1935, 30.2086], { groupID: SECOND_PLANT })
   plant('BOSS系统', 'BOSS系统', '杭州市上城区富春路18号', [120.2107, 30.2451], {
     tenantType: 2,
