@@ -3,7 +3,7 @@ import { RoleGroups, type RoleGroupName } from '@/config/roles/roleGroups'
 import { userRoleGroups } from '@/store/roleGroups'
 import { RIGHTS } from './rights'
 
-test('each demonstration account is shown all that its role group offers', () => {
+test('each role group has an account that is shown all that it offers', () => {
   const groups = Object.values(RoleGroups).filter(({ loginRight }) => loginRight)
   const offered = groups.map(({ name, bottomNavs, homepage_contents }) => [
     name,
@@ -25,5 +25,6 @@ test('the driver who also works on a site is a driver first', () => {
 })
 
 function rightsOf(name: RoleGroupName): readonly string[] {
+  if (name === 'boss') return RIGHTS.groupBoss
   return Object.entries(RIGHTS).find(([role]) => role === name)?.[1] ?? []
 }

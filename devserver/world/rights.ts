@@ -3,7 +3,7 @@ import type { DemoRole } from '../accounts'
 /** What each kind of person may open and do: the login right of the group first. */
 export const RIGHTS: Readonly<Record<DemoRole, readonly string[]>> = {
   boss: boss(),
-  groupBoss: boss(),
+  groupBoss: [...boss(), ...['SALE', 'PROD', 'QUALITY'].map((menu) => `BOSS_APP_MENU_${menu}_GROUP`)],
   senior: group(
     'senior_manager-login',
     [
@@ -71,19 +71,9 @@ export const RIGHTS: Readonly<Record<DemoRole, readonly string[]>> = {
 function boss(): string[] {
   return [
     'boss_app_login',
-    ...[
-      'SALE',
-      'PROD',
-      'QUALITY',
-      'PURCHASE',
-      'RISK',
-      'FINANCE_TOTAL',
-      'PRICE_INFO',
-      'HR',
-      'SALE_GROUP',
-      'PROD_GROUP',
-      'QUALITY_GROUP',
-    ].map((menu) => `BOSS_APP_MENU_${menu}`),
+    ...['SALE', 'PROD', 'QUALITY', 'PURCHASE', 'RISK', 'FINANCE_TOTAL', 'PRICE_INFO', 'HR'].map(
+      (menu) => `BOSS_APP_MENU_${menu}`,
+    ),
   ]
 }
 
