@@ -71,16 +71,16 @@ test('a message counts as unread until its reader has dealt with it, once', asyn
       rolegroup: 'customer',
     })
   const { data, total } = await unread()
-  expect([data.length, total]).toEqual([1, 2])
+  expect([data.length, total > 1]).toEqual([1, true])
   const process = `/ibase/api/v1/prd-task-msg/process/${data[0].taskMsgID}`
   expect((await own('put', process)).data).toMatchObject({ state: 'ptms_processed', processorName: name })
   expect(await own('put', process)).toBe('order message has been processed')
-  expect((await unread()).total).toBe(1)
+  expect((await unread()).total).toBe(total - 1)
   await own('put', `/bills/api/v1/prd-task-msg-batch-ignore/user/${id}`)
   expect((await unread()).total).toBe(0)
 
   await own('post', '/bills/api/v1/prd-task-msg', { type: 'report_apply_cancel', taskID: 'order1', senderID: 'x' })
-  const reports = await own('get', `/ibase/api/v1/prd-task-msg/user-report/${id}`)
+  const reports = await own('get', `/ibase/api/v1/prd-task-msg/user-report/${id}`, { keyword: 'order1' })
   expect(reports).toMatchObject({ total: 1, data: [{ senderID: id, taskID: 'order1', state: 'ptms_new' }] })
   const cancel = `/ibase/api/v1/prd-task-msg/cancel/${reports.data[0].taskMsgID}`
   expect(await as(await server.signIn(demoMobileNo('driver')))('put', cancel)).toBe('access denied')

@@ -41,6 +41,9 @@ function contradictions(world: World): string[] {
     const isAtWork = Object.values(TRUCK_STATES).includes(car.state)
     claim(isAtWork === busy.has(car.carID), `${car.carID}: ${car.state}`)
   }
+  const pumpsAtWork = world.orders.rows.flatMap(({ state, pumps = [] }) => (state === 'pts_opening' ? pumps : []))
+  const pumpIDs = pumpsAtWork.map(({ pumpID }) => pumpID)
+  claim(new Set(pumpIDs).size === pumpIDs.length, `pumps at several sites: ${pumpIDs.join()}`)
   for (const order of world.orders.rows) {
     const sent = world.waybills.rows.filter(
       ({ taskID, state }) => taskID === order.taskID && state !== 'ptds_cancelled',

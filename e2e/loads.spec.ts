@@ -136,7 +136,7 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   expect(await reports(server)).toHaveLength(before)
 })
 
-test('a customer signs for less, and then no more for all', async ({ page, server, signIn }) => {
+test('a customer signs for less, and for all only once the dispatcher agrees', async ({ page, server, signIn }) => {
   const { customer } = await openSite(page, server)
   await signIn('customer')
   await openLoad(page)
@@ -159,17 +159,19 @@ test('a customer signs for less, and then no more for all', async ({ page, serve
 
   await button(page, '货单签收').click()
   await button(page, '提交').click()
+  await expect(page.getByText('该货单有过异常签收，重新满签请联系调度')).toBeVisible()
+  await button(page, '确认').click()
+
+  // The dispatcher has cleared it up.
+  await server.change('waybills', 'load', { returnOp: '' })
+  await button(page, '返回').click()
+  await button(page, '货单签收').click()
+  await button(page, '提交').click()
   await expect(page.getByText('确定满签10方？')).toBeVisible()
   await button(page, '确认').click()
   await expect(page.getByText('货单满签成功')).toBeVisible()
   const [signed] = await sent(server, '/api/v1/app/prd-task-detail/return/')
   expect(signed).toMatchObject({ source: 'prso_manual', signVolume: 10, pendingVolume: 0, receiverID: customer })
-
-  await server.change('waybills', 'load', { returnOp: 'partial' })
-  await button(page, '货单签收').click()
-  await expect(field(page, '签收方量')).toBeVisible()
-  await button(page, '提交').click()
-  await expect(page.getByText('该货单有过异常签收，重新满签请联系调度')).toBeVisible()
 })
 
 test('a customer checks one load by its number and others by their codes', async ({ page, server, signIn }) => {

@@ -1,8 +1,10 @@
 import type { Fields } from '../query'
-import { route, text, type Route, type SignedInCall } from '../route'
+import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { processedBy } from '../world/moves/notices'
+import { report, settle } from '../world/moves/reports'
 import type { TaskMessage } from '../world/types'
 import { checkOwn } from './plantRecords'
-import { detail, list, move, now } from './rows'
+import { detail, list, move } from './rows'
 
 export const messages: Route[] = [
   list(
@@ -20,50 +22,30 @@ export const messages: Route[] = [
   ),
   list('PRD_TASK_MSG_URL', 'messages'),
   detail('PRD_TASK_MSG_URL', 'messages'),
-  route('POST', 'PRD_TASK_MSG_URL', ({ world, session, user, body }) => {
-    const message = world.messages.add({
-      ...reportFields(body),
-      taskMsgID: world.messages.newID(),
-      tid: session.tid,
-      category: 'ptmcr_report',
-      state: 'ptms_new',
-      senderID: user.id,
-      senderName: user.name,
-      createTime: world.clock.text(),
-    })
-    return { data: message }
-  }),
+  route('POST', 'PRD_TASK_MSG_URL', ({ world, session, user, body }) => ({
+    data: report(world, session.tid, user, reportFields(body)),
+  })),
 
-  move('PRD_TASK_MSG_URL_CANCEL', 'messages', {
-    from: ['ptms_new'],
-    to: 'ptms_cancelled',
-    set: processed,
-    by: ({ senderID }, { user }) => senderID === user.id,
+  move('PRD_TASK_MSG_URL_CANCEL', 'messages', (call, message) => {
+    if (message.senderID !== call.user.id) throw new Refusal('access denied')
+    deal(call, message, 'ptms_cancelled')
   }),
-  move('PRD_TASK_MSG_URL_PROCESS', 'messages', {
-    from: ['ptms_new'],
-    to: 'ptms_processed',
-    set: processed,
-    by: ({ receiverID }, { user }) => !receiverID || receiverID === user.id,
+  move('PRD_TASK_MSG_URL_PROCESS', 'messages', (call, message) => {
+    if (message.receiverID && message.receiverID !== call.user.id) throw new Refusal('access denied')
+    deal(call, message, 'ptms_processed')
   }),
   route('PUT', 'PRD_TASK_MSG_BATCH_IGNORE_USER_URL/:id', (call) => {
     checkOwn(call)
     for (const message of call.world.messages.rows) {
-      if (message.receiverID === call.user.id && message.state === 'ptms_new')
-        Object.assign(message, processed(call), { state: 'ptms_ignored' })
+      if (message.receiverID === call.user.id && message.state === 'ptms_new') deal(call, message, 'ptms_ignored')
     }
     return {}
   }),
 ]
 
-function processed(call: SignedInCall): Partial<TaskMessage> {
-  const { user, body } = call
-  return {
-    processorID: user.id,
-    processorName: user.name,
-    processTime: now(call),
-    processRemark: text(body.processRemark),
-  }
+function deal({ world, user, body }: SignedInCall, message: TaskMessage, state: TaskMessage['state']): void {
+  if (message.state !== 'ptms_new') throw new Refusal('order message has been processed')
+  settle(world, message, { ...processedBy(world, user, text(body.processRemark)), state })
 }
 
 /** What the author of a report says; the rest is the server's. */

@@ -1,6 +1,7 @@
 import type { Fields } from '../query'
 import { Refusal, route, type Address, type Route, type SignedInCall } from '../route'
-import { alter, withdrawAlteration } from '../world/moves/alterations'
+import { alter, answerAlterations, withdrawAlteration } from '../world/moves/alterations'
+import { siteOf } from '../world/moves/notices'
 import * as moves from '../world/moves/orders'
 import type { Order } from '../world/plantTypes'
 import type { User } from '../world/types'
@@ -30,8 +31,8 @@ export const orders: Route[] = [
   action('salesman-cancel', (world, order, body) => moves.cancel(world, order, 'salesman', body)),
   action('cancel', (world, order, body) => moves.cancel(world, order, 'scheduler', body)),
   action('reserve', moves.reserve),
-  action('arrange', moves.arrange),
-  action('rearrange', moves.rearrange),
+  action('arrange', answering(moves.arrange)),
+  action('rearrange', answering(moves.rearrange)),
   action('unarrange', moves.unarrange),
   action('open', moves.open),
   action('submitconfirmation', (world, order, body, user) => moves.confirmSite(world, user, order, body)),
@@ -54,6 +55,14 @@ export const orders: Route[] = [
 
 type Act = (world: World, order: Order, body: Fields, user: User) => unknown
 
+/** Whoever arranges an order has answered what was asked for it. */
+function answering(act: typeof moves.arrange): Act {
+  return (world, order, body, user) => {
+    act(world, order, body)
+    answerAlterations(world, user, order)
+  }
+}
+
 function action(verb: string, act: Act, by?: Test<Order>): Route {
   return change(`PRD_TASK_ACTION_URL/${verb}`, act, by)
 }
@@ -67,8 +76,6 @@ function change(address: Address, act: Act, by: Test<Order> = () => true): Route
 }
 
 /** Whether the caller manages the site of an order or works there. */
-export function isOnSite({ contractID }: Pick<Order, 'contractID'>, { world, user }: SignedInCall): boolean {
-  const project = world.projects.find(contractID)
-  const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
-  return people.some(({ contactID }) => contactID === user.id)
+export function isOnSite(order: Pick<Order, 'contractID'>, { world, user }: SignedInCall): boolean {
+  return siteOf(world, order).includes(user.id)
 }

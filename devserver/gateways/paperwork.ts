@@ -21,7 +21,8 @@ export const paperwork: Route[] = [
 
   pqeService('PQE_CREATE_TASK_DETAIL_CHECK_URL', (call) => {
     const { type, checkState, actualSignVolume, reason } = call.body
-    const party = PARTIES.find((one) => one === type)
+    // Who checks for no party, such as the finance department, names none.
+    const party = type === null ? 'others' : PARTIES.find((one) => one === type)
     const state = CHECKS.find((one) => one === checkState)
     if (!party || !state) throw new Refusal('对账信息有误')
     const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })

@@ -105,7 +105,7 @@ export interface Waybill extends ShownWaybill {
   taskDetailCompute: NonNullable<ShownWaybill['taskDetailCompute']>
   checking: NonNullable<ShownWaybill['checking']>
   /** What the parties wrote when they checked it. */
-  checks?: Partial<Record<CheckParty, Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
+  checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
 }
 
 export interface AuxiliaryBill extends ShownAuxiliaryBill {

@@ -137,6 +137,8 @@ export interface TaskMessage {
   body: string
   params: string
   state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
+  /** The report that a system message passes on. */
+  reportID?: string
   /** Role group that a system message is meant for; any when absent. */
   roleGroup?: string
   taskID?: string

@@ -1,9 +1,13 @@
-import { recordOf, type Fields } from '../../query'
+import { ReportTypes } from '@/config/vocabulary/reportTypes'
+import type { Fields } from '../../query'
 import { Refusal, text } from '../../route'
 import type { Order, OrderAlteration } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { expectState } from './orders'
+import { processedBy } from './notices'
+import { expectState, rebook } from './orders'
+import { report, settle } from './reports'
+import { parsed } from './values'
 
 const names: Readonly<Record<string, string>> = {
   ca: '供货方量',
@@ -20,7 +24,7 @@ function readable(value: string): string {
 /** Asks the plant to change an order that it has planned already. */
 export function alter(world: World, user: User, order: Order, body: Fields): OrderAlteration {
   expectState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
-  const changes = Object.entries(readChanges(body.changes)).flatMap(([key, value]) =>
+  const changes = Object.entries(parsed(body.changes)).flatMap(([key, value]) =>
     names[key] ? [`${names[key]}变更为${readable(text(value))}`] : [],
   )
   if (changes.length === 0) throw new Refusal('form invalid, cant commit')
@@ -28,24 +32,10 @@ export function alter(world: World, user: User, order: Order, body: Fields): Ord
   const message = `${changes.join('，')}，变更原因：${remark}`
   const { taskID, taskNo, tid } = order
   const taskChangeID = world.alterations.newID()
-  const createTime = world.clock.text()
-  world.messages.add({
-    taskMsgID: world.messages.newID(),
-    tid,
-    category: 'ptmcr_report',
-    type: 'confirm_order_change',
-    title: '订单变更',
-    body: message,
-    params: text(body.changes),
-    state: 'ptms_new',
-    taskID,
-    taskNo,
-    subtaskID: taskChangeID,
-    projectName: order.projectName,
-    senderID: user.id,
-    senderName: user.name,
-    createTime,
-    attachments: [],
+  const type = 'confirm_order_change'
+  const { createTime } = report(world, tid, user, {
+    ...{ type, title: ReportTypes[type].title, body: message, params: text(body.changes) },
+    ...{ taskID, subtaskID: taskChangeID },
   })
   return world.alterations.add({
     taskChangeID,
@@ -68,6 +58,29 @@ export function withdrawAlteration(world: World, user: User, alteration: OrderAl
   return settleAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
 }
 
+/** What the dispatcher arranges is his answer to all that was asked for; what he grants becomes the booking. */
+export function answerAlterations(world: World, user: User, order: Order): void {
+  for (const alteration of world.alterations.rows) {
+    if (alteration.taskID !== order.taskID || alteration.processTime) continue
+    const wish = parsed(world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)?.params)
+    const isGranted = isMet(order, wish)
+    if (isGranted) rebook(order, wish)
+    settleAlteration(world, user, alteration, {
+      processResult: isGranted ? 1 : 0,
+      processRemark: isGranted ? '' : '已另行安排',
+    })
+  }
+}
+
+function isMet({ scheduledCa, scheduledEcph, arrangeTime = '' }: Order, { ca, ecph, etStart, etEnd }: Fields): boolean {
+  const opening = Date.parse(arrangeTime)
+  return (
+    (ca === undefined || Math.trunc(Number(ca)) === scheduledCa) &&
+    (ecph === undefined || Number(ecph) === scheduledEcph) &&
+    (etStart === undefined || (opening >= Date.parse(text(etStart)) && opening <= Date.parse(text(etEnd))))
+  )
+}
+
 /** Ends a request, and its report in the message boxes. */
 export function settleAlteration(
   world: World,
@@ -75,17 +88,10 @@ export function settleAlteration(
   alteration: OrderAlteration,
   { processResult, processRemark }: Required<Pick<OrderAlteration, 'processResult' | 'processRemark'>>,
 ): OrderAlteration {
-  const processed = { processTime: world.clock.text(), processorName: user.name, processRemark }
-  const message = world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)
+  const outcome = processedBy(world, user, processRemark)
   const state = alteration.creatorID === user.id ? 'ptms_cancelled' : 'ptms_processed'
-  if (message) Object.assign(message, processed, { state, processorID: user.id })
-  return Object.assign(alteration, processed, { processResult })
-}
-
-function readChanges(changes: unknown): Fields {
-  try {
-    return recordOf(JSON.parse(text(changes)))
-  } catch {
-    return {}
-  }
+  const message = world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)
+  if (message) settle(world, message, { ...outcome, state })
+  const { processTime, processorName } = outcome
+  return Object.assign(alteration, { processTime, processorName, processRemark, processResult })
 }

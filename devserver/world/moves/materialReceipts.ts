@@ -33,7 +33,7 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
     materialName: material?.name ?? text(body.materialSid),
     materialSpeciesContent: material?.species,
     inventoryName: material?.store,
-    driverName: text(body.driver) || user.name,
+    driverName: user.name,
     driverMobile: user.mobileNo,
     plateNumber: truck?.plateNumber ?? text(body.carSid),
     grossWeight: weight('grossWeight'),

@@ -1,11 +1,13 @@
 import type { OrderPumpType, OrderState } from '@/store/records/order'
-import { pickFields, type Fields } from '../../query'
+import { pickFields, recordOf, type Fields } from '../../query'
 import { Refusal, text } from '../../route'
 import type { Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
+import { closeQuestion, processedBy, tellSite } from './notices'
 import { followOrder } from './siteTasks'
 import { rowsOf } from './values'
+import { callBack } from './waybills'
 
 /** What people decide about an order; all else is the server's. */
 const DECIDED = [
@@ -148,10 +150,23 @@ export const CANCELLABLE: Readonly<Record<'customer' | 'salesman' | 'scheduler',
 }
 
 export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE, body: Fields): void {
-  move(world, order, CANCELLABLE[by], 'pts_cancelled', {
-    cancelRemark: text(body.cancelRemark) || text(body.notes),
-    closeTime: world.clock.text(),
-  })
+  const cancelRemark = [reasonText(world, body.cancelReason), text(body.cancelRemark) || text(body.notes)]
+    .filter(Boolean)
+    .join('，')
+  move(world, order, CANCELLABLE[by], 'pts_cancelled', { cancelRemark, closeTime: world.clock.text() })
+  callBack(world, order)
+  if (by === 'scheduler') {
+    tellSite(world, order, {
+      title: '订单取消',
+      body: `${order.constructionSite}的订单已取消：${cancelRemark || '未填写原因'}。`,
+    })
+  }
+}
+
+/** The words that the plant has set for a reason. */
+function reasonText(world: World, reason: unknown): string {
+  const parties = rowsOf(world.configs.find('order-cancel-reasons')?.value)
+  return text(parties.flatMap(({ children }) => rowsOf(children)).find(({ value }) => value === reason)?.label)
 }
 
 /** The dispatcher's plan for the opening; the order still waits for its arrangement. */
@@ -169,12 +184,33 @@ export function reserve(world: World, order: Order, body: Fields): void {
   })
 }
 
+/** Whoever arranges at once plans it as it was booked. */
 export function arrange(world: World, order: Order, body: Fields): void {
-  move(world, order, ['pts_arranging'], 'pts_proportioning', arrangement(body))
+  move(world, order, ['pts_arranging'], 'pts_proportioning', {
+    ...(!order.etSchedulerBegin && planOf(order)),
+    ...arrangement(body),
+  })
+}
+
+function planOf({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }: Order): Partial<Order> {
+  return {
+    ecaScheduler: estimatedVolume,
+    ecphScheduler: targetVolume,
+    etSchedulerBegin: estimatedTime,
+    etSchedulerEnd: etCustomerEnd,
+  }
 }
 
 export function rearrange(world: World, order: Order, body: Fields): void {
   move(world, order, ['pts_proportioning', 'pts_progressing'], order.state, arrangement(body))
+}
+
+/** The site gets what it has asked for later: the order is as if it had been booked so. */
+export function rebook(order: Order, { ca, ecph, etStart, etEnd }: Fields): void {
+  if (ca !== undefined) order.estimatedVolume = Number(ca)
+  if (ecph !== undefined) order.targetVolume = Number(ecph)
+  if (etStart !== undefined) Object.assign(order, { estimatedTime: text(etStart), etCustomerEnd: text(etEnd) })
+  Object.assign(order, planOf(order))
 }
 
 export function unarrange(world: World, order: Order, body: Fields): void {
@@ -196,6 +232,15 @@ export function open(world: World, order: Order, body: Fields): void {
   })
 }
 
+/** The site needs more or less than it has reported, or another speed; trucks that were held back go on. */
+export function changeSupply(world: World, order: Order | undefined, { volume, speed }: Record<string, number>): void {
+  if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return
+  move(world, order, [order.state], 'pts_opening', {
+    reportCa: Math.max(order.deliverCa, order.reportCa + (volume || 0)),
+    scheduledEcph: speed || order.scheduledEcph,
+  })
+}
+
 export function suspend(world: World, order: Order, suspendReason: string): void {
   move(world, order, ['pts_opening'], 'pts_suspending', { prdTaskSuspend: [{ suspendReason }] })
 }
@@ -209,6 +254,7 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
   expectState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
   const type = 'ptcdt_construction'
   const state = 'ptcds_confirmed'
+  closeQuestion(world, order, processedBy(world, user, ''))
   const others = <T extends { type: string }>(rows: T[] = []): T[] => rows.filter((row) => row.type !== type)
   order.prdTaskCheckStatus = [...others(order.prdTaskCheckStatus), { type, state }]
   order.prdTaskCheckDetail = [
@@ -254,6 +300,7 @@ function move(world: World, order: Order, from: readonly OrderState[], to: Order
   expectState(order, from)
   Object.assign(order, changes, { state: to, updateTime: world.clock.text() })
   followOrder(world, order)
+  if (to !== 'pts_progressing') closeQuestion(world, order, { state: 'ptms_invalid' })
 }
 
 function decide(world: World, order: Order, changes: Fields): void {
@@ -267,8 +314,12 @@ function decidedFields(project: Project | undefined, body: Fields): Partial<Orde
     const known = project?.totalDistances.find((distance) => distance.contractTotalDistID === contractTotalDistID)
     return known ? [{ ...known, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
   })
+  const decided = pickFields(body, DECIDED)
+  // Without a place of its own it is poured where its project is.
+  const { center } = recordOf(decided.prdTaskGeofence)
+  if (!Array.isArray(center) || center.length !== 2) delete decided.prdTaskGeofence
   return {
-    ...pickFields(body, DECIDED),
+    ...decided,
     ...pumpsOf(body),
     ...(distances.length > 0 && { prdTaskTotalDist: distances }),
   }

@@ -1,6 +1,6 @@
 import type { Fields } from '../../query'
 import { Refusal, text } from '../../route'
-import type { Project } from '../plantTypes'
+import type { Place, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 
@@ -37,7 +37,18 @@ export function createTempProject(world: World, tid: string, user: User, body: F
     slumpDeviation: 0,
     pump: [],
     navRoutes: [],
-    geoFence: { type: '', center: world.tenants.find(tid)?.geoFence.center ?? [0, 0], radius: 0 },
+    geoFence: { type: 'circle', center: placeAt(world, tid, distance), radius: 200 },
     distance,
   })
 }
+
+/** Nobody has said where the site lies, only how far away by road: trucks need a place to drive to. */
+function placeAt(world: World, tid: string, distance: number): Place {
+  const [lon, lat] = world.tenants.find(tid)?.geoFence.center ?? [0, 0]
+  const degrees = distance / ROAD / KM_PER_DEGREE
+  return [Number((lon + degrees * 0.8).toFixed(6)), Number((lat + degrees * 0.6).toFixed(6))]
+}
+
+/** A road is longer than the straight line. */
+export const ROAD = 1.2
+const KM_PER_DEGREE = 105

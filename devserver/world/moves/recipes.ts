@@ -5,14 +5,15 @@ import type { Order, Recipe } from '../plantTypes'
 import { recipeLines, recipeMaterials } from '../seed/recipes'
 import type { Plant } from '../types'
 import type { World } from '../world'
+import { askSite } from './notices'
 import { expectState } from './orders'
 import { rowsOf } from './values'
 
-const SHIFT = 12 * 3_600_000
+const MINUTES = 5
 
-/** The laboratory makes its mix designs for the coming hours, from the sand of the day. */
-export function isNextShift(world: World, { arrangeTime = '' }: Order): boolean {
-  return Date.parse(arrangeTime) - world.clock.now().getTime() < SHIFT
+/** The laboratory has had time for an order that was arranged. */
+export function isDesigned(world: World, { state, updateTime }: Order): boolean {
+  return state === 'pts_proportioning' && Date.parse(updateTime) + MINUTES * 60_000 <= world.clock.now().getTime()
 }
 
 /** The laboratory's own program makes the first mix designs of an order, one for each of its lines. */
@@ -58,7 +59,9 @@ export function setRecipeState(world: World, recipe: Recipe, state: unknown): vo
   order.prdTaskProportion = recipesOf(world, order.taskID).map(({ type, state }) => ({ type, state }))
   order.updateTime = world.clock.text()
   const isReady = recipe.type === 'ptp_concrete_production' && state === 'ptps_enabled'
-  if (isReady && order.state === 'pts_proportioning') order.state = 'pts_progressing'
+  if (!isReady || order.state !== 'pts_proportioning') return
+  order.state = 'pts_progressing'
+  askSite(world, order)
 }
 
 /** What the plant mixes by now stays as it is. */

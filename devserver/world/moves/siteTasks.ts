@@ -98,9 +98,12 @@ export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown):
   task.pipemans = rowsOf(pipemans).flatMap(({ pipemanID }) =>
     world.users.find(pipemanID) ? { pipemanID: text(pipemanID) } : [],
   )
-  if (task.state === 'ppts_scheduling' && task.pipemans.length > 0) task.state = 'ppts_new'
+  const isManned = task.pipemans.length > 0
+  if (task.state === 'ppts_scheduling' && isManned) task.state = 'ppts_new'
+  if (task.state === 'ppts_new' && !isManned) task.state = 'ppts_scheduling'
   const order = world.orders.find(task.taskID)
-  if (order) order.pipeScheduledState = 'prdpss_scheduled'
+  const isOpen = world.pipeTasks.rows.some((one) => one.taskID === task.taskID && one.state === 'ppts_scheduling')
+  if (order) order.pipeScheduledState = isOpen ? 'prdpss_scheduling' : 'prdpss_scheduled'
 }
 
 /** Pipes laid in advance are done in one step. */

@@ -6,7 +6,8 @@ import type { World } from '../world'
 import { followPlans } from './batchPlans'
 import { receiveMaterial } from './materialReceipts'
 import { close, open } from './orders'
-import { isNextShift, releaseRecipes } from './recipes'
+import { isDesigned, releaseRecipes } from './recipes'
+import { workThroughReports } from './reports'
 import { pointAlong, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, goOn, sendTruck, sign } from './waybills'
 
@@ -44,9 +45,10 @@ function passMinute(world: World): void {
   }
   receiveMaterial(world)
   followPlans(world)
+  workThroughReports(world)
   bookWork(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
-    if (order.state === 'pts_proportioning' && isNextShift(world, order)) releaseRecipes(world, order)
+    if (isDesigned(world, order)) releaseRecipes(world, order)
     const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
     if (isDue) open(world, order, {})
     if (order.state === 'pts_opening') supply(world, order)
@@ -56,14 +58,14 @@ function passMinute(world: World): void {
 /** Most trips are alike; some loads come back in part, and a few never leave. */
 function goOnSomehow(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))
-  if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, 'breakdown')
+  if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, '车辆故障', '供应方')
   if (waybill.state === 'ptds_unloading' && number % 23 === 7 && !waybill.signVolume) {
     const returnVolume = number % 2 ? 0.5 : 1
     sign(world, waybill, {
       signVolume: waybill.totalVolume - returnVolume,
       returnReason: number % 2 ? LEFT_OVER : '质量不合格',
       returnRemark: '',
-      returnResponsibleParty: 'customer',
+      returnResponsibleParty: '施工方',
     })
   }
   goOn(world, waybill)
@@ -85,8 +87,9 @@ function supply(world: World, order: Order): void {
     if (reportCa >= scheduledCa && !isUnderWay) close(world, order)
     return
   }
-  const hours = statisticsCa / (scheduledEcph || 30)
-  if (Date.parse(order.openingTime ?? '') + hours * 60 * MINUTE > world.traffic.now) return
+  const last = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
+  const lead = last && last.state !== 'ptds_cancelled' ? (last.totalVolume / (scheduledEcph || 30)) * 60 * MINUTE : 0
+  if (last && Date.parse(last.createTime) + lead > world.traffic.now) return
   const car = readyTrucks(world, order.tid)[0]
   if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
 }

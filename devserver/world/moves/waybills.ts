@@ -1,11 +1,13 @@
 import type { CarState } from '@/config/vocabulary/cars'
 import type { WaybillState } from '@/config/vocabulary/waybills'
-import type { CheckParty, WaybillCheck } from '@/store/records/waybill'
+import type { WaybillCheck } from '@/store/records/waybill'
 import { Refusal } from '../../route'
 import type { Car, Order, Waybill } from '../plantTypes'
 import type { World } from '../world'
 import { rest } from './cars'
+import { subjectOf, tell } from './notices'
 import { countOrder } from './orderTotals'
+import { takeMaterials } from './stock'
 
 interface Stage {
   /** The waybill's own record of when it began. */
@@ -134,10 +136,12 @@ export function goOn(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return
   if (next === 'ptds_unloading') return startUnloading(world, waybill, firstPump(world, waybill))
-  if (next === 'ptds_returning' && !waybill.signVolume) sign(world, waybill, { signVolume: waybill.totalVolume })
+  const isSigned = waybill.signVolume > 0 || waybill.returnOp
+  if (next === 'ptds_returning' && !isSigned) sign(world, waybill, { signVolume: waybill.totalVolume })
   if (next === 'ptds_delivering') {
     waybill.concreteProductedVolume = waybill.concreteTotalVolume
     waybill.mortarProductedVolume = waybill.mortarTotalVolume
+    takeMaterials(world, waybill)
   }
   enter(world, waybill, next)
   countOrder(world, world.orders.find(waybill.taskID))
@@ -175,7 +179,11 @@ export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   const { signVolume = 0 } = record
   if (!(signVolume >= 0 && signVolume <= waybill.totalVolume)) throw new Refusal('sign volume error')
-  const surplusVolume = waybill.totalVolume - signVolume
+  recordSign(world, waybill, record)
+}
+
+function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
+  const surplusVolume = waybill.totalVolume - (record.signVolume ?? 0)
   Object.assign(waybill, record, { surplusVolume, returnOp: surplusVolume > 0 ? 'partial' : '' })
   waybill.updateTime = world.clock.text()
   const car = world.cars.find(waybill.carID)
@@ -193,8 +201,35 @@ export function complete(world: World, waybill: Waybill, notes: string): void {
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-export function cancelWaybill(world: World, waybill: Waybill, cancelReason: string): void {
-  Object.assign(waybill, { cancelReason, cancelRemark: '', cancelResponsibleParty: 'producer' })
+/** What somebody reports of a load counts, also when the trip is over by then. */
+export function takeInPart(world: World, waybill: Waybill | undefined, record: SignRecord): void {
+  const { signVolume = -1 } = record
+  const isPart = waybill && signVolume >= 0 && signVolume < waybill.totalVolume
+  if (isPart && !['ptds_waiting', 'ptds_producing', 'ptds_cancelled'].includes(waybill.state)) {
+    recordSign(world, waybill, record)
+  }
+}
+
+/** The trucks of a cancelled order leave the queue or turn round; what is being unloaded is taken. */
+export function callBack(world: World, order: Order): void {
+  const isOf = ({ taskID }: Waybill): boolean => taskID === order.taskID
+  for (const waybill of world.waybills.rows.filter((one) => isOf(one) && world.traffic.stages.has(one.taskDetailID))) {
+    if (waybill.state === 'ptds_unloading' || waybill.state === 'ptds_returning') continue
+    const isLoaded = waybill.state === 'ptds_delivering' || waybill.state === 'ptds_delaying'
+    if (isLoaded) {
+      recordSign(world, waybill, { signVolume: 0, returnReason: '订单取消', returnResponsibleParty: '施工方' })
+      enter(world, waybill, 'ptds_returning')
+    } else cancelWaybill(world, waybill, '订单取消', '施工方')
+    const { taskDetailID: subtaskID, taskDetailNo: subtaskNo } = waybill
+    tell(world, order.tid, 'driver', [waybill.driverID], {
+      ...{ ...subjectOf(order), subtaskType: 'ptmst_detail', subtaskID, subtaskNo },
+      ...{ title: '订单取消', body: isLoaded ? '订单已取消，请立即返回搅拌站。' : '订单已取消，货单作废。' },
+    })
+  }
+}
+
+export function cancelWaybill(world: World, waybill: Waybill, cancelReason: string, party: string): void {
+  Object.assign(waybill, { cancelReason, cancelRemark: '', cancelResponsibleParty: party })
   enter(world, waybill, 'ptds_cancelled')
   countOrder(world, world.orders.find(waybill.taskID))
 }
@@ -202,7 +237,7 @@ export function cancelWaybill(world: World, waybill: Waybill, cancelReason: stri
 /** One party's word on the volume that was signed for. */
 export function checkWaybill(
   waybill: Waybill,
-  party: CheckParty,
+  party: keyof NonNullable<Waybill['checks']>,
   { checkState, actualSignVolume, reason }: Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>,
 ): void {
   waybill.checking = { ...waybill.checking, [party]: checkState }

@@ -1,5 +1,8 @@
-import { ReportTypes, type ReportGroup } from '@/config/vocabulary/reportTypes'
-import type { TaskMessage } from '../types'
+import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
+import { processedBy, siteOf } from '../moves/notices'
+import { report, settle } from '../moves/reports'
+import type { Order } from '../plantTypes'
+import type { User } from '../types'
 import type { World } from '../world'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
@@ -33,50 +36,52 @@ export function seedMessages(world: World): void {
   }
 }
 
-/** The dispatcher has had a report of each type in the last hours; the newest wait for an answer. */
+/** What people have reported today; what is older than an hour has been dealt with. */
 export function seedReports(world: World): void {
   const dispatcher = demoUser(world, 'scheduler')
-  const senders = world.users.rows.filter(({ id }) => world.cars.rows.some(({ driverID }) => driverID === id))
-  const [order, waybill, bill, pumpTask, pipeTask] = [
-    world.orders.rows.find(({ state }) => state === 'pts_opening'),
-    world.waybills.rows.find(({ state }) => state === 'ptds_delivering'),
-    world.auxiliaryBills.rows.at(-1),
-    world.pumpTasks.rows.at(-1),
-    world.pipeTasks.rows.at(-1),
-  ]
-  const car = world.cars.find(waybill?.carID)
-  const subjects: Record<ReportGroup, Partial<TaskMessage>> = {
-    order: { taskID: order?.taskID, taskNo: order?.taskNo },
-    waybill: { subtaskType: 'ptmst_detail', subtaskID: waybill?.taskDetailID, subtaskNo: waybill?.taskDetailNo },
-    driver: { subtaskType: 'ptmst_car', carID: car?.carID, carNo: car?.code, carPlateNumber: car?.plateNumber },
-    driverauxiliarybill: {
-      subtaskType: 'ptmst_auxiliary',
-      subtaskID: bill?.auxiliaryID,
-      subtaskNo: bill?.auxiliaryNo,
-    },
-    pumptask: { subtaskType: 'ptmst_pump', subtaskID: pumpTask?.pumpTaskID, subtaskNo: pumpTask?.pumpTaskNo },
-    pipetask: { subtaskType: 'ptmst_pipe', subtaskID: pipeTask?.pipeTaskID, subtaskNo: pipeTask?.pipeTaskNo },
+  const [customer, driver, pumpman, pipeman] = (['customer', 'driver', 'pump', 'pipe'] as const).map((role) =>
+    demoUser(world, role),
+  )
+  const ofCustomer = (state: Order['state']): Order | undefined =>
+    world.orders.rows.find((order) => order.state === state && customer && siteOf(world, order).includes(customer.id))
+  const trip = world.waybills.rows.find(({ driverID, state }) => driverID === driver?.id && state === 'ptds_delivering')
+  const truck = world.cars.rows.find(({ state }) => state === 'scst_maintenance')
+  const pump = world.pumpTasks.rows.find(({ state }) => state === 'ppts_executing')
+  const pipe = world.pipeTasks.rows.find(({ state }) => state === 'ppts_executing')
+
+  const say = (
+    minutesAgo: number,
+    sender: User | undefined,
+    type: ReportTypeCode,
+    body: string,
+    about: object,
+  ): void => {
+    if (!sender) return
+    const now = world.clock.now().getTime()
+    const message = world.clock.at(now - minutesAgo * 60_000, () =>
+      report(world, HOME_PLANT, sender, { ...about, type, title: ReportTypes[type].title, body }),
+    )
+    if (minutesAgo < 60) return
+    const answered = now - (minutesAgo - 10) * 60_000
+    world.clock.at(answered, () => settle(world, message, processedBy(world, dispatcher, '')))
   }
-  const types = Object.values(ReportTypes)
-  types.forEach(({ id, type, title }, at) => {
-    const sender = senders[at % senders.length]
-    const about = subjects[id]
-    const parent = id === 'waybill' ? world.orders.find(waybill?.taskID) : order
-    world.messages.add({
-      ...{ taskID: parent?.taskID, taskNo: parent?.taskNo, projectName: parent?.projectName, ...about },
-      taskMsgID: world.messages.newID(),
-      tid: HOME_PLANT,
-      category: 'ptmcr_message',
-      type,
-      title,
-      body: `${title}：请尽快处理。`,
-      params: '{}',
-      state: at < types.length - 6 ? 'ptms_processed' : 'ptms_new',
-      senderID: sender?.id ?? '',
-      senderName: sender?.name ?? '',
-      receiverID: dispatcher?.id,
-      createTime: world.clock.text((at - types.length) * 10 * 60_000),
-      attachments: [],
-    })
+  const { carID, code: carNo, plateNumber: carPlateNumber } = truck ?? {}
+  say(300, world.users.find(truck?.driverID), 'report_mixing_car_breakdown', '车辆启动不了', {
+    ...{ carID, carNo, carPlateNumber },
+  })
+  say(180, pipeman, 'report_apply_pipetask_common', '弯头不够, 请求送两个90度弯头。', {
+    ...{ taskID: pipe?.taskID, subtaskType: 'ptmst_pipe', subtaskID: pipe?.pipeTaskID },
+  })
+  say(90, pumpman, 'report_apply_pumptask_pause', '工地未准备好, 请求暂停供应。', {
+    ...{ taskID: pump?.taskID, subtaskType: 'ptmst_pump', subtaskID: pump?.pumpTaskID },
+  })
+  say(50, customer, 'report_apply_cancel', '天气异常, 请求取消订单。', {
+    taskID: ofCustomer('pts_progressing')?.taskID,
+  })
+  say(25, driver, 'report_apply_prd_task_detail_common', '工地门口道路施工, 请求改走东门。', {
+    ...{ taskID: trip?.taskID, subtaskType: 'ptmst_detail', subtaskID: trip?.taskDetailID },
+  })
+  say(12, customer, 'report_apply_increasespeed', '断料了, 请求提高供应速度。', {
+    taskID: ofCustomer('pts_opening')?.taskID,
   })
 }

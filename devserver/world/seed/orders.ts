@@ -19,12 +19,13 @@ const volumes = [96, 120, 90, 150, 80, 100, 110]
 const speeds = [30, 40, 25, 35]
 const pourWays = ['ptpw_pumping', 'ptpw_pumping', 'ptpw_self_dump', 'ptpw_pumping', 'ptpw_tower_crane']
 
+const oneTruck = [{ type: 'ptpt_car', quantity: 1 }]
 const twoTrucks = [{ type: 'ptpt_car', quantity: 2 }]
 const withPipes = [
   { type: 'ptpt_car', quantity: 1 },
   { type: 'ptpt_fixed', quantity: 1 },
 ]
-const pumps = [twoTrucks, twoTrucks, [], withPipes, []]
+const pumps = [oneTruck, twoTrucks, [], withPipes, []]
 
 /** The plant always has a next pour in its books, ready to be opened soon. */
 export function bookWork(world: World, minute: number): void {
@@ -68,9 +69,12 @@ export function seedOrders(world: World): void {
       cancelRemark: '施工计划变更',
     })
   }
-  const stopped = prepare(world, 0, -1, 'ready')
-  open(world, stopped, {})
-  suspend(world, stopped, '现场泵车故障')
+  // The customer's later pours go on.
+  world.clock.at(world.clock.now().getTime() - 8 * HOUR, () => {
+    const stopped = prepare(world, 27, -1, 'ready')
+    open(world, stopped, {})
+    suspend(world, stopped, '工地停工')
+  })
 }
 
 /** Nobody books a pour for the small hours: it waits until the plant's day begins. */
@@ -104,7 +108,7 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
   if (progress === 'arranging' || progress === 'reserved') return order
   arrange(world, order, { arrangeTime: estimatedTime, arrangeCA: estimatedVolume, arrangeCPH: targetVolume, mixers })
   if (progress !== 'ready') return order
-  if (order.pourWay === 'ptpw_pumping') sendCrews(world, order, count)
+  if (order.pourWay === 'ptpw_pumping') sendCrews(world, order)
   releaseRecipes(world, order)
   return order
 }
@@ -152,11 +156,26 @@ export function bookingOf(world: World, count: number, hours: number): Fields {
   }
 }
 
+/** Whether a pump car serves another pour at that time. */
+function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): boolean {
+  return world.orders.rows.some(
+    ({ state, pumps = [], arrangeTime = '' }) =>
+      ['pts_progressing', 'pts_opening', 'pts_suspending'].includes(state) &&
+      Math.abs(Date.parse(arrangeTime) - Date.parse(estimatedTime)) < POUR &&
+      pumps.some(({ pumpID }) => pumpID === carID),
+  )
+}
+
+/** By then a pour is over, as far as pumps go. */
+const POUR = 5 * HOUR
+
 /** A pump car of the right kind for each pump, with its crew, and pipemen for the fixed ones. */
-function sendCrews(world: World, order: Order, count: number): void {
-  const pumps = world.cars.rows.filter(({ tid, species }) => tid === HOME_PLANT && species !== 'scsp_mixer')
+function sendCrews(world: World, order: Order): void {
   const isFixed = ({ species }: Car): boolean => species === 'scsp_fixed_pump'
-  const trucks = pumps.filter((car) => !isFixed(car)).slice(count % 2 === 0 ? 2 : 0)
+  const pumps = world.cars.rows.filter(
+    (car) => car.tid === HOME_PLANT && car.species !== 'scsp_mixer' && !isAtWork(world, car, order),
+  )
+  const trucks = pumps.filter((car) => !isFixed(car))
   const trailers = pumps.filter(isFixed)
   for (const { sid, type } of order.prdTaskPumpDetail ?? []) {
     const car = (type === 'ptpt_fixed' ? trailers : trucks).shift()

@@ -1,5 +1,6 @@
 import type { SiteContact } from '@/store/records/project'
 import { demoMobileNo } from '../../accounts'
+import { ROAD } from '../moves/projects'
 import { kilometres, routeOf } from '../moves/routes'
 import type { Place } from '../plantTypes'
 import type { User } from '../types'
@@ -74,7 +75,7 @@ export function seedProjects(world: World): void {
       estimatedNumber: 3000 + index * 850,
       distance: 0,
     })
-    project.distance = Number((kilometres(routeOf(world, project, false)) * 1.2).toFixed(1))
+    project.distance = Number((kilometres(routeOf(world, project, false)) * ROAD).toFixed(1))
     project.totalDistances = [
       { contractTotalDistID: `${contractID}-a`, name: '主线', totalDist: project.distance },
       { contractTotalDistID: `${contractID}-b`, name: '绕行', totalDist: project.distance + 3 },

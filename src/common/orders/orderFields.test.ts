@@ -137,7 +137,7 @@ describe('the card of an order', () => {
 
   it('gives the reason of a pause, and unfolds to all fields', async () => {
     const { card, found } = await show('pts_suspending')
-    expect(card.get('header').text()).toContain('暂停原因 : 现场泵车故障')
+    expect(card.get('header').text()).toContain('暂停原因 : 工地停工')
     await card.setProps({ orderInfo: { ...found, scheduledCa: 0 } })
     expect(card.text()).toContain(`${OrderTables.COMP_ORDER_INFO_TITLES.scheduledCa}:0`)
     await card.get('.kro-link').trigger('click')

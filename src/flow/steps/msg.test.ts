@@ -21,13 +21,15 @@ beforeEach(async () => {
 const photo = `data:image/jpeg;base64,${btoa('photo')}`
 const video = `data:video/mp4;base64,${btoa('video')}`
 
+const reports = () => server.world.messages.rows.filter(({ category }) => category === 'ptmcr_report')
+
 /** A report form: what the upload gave becomes the attachments of the message. */
 async function sendReport(files: string[]) {
   await runFlow(FlowTable.common.sendReportWithImages, ({ resList }) => {
     const attachments = (resList as { data: { data: object[] } } | undefined)?.data.data ?? []
     return { files, mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments }) }
   })
-  return { sent: server.world.messages.rows.at(-1), text: useAppStore().getSnackBar.text }
+  return { sent: reports().at(-1), text: useAppStore().getSnackBar.text }
 }
 
 it('sends a report with its pictures and videos in their order', async () => {
@@ -52,11 +54,11 @@ it('sends a report whose upload failed, and says that the attachments are missin
 
 it('takes one surplus report a waybill and remembers it', async () => {
   const sendSurplus = async (subtaskID: string) => {
-    const before = server.world.messages.rows.length
+    const before = reports().length
     const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, () => ({
       mCreateMsgBody: () => ({ subtaskID }),
     }))
-    return [!stoppedAt, server.world.messages.rows.length - before]
+    return [!stoppedAt, reports().length - before]
   }
   expect(await sendSurplus('W1')).toEqual([true, 1])
   expect(await sendSurplus('W1')).toEqual([false, 0])

@@ -1,0 +1,171 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { DemoRole } from './accounts'
+import { demoMobileNo } from './accounts'
+import type { Fields } from './query'
+import { as, useLocalServer } from './testing'
+import type { Order, Waybill } from './world/plantTypes'
+import { demoUser } from './world/seed/projects'
+import { HOME_PLANT } from './world/seed/tenants'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+const MINUTE = 60_000
+const ACTIONS = '/ibase/api/v1/prd-task/actions'
+
+type Person = ReturnType<typeof as>
+let people: Record<'customer' | 'scheduler' | 'driver' | 'fleet', Person>
+beforeEach(async () => {
+  const signedIn = async (role: DemoRole) => as(await server.signIn(demoMobileNo(role)))
+  people = {
+    customer: await signedIn('customer'),
+    scheduler: await signedIn('scheduler'),
+    driver: await signedIn('driver'),
+    fleet: await signedIn('fleet'),
+  }
+  // What the day began with is older than what happens now.
+  wait(2)
+})
+
+const wait = (minutes: number): void => server.world.clock.advance(minutes * MINUTE)
+
+/** The newest messages that somebody has in his role, or what he has reported himself. */
+async function boxOf(role: keyof typeof people, kind = 'user-message') {
+  const id = demoUser(server.world, role)?.id
+  const query = { sort: '-createTime', limit: 100, rolegroup: role }
+  return (await people[role]('get', `/ibase/api/v1/prd-task-msg/${kind}/${id}`, query)).data as Fields[]
+}
+
+function report(role: keyof typeof people, type: string, about: Fields, params: Fields = {}) {
+  const body = { type, title: type, body: type, params: JSON.stringify(params), ...about }
+  return people[role]('post', '/bills/api/v1/prd-task-msg', body)
+}
+
+/** An order of the customer that was booked, approved and arranged just now. */
+async function arranged(volume: number): Promise<Order> {
+  const { customer, scheduler } = people
+  const booking = {
+    ...{ contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30', pourWay: 'ptpw_self_dump' },
+    ...{ estimatedVolume: volume, targetVolume: 30, prdTaskGeofence: { center: [], radius: 200, type: '' } },
+    ...{ estimatedTime: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' },
+  }
+  const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
+  await scheduler('post', `${ACTIONS}/approve/${taskID}`, {})
+  const arrangement = { arrangeTime: '2024-05-20T20:00:00+08:00', arrangeCA: volume, arrangeCPH: 30 }
+  await scheduler('post', `${ACTIONS}/arrange/${taskID}`, { ...arrangement, mixers: ['mixer0001'] })
+  const order = server.world.orders.find(taskID)
+  if (!order) throw new Error('no order')
+  return order
+}
+
+test('an order is poured the day it is booked, and goes on to its last truck when the site asks for more', async () => {
+  const { customer, scheduler } = people
+  const order = await arranged(40)
+  const { taskID } = order
+  expect(order.prdTaskGeofence?.center).toEqual(server.world.projects.find('contract0001')?.geoFence.center)
+  wait(6)
+  expect(order.state).toBe('pts_progressing')
+
+  const asked = async () => (await boxOf('customer')).find((message) => message.taskID === taskID)
+  expect(await asked()).toMatchObject({
+    type: 'confirm_open_constructionunit',
+    state: 'ptms_new',
+    taskNo: order.taskNo,
+  })
+  const params = JSON.stringify({ stageConstructionCubic: 10, estimatedConstructionSpeed: 30 })
+  await customer('post', `${ACTIONS}/submitconfirmation/${taskID}`, { type: 'ptcdt_construction', params })
+  expect(await asked()).toMatchObject({ state: 'ptms_processed', processorName: '王海涛' })
+
+  await scheduler('post', `${ACTIONS}/open/${taskID}`, { reportCA: 10, arrangeCPH: 30 })
+  wait(240)
+  expect(order).toMatchObject({ state: 'pts_opening', signVolume: 10 })
+
+  const wish = { stageConstructionCubic: 30, estimatedConstructionSpeed: 60 }
+  await report('customer', 'report_apply_modifyamount', { taskID }, wish)
+  const arrived = { taskNo: order.taskNo, projectName: order.projectName }
+  expect((await boxOf('scheduler'))[0]).toMatchObject({ ...arrived, state: 'ptms_new', senderName: '王海涛' })
+  wait(4)
+  expect(order).toMatchObject({ reportCa: 40, scheduledEcph: 60 })
+  expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({ ...arrived, state: 'ptms_processed' })
+  expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_processed')
+  wait(300)
+  expect(order).toMatchObject({ state: 'pts_completed', signVolume: 40 })
+})
+
+test('what a dispatcher reads is answered for its sender, and a report that is taken back is void', async () => {
+  const order = server.world.orders.rows
+    .filter(({ tid, state }) => tid === HOME_PLANT && state === 'pts_opening')
+    .at(-1)
+  await report('customer', 'report_apply_pause', { taskID: order?.taskID })
+  wait(30)
+  expect((await boxOf('customer', 'user-report'))[0]?.state).toBe('ptms_new')
+  const [pause] = await boxOf('scheduler')
+  await people.scheduler('put', `/ibase/api/v1/prd-task-msg/process/${pause?.taskMsgID}`)
+  expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({
+    state: 'ptms_processed',
+    processorName: '周晓燕',
+  })
+  expect(order?.state).toBe('pts_suspending')
+
+  const { data } = await report('customer', 'report_apply_cancel', { taskID: order?.taskID })
+  await people.customer('put', `/ibase/api/v1/prd-task-msg/cancel/${data.taskMsgID}`, {})
+  expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_invalid')
+})
+
+test('a change is answered by the next arrangement, and counts as booked when it is granted', async () => {
+  const order = await arranged(40)
+  expect(order).toMatchObject({ ecaScheduler: 40, ecphScheduler: 30, etSchedulerBegin: order.estimatedTime })
+  const ask = async (ca: number) => {
+    const wish = { taskID: order.taskID, remark: '加一车', changes: JSON.stringify({ ca }) }
+    const { taskChangeID } = (await people.customer('post', '/ibase/api/v1/prd-task/changes', wish)).data
+    const arrangement = { arrangeTime: order.arrangeTime, arrangeCA: 52, arrangeCPH: 30 }
+    await people.scheduler('post', `${ACTIONS}/rearrange/${order.taskID}`, arrangement)
+    return server.world.alterations.find(taskChangeID)?.processResult
+  }
+  expect(await ask(52)).toBe(1)
+  expect(order).toMatchObject({ estimatedVolume: 52, ecaScheduler: 52, scheduledCa: 52 })
+  expect(await ask(90)).toBe(0)
+  expect(order.estimatedVolume).toBe(52)
+})
+
+test('what is reported of a load and a truck is so at once', async () => {
+  const { world } = server
+  const id = demoUser(world, 'driver')?.id
+  const waybill = world.waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_delivering')
+  const car = world.cars.find(waybill?.carID)
+  if (!waybill || !car) throw new Error('no load')
+  await people.driver('put', `/ibase/api/v1/prd-task-detail/unloading/${waybill.taskDetailID}`, {})
+  const signCubic = waybill.totalVolume - 3
+  const about = { taskID: waybill.taskID, subtaskType: 'ptmst_detail', subtaskID: waybill.taskDetailID }
+  const values = { signCubic, surplusCubic: 3, refuseNotes: '方量多送', responsibleParty: '施工方' }
+  await report('driver', 'report_apply_prd_task_detail_return', about, values)
+  expect((await boxOf('scheduler'))[0]?.subtaskNo).toBe(waybill.taskDetailNo)
+  wait(60)
+  expect(waybill).toMatchObject({ signVolume: signCubic, surplusVolume: 3, returnReason: '方量多送' })
+
+  const { carID, code: carNo } = car
+  await report('driver', 'report_mixing_car_breakdown', { carID, carNo })
+  expect([car.state, (await boxOf('fleet'))[0]?.carNo]).toEqual(['scst_maintenance', carNo])
+  wait(120)
+  expect(car.state).toBe('scst_maintenance')
+  await report('driver', 'report_mixing_car_maintenance_completed', { carID, carNo })
+  expect(car.state).toBe('scst_in')
+})
+
+test('the trucks of a cancelled pour turn round, and driver and customer hear of it', async () => {
+  const { world } = server
+  const driver = demoUser(world, 'driver')?.id
+  const loads = (taskID?: string): Waybill[] => world.waybills.rows.filter((waybill) => waybill.taskID === taskID)
+  const own = world.waybills.rows.find(({ driverID, state }) => driverID === driver && state === 'ptds_delivering')
+  const order = world.orders.find(own?.taskID)
+  await people.scheduler('post', `${ACTIONS}/cancel/${order?.taskID}`, { cancelReason: 'weather' })
+  expect(order).toMatchObject({ state: 'pts_cancelled', cancelRemark: '天气原因' })
+  const states = new Set(loads(order?.taskID).map(({ state }) => state))
+  for (const state of ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying'] as const) {
+    expect(states).not.toContain(state)
+  }
+  expect(own).toMatchObject({ state: 'ptds_returning', signVolume: 0, returnReason: '订单取消' })
+  expect((await boxOf('driver'))[0]).toMatchObject({ title: '订单取消', subtaskNo: own?.taskDetailNo })
+  expect((await boxOf('customer'))[0]).toMatchObject({ title: '订单取消', taskNo: order?.taskNo })
+  wait(180)
+  expect(new Set(loads(order?.taskID).map(({ state }) => state))).not.toContain('ptds_returning')
+  expect(own?.signVolume).toBe(0)
+})

@@ -1,0 +1,18 @@
+import type { Car } from '../plantTypes'
+import type { World } from '../world'
+import { cancelWaybill, goOn } from './waybills'
+
+/** Out of service; another truck takes the load that this one has not brought. */
+export function breakDown(world: World, car: Car | undefined): void {
+  if (!car) return
+  const waybill = world.waybills.find(car.lastTaskDetailID)
+  const isUnderWay = (): boolean => world.traffic.stages.has(car.lastTaskDetailID)
+  const isThere = waybill?.state === 'ptds_unloading' || waybill?.state === 'ptds_returning'
+  while (isThere && isUnderWay()) goOn(world, waybill)
+  if (waybill && isUnderWay()) cancelWaybill(world, waybill, '车辆故障', '供应方')
+  Object.assign(car, { state: 'scst_maintenance', pause: undefined })
+}
+
+export function repair(world: World, car: Car | undefined): void {
+  if (car?.state === 'scst_maintenance') Object.assign(car, { state: 'scst_in', readyTime: world.clock.text() })
+}

@@ -1,0 +1,68 @@
+import type { RoleGroupName } from '@/config/roles/roleGroups'
+import type { Order } from '../plantTypes'
+import type { TaskMessage, User } from '../types'
+import type { World } from '../world'
+
+type Notice = Pick<TaskMessage, 'title' | 'body'> & Partial<TaskMessage>
+
+/** Puts a message into the boxes of some people, who find it where they work in the named role. */
+export function tell(world: World, tid: string, roleGroup: RoleGroupName, people: string[], notice: Notice): void {
+  for (const receiverID of new Set(people)) {
+    world.messages.add({
+      type: 'msg_common',
+      params: '{}',
+      senderID: '',
+      senderName: `${world.tenants.find(tid)?.shortName ?? ''}调度室`,
+      attachments: [],
+      ...notice,
+      taskMsgID: world.messages.newID(),
+      tid,
+      category: 'ptmcr_message',
+      state: 'ptms_new',
+      roleGroup,
+      receiverID,
+      createTime: world.clock.text(),
+    })
+  }
+}
+
+export function tellSite(world: World, order: Order, notice: Notice): void {
+  tell(world, order.tid, 'customer', siteOf(world, order), { ...subjectOf(order), ...notice })
+}
+
+/** Before an opening the plant asks the site whether it is ready. */
+export function askSite(world: World, order: Order): void {
+  const type = 'ptcdt_construction'
+  if (order.prdTaskCheckStatus?.some((check) => check.type === type)) return
+  order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type, state: '' }]
+  const time = order.arrangeTime?.slice(5, 16).replace('T', ' ')
+  const body = `${order.constructionSite}计划${time}开盘，供货${order.scheduledCa}方，请确认工地是否就绪。`
+  tellSite(world, order, { type: READY, title: '开盘确认', body })
+}
+
+/** The site has answered, or the opening no longer waits for it. */
+export function closeQuestion(world: World, { taskID }: Order, outcome: Partial<TaskMessage>): void {
+  for (const message of world.messages.rows) {
+    if (message.taskID === taskID && message.type === READY && message.state === 'ptms_new') {
+      Object.assign(message, outcome)
+    }
+  }
+}
+
+const READY = 'confirm_open_constructionunit'
+
+export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
+  return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }
+}
+
+/** All who manage a site or work there. */
+export function siteOf(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
+  const project = world.projects.find(contractID)
+  const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
+  return people.flatMap(({ contactID }) => contactID ?? [])
+}
+
+export function processedBy(world: World, user: User | undefined, processRemark: string): Partial<TaskMessage> {
+  const processTime = world.clock.text()
+  return { state: 'ptms_processed', processorID: user?.id, processorName: user?.name, processTime, processRemark }
+}

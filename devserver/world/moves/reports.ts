@@ -1,0 +1,121 @@
+import type { RoleGroupName } from '@/config/roles/roleGroups'
+import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
+import type { Fields } from '../../query'
+import { text } from '../../route'
+import type { TaskMessage, User } from '../types'
+import type { World } from '../world'
+import { breakDown, repair } from './breakdowns'
+import { processedBy, subjectOf, tell } from './notices'
+import { changeSupply, suspend } from './orders'
+import { parsed } from './values'
+import { takeInPart } from './waybills'
+
+type Report = Partial<TaskMessage>
+type Act = (world: World, report: TaskMessage, values: Fields) => void
+
+/** What is so from the moment that somebody reports it. */
+const FACTS: Partial<Record<ReportTypeCode, Act>> = {
+  report_mixing_car_breakdown: (world, { carID }) => breakDown(world, world.cars.find(carID)),
+  report_mixing_car_maintenance_completed: (world, { carID }) => repair(world, world.cars.find(carID)),
+  report_apply_prd_task_detail_return: (world, { subtaskID }, values) =>
+    takeInPart(world, world.waybills.find(subtaskID), {
+      signVolume: Number(values.signCubic),
+      returnReason: text(values.refuseNotes),
+      returnRemark: '',
+      returnResponsibleParty: text(values.responsibleParty),
+    }),
+}
+
+/** What happens once a dispatcher has dealt with a report. */
+const WISHES: Partial<Record<ReportTypeCode, Act>> = {
+  report_apply_modifyamount: grantVolume,
+  report_apply_resume: grantVolume,
+  report_apply_pause: (world, { taskID }, values) => {
+    const order = world.orders.find(taskID)
+    if (order?.state === 'pts_opening') suspend(world, order, text(values.suspendReason) || '施工方申请暂停')
+  },
+}
+
+/** The office grants these by itself after some minutes; all else waits for people. */
+const GRANTED: readonly string[] = ['report_apply_modifyamount', 'report_apply_resume'] satisfies ReportTypeCode[]
+const PATIENCE = 3 * 60_000
+
+/** Takes down what somebody reports and passes it on to those whom it concerns. */
+export function report(world: World, tid: string, user: User, fields: Report): TaskMessage {
+  const message = world.messages.add({
+    type: '',
+    title: '',
+    body: '',
+    params: '',
+    attachments: [],
+    ...namesOf(world, fields),
+    ...fields,
+    taskMsgID: world.messages.newID(),
+    tid,
+    category: 'ptmcr_report',
+    state: 'ptms_new',
+    senderID: user.id,
+    senderName: user.name,
+    createTime: world.clock.text(),
+  })
+  const isOfTruck = ReportTypes[message.type as ReportTypeCode]?.id === 'driver'
+  for (const [group, right] of isOfTruck ? [DISPATCHERS, FLEET] : [DISPATCHERS]) {
+    const { taskMsgID: reportID, ...rest } = message
+    tell(world, tid, group, holdersOf(world, tid, right), { ...rest, type: 'msg_common', reportID })
+  }
+  act(FACTS, world, message)
+  return message
+}
+
+const DISPATCHERS: [RoleGroupName, string] = ['scheduler', 'dispatcher-login']
+const FLEET: [RoleGroupName, string] = ['fleet', 'fleet-login']
+
+/** Whoever deals with a report does so for all who have it. */
+export function settle(world: World, message: TaskMessage, outcome: Partial<TaskMessage>): void {
+  const source = world.messages.find(message.reportID) ?? message
+  const state = outcome.state === 'ptms_cancelled' ? 'ptms_invalid' : outcome.state
+  for (const copy of world.messages.rows) {
+    if (copy.reportID === source.taskMsgID && copy.state === 'ptms_new') Object.assign(copy, outcome, { state })
+  }
+  // Whoever has read of a change has not arranged it yet.
+  const isAnswer = message === source || source.type !== 'confirm_order_change'
+  if (source.state !== 'ptms_new' || !isAnswer) return
+  Object.assign(source, outcome)
+  if (outcome.state === 'ptms_processed') act(WISHES, world, source)
+}
+
+export function workThroughReports(world: World): void {
+  const due = world.clock.now().getTime() - PATIENCE
+  for (const message of world.messages.rows) {
+    const isWish = message.category === 'ptmcr_report' && GRANTED.includes(message.type)
+    if (!isWish || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
+    const dispatcher = world.users.find(holdersOf(world, message.tid, 'dispatcher-login')[0])
+    settle(world, message, processedBy(world, dispatcher, '已按申请安排'))
+  }
+}
+
+function act(acts: typeof FACTS, world: World, message: TaskMessage): void {
+  acts[message.type as ReportTypeCode]?.(world, message, parsed(message.params))
+}
+
+function grantVolume(world: World, { taskID }: TaskMessage, values: Fields): void {
+  changeSupply(world, world.orders.find(taskID), {
+    volume: Number(values.stageConstructionCubic),
+    speed: Number(values.estimatedConstructionSpeed),
+  })
+}
+
+/** How people call the records that a report names by their ids. */
+function namesOf(world: World, { taskID, subtaskType, subtaskID }: Report): Report {
+  const subtaskNo = {
+    ptmst_detail: world.waybills.find(subtaskID)?.taskDetailNo,
+    ptmst_auxiliary: world.auxiliaryBills.find(subtaskID)?.auxiliaryNo,
+    ptmst_pump: world.pumpTasks.find(subtaskID)?.pumpTaskNo,
+    ptmst_pipe: world.pipeTasks.find(subtaskID)?.pipeTaskNo,
+  }[subtaskType ?? '']
+  return { ...(taskID && subjectOf(world.orders.find(taskID))), ...(subtaskNo && { subtaskNo }) }
+}
+
+function holdersOf(world: World, tid: string, right: string): string[] {
+  return world.users.rows.filter(({ tids, rights }) => tids.includes(tid) && rights.includes(right)).map(({ id }) => id)
+}
