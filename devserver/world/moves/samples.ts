@@ -1,4 +1,4 @@
-import type { BatchAnalysis, GravelSizeInfo } from '@/store/records/aggregate'
+import type { BatchAnalysis } from '@/store/records/aggregate'
 import { SIZES, standards, type Sample } from '../seed/samples'
 import type { Complete } from '../types'
 
@@ -31,7 +31,7 @@ export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
 }
 
 /** What each sieve holds back, the finest first. */
-export function sievesOf({ stoneDistributeAll, aggregateResultAll }: Complete<BatchAnalysis>): Sieves {
+export function sievesOf({ stoneDistributeAll, aggregateResultAll }: Complete<BatchAnalysis>) {
   const { totalQuality } = aggregateResultAll
   const masses = stoneDistributeAll.map(({ quality }) => quality)
   return SIZES.map((pore, at) => {
@@ -43,5 +43,3 @@ export function sievesOf({ stoneDistributeAll, aggregateResultAll }: Complete<Ba
     }
   })
 }
-
-type Sieves = GravelSizeInfo['data']['screenResultAll']
