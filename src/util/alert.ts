@@ -48,22 +48,21 @@ export function showNotice(title: string, message = ''): () => void {
 }
 
 interface Choice {
-  yes: string
-  no: string
+  yes?: string
+  no?: string
   /** Whether something is lost by a yes. */
   warns?: boolean
 }
 
 /** Asks yes or no. */
-export function askUser(title: string, message = '', choice: Choice = { yes: '确认', no: '取消' }): Promise<boolean> {
-  const { yes, no, warns } = choice
+export function askUser(title: string, message = '', choice: Choice = {}): Promise<boolean> {
+  const { yes = '确认', no = '取消', warns } = choice
   return openDialog({
     title,
     message,
-    className: warns ? 'kro-alert error' : '',
+    className: warns ? 'kro-alert error warns' : '',
     showCancelButton: true,
     confirmButtonText: yes,
-    confirmButtonColor: warns ? 'var(--danger)' : undefined,
     cancelButtonText: no,
   })
 }

@@ -12,8 +12,8 @@ it('takes a yes, a no and a closed sheet for an answer', async () => {
     document.querySelector<HTMLElement>(selector)?.click()
     return answer
   }
-  expect(await answerTo('button:nth-of-type(1)')).toBe(true)
-  expect(await answerTo('button:nth-of-type(2)')).toBe(false)
+  expect(await answerTo('button:nth-of-type(2)')).toBe(true)
+  expect(await answerTo('button:nth-of-type(1)')).toBe(false)
   expect(await answerTo('.van-overlay')).toBe(false)
 
   const left = sheet.vm.ask('是否继续?')

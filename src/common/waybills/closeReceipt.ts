@@ -5,7 +5,7 @@ import { askUser } from '@/util/alert'
 
 /** Takes a delivery of material back, once its driver agrees; tells whether he did. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
-  if (!(await askUser('撤销货单', '确定撤销货单？'))) return false
+  if (!(await askUser('撤销货单', '确定撤销货单？', { warns: true }))) return false
   await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
   tell('撤销货单成功', 'success')
   return true
