@@ -38,6 +38,7 @@ export function controls(server: LocalServer): Hono {
     return context.json({})
   })
 
+  app.get('/faults', (context) => context.json({ data: server.faults }))
   app.post('/faults', async (context) => {
     server.faults.push((await context.req.json()) as Fault)
     return context.json({})

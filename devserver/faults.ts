@@ -6,6 +6,8 @@ export interface Fault {
   method?: string
   /** Milliseconds that the request is held before anything else happens. */
   delay?: number
+  /** The request is held until the fault is mended. */
+  held?: boolean
   /** Status of the failure; without one, a message or a loss the request is answered as usual. */
   status?: number
   message?: string
@@ -15,6 +17,8 @@ export interface Fault {
   lost?: boolean
   /** How many requests it meets; all of them when absent. */
   times?: number
+  /** Whether there was such a request yet. */
+  met?: boolean
 }
 
 /** Marks a reply that must never arrive: whoever carries replies breaks the connection instead. */
@@ -26,10 +30,16 @@ export async function meetFault(faults: Fault[], method: string, path: string): 
     .reverse()
     .find((one) => path.startsWith(one.path) && (!one.method || one.method.toUpperCase() === method) && one.times !== 0)
   if (!fault) return
+  fault.met = true
   if (fault.times) fault.times -= 1
-  if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+  if (fault.delay) await pause(fault.delay)
+  while (fault.held && faults.includes(fault)) await pause(20)
   if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
     return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })
   }
+}
+
+function pause(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds))
 }

@@ -47,13 +47,15 @@ test('figures never stand under a choice that they do not belong to', async ({ p
 
   // The answer about the sand comes last, when the stones are long in view.
   const path = '/boss/api/v1/app/material-pass-rate'
-  await server.fail({ path, delay: 1500, times: 1 })
+  await server.fail({ path, held: true, times: 1 })
   await tab('砂').click()
   await expect(rates.getByText('加载中')).toBeVisible()
+  await server.faultsMet()
   await tab('石子').click()
   await expect(chart).not.toHaveAccessibleName(cement)
   const stones = String(await chart.getAttribute('aria-label'))
-  await page.waitForTimeout(1700)
+  await server.mend()
+  await page.waitForTimeout(500)
   await expect(chart).toHaveAccessibleName(stones)
 
   await server.fail({ path, message: 'out of order', times: 1 })

@@ -88,9 +88,10 @@ test('no record of a risk stands under the titles of another kind', async ({ pag
   await expect(risks.getByText('被上诉人 :').first()).toBeVisible()
 
   const path = `${BOSS}/app/risks`
-  await server.fail({ path, delay: 1000, times: 1 })
+  await server.fail({ path, held: true })
   await risks.getByRole('button', { name: '法律诉讼' }).click()
   await expect(risks.getByText('被上诉人 :')).toHaveCount(0)
+  await server.mend()
   await expect(risks.getByText('原告 :').first()).toBeVisible()
 
   await server.fail({ path, message: 'out of order', times: 1 })

@@ -140,11 +140,11 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   expect(await sent(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
 
   // The reasons do not come at first: opening their list asks for them again.
-  await server.fail({ path: '/user/api/v1/config', status: 500 })
+  await server.fail({ path: '/user/api/v1/config', message: 'out of order', times: 1 })
   await button(page, '取消订单').click()
+  await expect(page.getByText('out of order')).toBeVisible()
   await confirm(page)
   await expect(page.getByText('责任方不能为空')).toBeVisible()
-  await server.mend()
   await choose(page, '责任方', '施工方')
   await choose(page, '取消原因', '施工计划变更')
   await confirm(page)
@@ -208,13 +208,14 @@ test('the board of running orders answers a new sort at once and keeps its place
   await expect(strips).toHaveCount(20)
   await expect(strips.first()).toContainText('0号工地')
 
-  await server.fail({ path: '/bills/api/v1/prd-task', delay: 3000, times: 1 })
+  await server.fail({ path: '/bills/api/v1/prd-task', held: true })
   await pickFromMenu(page, '设置')
   await button(page, '暂停中').click()
   await button(page, '待发方量').click()
   await confirm(page)
-  await expect(strips.first()).toContainText('15号工地', { timeout: 1000 })
+  await expect(strips.first()).toContainText('15号工地')
   await expect(strips).toHaveCount(4)
+  await server.mend()
 
   await pickFromMenu(page, '设置')
   await button(page, '重置').click()

@@ -145,15 +145,15 @@ test('people are looked for and gathered in a group', async ({ server, person })
   // The answer to what was typed first comes last.
   const users = await server.records<{ name: string; mobileNo: string }>('users')
   const nameOf = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
-  await server.fail({ path: '/user/api/v1/user/kro-user-list', delay: 1000, times: 1 })
+  await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })
   const search = scheduler.getByPlaceholder('联系人')
-  const first = scheduler.waitForRequest(/kro-user-list/)
   await search.fill(nameOf('pump'))
-  await first
+  await server.faultsMet()
   await search.fill(nameOf('driver'))
   await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
   await expect(people).toHaveCount(1)
-  await scheduler.waitForTimeout(1200)
+  await server.mend()
+  await scheduler.waitForTimeout(500)
   await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
 
   await button(scheduler, '清除').click()

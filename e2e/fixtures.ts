@@ -5,10 +5,17 @@ interface Fault {
   path: string
   method?: string
   delay?: number
+  /** Its requests are answered once it is mended. */
+  held?: boolean
   status?: number
   message?: string
   lost?: boolean
+  /**
+   * How many requests it meets: it mends itself then, and no journey is too early. Not for those that are lost, since
+   * the browser may send them again by itself.
+   */
   times?: number
+  met?: boolean
 }
 
 interface LoggedRequest {
@@ -26,7 +33,17 @@ export class Server {
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
   }
+  /** Waits until all faults have met their requests. What is on show may have stood there before: it proves nothing. */
+  async faultsMet(): Promise<void> {
+    const awaited = async () => {
+      const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
+      return faults.filter(({ met, times = 0 }) => !met || times > 0)
+    }
+    await expect.poll(awaited).toEqual([])
+  }
+  /** Takes all faults away, once they have met their requests. */
   async mend(): Promise<void> {
+    await this.faultsMet()
     await this.api.delete('/__test__/faults')
   }
   /** Moves the server's clock on. */

@@ -100,7 +100,7 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
   // It is told for a moment only.
-  const told = page.getByText('没有数据可以加载').waitFor()
+  const told = page.waitForFunction(() => document.body.textContent?.includes('没有数据可以加载'))
   await pullDown(page, 440)
   await told
   await expect(title(page, '底板')).toBeVisible()
@@ -215,11 +215,13 @@ test('a boss who changes his mind reads the period that he chose last', async ({
   await expect(page.getByText('全年销售(万元)')).toBeVisible()
 
   const path = '/boss/api/v1/app/produce-count'
-  await server.fail({ path, delay: 1500, times: 1 })
+  await server.fail({ path, held: true, times: 1 })
   await button(page, '昨天').click()
+  await server.faultsMet()
   await button(page, '去年').click()
   await expect(chart).toHaveAccessibleName('去年生产方量')
-  await page.waitForTimeout(1700)
+  await server.mend()
+  await page.waitForTimeout(500)
   await expect(chart).toHaveAccessibleName('去年生产方量')
 
   await server.fail({ path, message: 'out of order', times: 1 })

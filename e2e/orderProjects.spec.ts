@@ -70,10 +70,9 @@ test('a salesman orders under a contract that he has just created', async ({ pag
   await fill(page, '客户名称', '城南建筑公司')
   await fill(page, '合同名称', '城南公园')
   await fill(page, '运距', '7')
-  await server.fail({ path: '/vantix/webapi/service/pqe/SvcCreateTempContract/', status: 500 })
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcCreateTempContract/', status: 500, times: 1 })
   await button(page, '确认').click()
   await expect(page.getByRole('dialog')).toBeHidden()
-  await server.mend()
 
   await button(page, '创建临时合同').click()
   await button(page, '确认').click()

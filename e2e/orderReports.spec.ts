@@ -108,11 +108,10 @@ test('a cancellation that is refused or lost leaves the form as it was', async (
   await expect(page.getByText('订单取消原因不能为空')).toBeVisible()
   await type(page, '其他原因', '改期')
 
-  await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', message: 'order state error' })
+  await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', message: 'order state error', times: 1 })
   await button(page, '提交').click()
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(field(page, '其他原因').getByRole('textbox')).toHaveValue('改期')
-  await server.mend()
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', lost: true })
   await button(page, '提交').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()

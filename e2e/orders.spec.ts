@@ -43,9 +43,7 @@ test('the list of orders comes back to the same row without asking, and begins a
   await bookOrders(server)
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
-  await card(page, '第10段').scrollIntoViewIfNeeded()
-  await card(page, '第15段').scrollIntoViewIfNeeded()
-  await expect(card(page, '第20段')).toBeAttached()
+  for (const part of ['第10段', '第20段', '第25段', '第15段']) await card(page, part).scrollIntoViewIfNeeded()
   const place = await card(page, '第15段').boundingBox()
   const pages = async () =>
     (await server.requests()).filter(({ path }) => path.includes('/prd-task-worker-manager/')).length
@@ -105,9 +103,10 @@ test('orders come without waiting for the projects, and change with them', async
   const title = page.locator('header').getByRole('combobox', { name: '切换' })
   const openList = () => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(page.getByText('湖滨花园二期').first()).toBeVisible()
-  await server.fail({ path: '/bills/api/v1/construction-manager-contract', delay: 6000, times: 1 })
+  await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true, times: 1 })
   await openList()
-  await expect(card(page, '第1段').first()).toBeVisible({ timeout: 5000 })
+  await expect(card(page, '第1段').first()).toBeVisible()
+  await server.mend()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 
   const harbour = { contractID: 'harbour', projectName: '海港仓库' }

@@ -109,11 +109,10 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   // Without the task there is nothing to confirm.
   await card(page, first).click()
   await expect(button(page, '接管完成')).toBeVisible()
-  await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found' })
+  await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found', times: 1 })
   await button(page, '接管完成').click()
   await expect(page.getByRole('alert')).toContainText('not found')
   await expect(button(page, '确认')).toBeHidden()
-  await server.mend()
   await button(page, '返回').click()
   await button(page, '接管完成').click()
 

@@ -108,10 +108,9 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
 test('odd replies at the start lead on', async ({ page, server, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
-  await server.fail({ path: '/user/api/v1/auth/token/new', status: 200, message: 'maintenance' })
+  await server.fail({ path: '/user/api/v1/auth/token/new', status: 200, message: 'maintenance', times: 1 })
   await page.reload()
   await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
-  await server.mend()
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('navigation')).toBeVisible()
 
@@ -146,15 +145,15 @@ test('without a connection a home keeps its tiles, and fetches its figures on th
 
 test('a server that takes too long is told from one that is gone', async ({ page, server, signIn }) => {
   await openClient(page)
-  await server.fail({ path: '/user/api/v1/auth/token/new', delay: 11_000 })
+  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler')
-  await expect(page.getByText('连接服务器超时(10s)')).toBeVisible({ timeout: 12_000 })
+  await expect(page.getByText('连接服务器超时(10s)')).toBeVisible({ timeout: 30_000 })
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
 })
 
 test('a newer package is offered, and offered again when its download breaks', async ({ page, server, signIn }) => {
   await server.change('releases', 'android', { appVer: '0.1.18' })
-  await openClient(page, '/?phone=android&version=0.1.17&downloadTime=2000&downloadBreaksAt=0.4')
+  await openClient(page, '/?phone=android&version=0.1.17&downloadTime=5000&downloadBreaksAt=0.4')
   await signIn('scheduler')
   const offer = page.getByRole('heading', { name: '检测到更新 0.1.18' })
   await expect(offer).toBeVisible()

@@ -6,8 +6,6 @@ const NOW = '2020-05-20T14:30:00+08:00'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const entries = (page: Page) => page.locator('.scroll-container .cells')
 const toEnd = (page: Page) => page.locator('.scroll-container footer').scrollIntoViewIfNeeded()
-const asked = async (server: Server, path: string) =>
-  (await server.requests()).filter((request) => request.path.endsWith(path)).map(({ query }) => query ?? {})
 
 /** Loads of the 20th of May and other days, each for the contract "1", "2" and so on; two customers own these. */
 async function openPlant(page: Page, server: Server, loads: object[]): Promise<void> {
@@ -90,12 +88,13 @@ test('the figures of two periods never stand together, however late or badly the
   await expect(entries(page)).toHaveCount(20)
 
   const path = '/ibase/api/v1/statistics'
-  await server.fail({ path, delay: 1000, times: 2 })
+  await server.fail({ path, held: true, times: 2 })
   await button(page, '昨天').click()
-  await expect.poll(async () => (await asked(server, '/statistics')).length).toBeGreaterThan(0)
+  await server.faultsMet()
   await button(page, '今日').click()
   await expect(entries(page).first()).toContainText(/工地\d+\s*1\s*0\.38/)
-  await page.waitForTimeout(1200)
+  await server.mend()
+  await page.waitForTimeout(500)
   await expect(page.getByText('总计压车22次时长8.25小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(20)
 
@@ -103,6 +102,7 @@ test('the figures of two periods never stand together, however late or badly the
   await button(page, '昨天').click()
   await expect(page.getByText('总计压车–次时长–小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(0)
+  await expect(button(page, '重试')).toBeVisible()
   await server.mend()
   await button(page, '重试').click()
   await expect(page.getByText('总计压车2次时长2小时')).toBeVisible()

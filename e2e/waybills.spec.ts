@@ -79,6 +79,7 @@ test('a driver starts to unload into the second pump and comes back to the same 
   await expect(page.getByText('本月发30车300.0方')).toBeVisible()
   await card(page, 'NO10').scrollIntoViewIfNeeded()
   await card(page, 'NO20').scrollIntoViewIfNeeded()
+  await expect(card(page, 'NO30')).toBeAttached()
   await expect(card(page, 'NO20')).toContainText('到达剩余: 12分钟')
   await expect(page.getByText('12分钟')).toHaveCSS('color', 'rgb(201, 42, 42)')
   const place = await top(page, 'NO20')
@@ -169,30 +170,34 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await openPlant(page, server)
   await signIn('driver')
   await openList(page)
-  const slow = { delay: 1500, times: 1 }
+  const slow = { held: true, times: 1 }
 
   // A record and its failure arrive when the next record is in view.
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slow, status: 400, message: 'not found' })
   await card(page, 'NO01').click()
+  await server.faultsMet()
   await goBack(page)
   await card(page, 'NO10').scrollIntoViewIfNeeded()
   await card(page, 'NO20').scrollIntoViewIfNeeded()
   await card(page, 'NO20').click()
   await expect(button(page, '卸料开始')).toBeVisible()
-  await page.waitForTimeout(1600)
+  await server.mend()
+  await page.waitForTimeout(500)
   await expect(button(page, '卸料开始')).toBeVisible()
   await expect(page.getByRole('alert')).toBeHidden()
 
   // A code that was asked for does not open over the list.
   await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slow })
   await button(page, '货单二维码').click()
+  await server.faultsMet()
   await goBack(page)
-  await page.waitForTimeout(1600)
+  await server.mend()
+  await page.waitForTimeout(500)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 
   // What he did counts, and nothing calls him back.
   await card(page, 'NO20').click()
-  await server.fail({ path: '/ibase/api/v1/prd-task-detail', delay: 3000, times: 1 })
+  await server.fail({ path: '/ibase/api/v1/prd-task-detail', held: true })
   await button(page, '卸料开始').click()
   await page.getByRole('button', { name: '手动选择泵车、泵工' }).click()
   await choose(page, '泵车', 'B02')
@@ -206,6 +211,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
     await expect(page).toHaveURL(/#\/waybillinfo$/)
   }
   await page.goBack()
+  await server.mend()
   await expect(card(page, 'NO20')).toContainText('施工中')
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
