@@ -75,6 +75,9 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('')
   await fill(page, '施工部位', '3层柱')
   await fill(page, '预约供货方量', '30')
+  // A page that is loaded anew goes on where it was.
+  await page.reload()
+  await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
   await button(page, '下一步').click()
 
   // Nobody loses an order by the way back.
@@ -151,4 +154,27 @@ test('a salesman approves a pour with a change, at the second try', async ({ pag
   await expect(row('3层柱')).toContainText('待计划')
   const orders = await server.records<{ taskID: string; ecaSalesman: number }>('orders')
   expect(orders.find(({ taskID }) => taskID === 'slab')?.ecaSalesman).toBe(118)
+})
+
+test('a calendar that cannot be had costs nothing that was typed', async ({ page, context, server, signIn }) => {
+  await openSite(page, server)
+  let isLost = true
+  await page.route(/assets\/KroDayPicker/, (route) => (isLost ? route.abort() : route.continue()))
+  await signIn('customer')
+  await openList(page)
+  await button(page, '我要下单').click()
+  await choose(page, '浇筑方式', '自卸')
+  await fill(page, '施工部位', '3层梁板')
+
+  const day = field(page, '预约开盘日期').getByRole('button')
+  await context.setOffline(true)
+  await day.click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await context.setOffline(false)
+  page.once('domcontentloaded', () => (isLost = false))
+  await day.click()
+  await expect(page.getByText('已恢复您未提交的内容')).toBeVisible()
+  await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层梁板')
+  await day.click()
+  await expect(page.getByRole('dialog', { name: '选择日期' })).toBeVisible()
 })

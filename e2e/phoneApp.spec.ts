@@ -104,13 +104,24 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
     await button(page, '拍摄').click()
     await button(page, '拍照').click()
   }
-  phone.answers['Camera.takePhoto'] = () => refuse('OS-PLUG-CAMR-0006')
+  phone.answers['Camera.getPhoto'] = () => Promise.reject(new Error('User cancelled photos app'))
   await takePicture()
-  await expect.poll(() => phone.asked('Camera.takePhoto')).toHaveLength(1)
-  phone.answers['Camera.takePhoto'] = () => ({ type: 0, uri: '/cache/1.jpg', saved: false })
+  await expect.poll(() => phone.asked('Camera.getPhoto')).toHaveLength(1)
+  const photo = { path: 'file:///cache/1.jpg', format: 'jpeg', saved: false }
+  phone.answers['Camera.getPhoto'] = () => photo
   await takePicture()
   await expect(button(page, '查看图片')).toHaveCount(1)
   await expect(page.getByText('图片无法读取')).toBeHidden()
+
+  // The phone ends the client while the camera is open, and hands the picture to the next one.
+  phone.answers['Camera.getPhoto'] = () => new Promise(() => undefined)
+  await takePicture()
+  await expect.poll(() => phone.asked('Camera.getPhoto')).toHaveLength(3)
+  await page.reload()
+  await expect(page.getByText('读取中......')).toBeVisible()
+  const taken = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: photo }
+  await phone.report('App', 'appRestoredResult', taken)
+  await expect(button(page, '查看图片')).toHaveCount(2)
 
   // The camera app has no end: what is too long is cut off before the clip is made smaller.
   Object.assign(phone.answers, {

@@ -8,14 +8,17 @@ import { drawn } from './firstIcons'
 import { icons } from './icons'
 import { addScreens, navigation, router } from './navigation'
 import { screens } from './routes'
+import { followScreens } from './savepoint'
 
 AppBus.vm = Object.assign(createFacade(), navigation)
 registerEvents(StepRegistry)
 Object.assign(drawn, icons)
 addScreens(screens)
 router.beforeEach(mayOpen)
+followScreens()
 
 export { chcpChecVersion } from '@/flow/steps/hotUpdate'
 export { mCheck, mCheckAndRefresh } from './checkSignIn'
 export { default as KroUpdates } from './KroUpdates.vue'
+export { saveScreen } from './savepoint'
 export { sendVcode, signIn } from './signIn'

@@ -2,6 +2,7 @@ import { AppBus } from '@/store/appBus'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips } from '@/store/requests/tips'
 import { Abandoned } from '@/store/requests/wanted'
+import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { loadClient } from './loadClient'
 
@@ -14,6 +15,8 @@ const PATIENCE = 5000
 export async function loadAnew(...wanted: unknown[]): Promise<void> {
   if (!(await serverAnswers())) return
   LocalStore.set('wantedScreens', wanted.join())
+  const stays = wanted[0] === AppBus.vm.currentRoute()
+  await loadClient().then(({ saveScreen }) => saveScreen({ always: stays }), DebugLog.log)
   window.location.reload()
   await new Promise(() => undefined)
 }

@@ -16,6 +16,11 @@ export function afterActions(follow: () => unknown): void {
   for (const action of underWay) action.then(follow, follow)
 }
 
+/** Whether something that the user did is still on its way. */
+export function isActing(): boolean {
+  return underWay.size > 0
+}
+
 /** Buttons of which one works at a time: those of a bar by name, a single one without. */
 export function useBusy(): Busy {
   const running = ref<string>()

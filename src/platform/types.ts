@@ -183,6 +183,8 @@ export interface Camera {
   take(): Promise<string | undefined>
   /** One of the pictures that the device holds. */
   pick(): Promise<string | undefined>
+  /** What `take` would have given to the client that the phone ended meanwhile; rejects when that is lost. */
+  resume(): Promise<string | undefined>
 }
 
 /** The camera's live picture, drawn over the page in points of the screen. */

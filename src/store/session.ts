@@ -1,13 +1,18 @@
-import type { PiniaPlugin, Store } from 'pinia'
+import type { PiniaPlugin, StateTree, Store } from 'pinia'
 import { ref } from 'vue'
 
 let stores = new Set<Store>()
+/** Records of the client before, for modules that come to life later. */
+let restored: Record<string, StateTree> = {}
 const session = ref(0)
 
 /** Follows which modules have come to life: a reset puts them back. */
 export function trackStores(): PiniaPlugin {
   stores = new Set()
-  return ({ store }) => void stores.add(store)
+  return ({ store }) => {
+    stores.add(store)
+    restore(store)
+  }
 }
 
 /** Changes with every sign-in and reset: a request begun before belongs to an ended session. */
@@ -23,6 +28,7 @@ export function beginSession(): void {
 /** Puts the whole store back to its initial state. */
 export function resetStateStore(): void {
   beginSession()
+  restored = {}
   stores.forEach((store) => store.$reset())
 }
 
@@ -32,10 +38,29 @@ const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speec
 /** Forgets what was asked and found in one role, before the user goes on in another; what he looks for there stays. */
 export function resetRecords(): void {
   beginSession()
+  restored = {}
   for (const store of stores) {
     if (ofSignIn.includes(store.$id)) continue
     const searches = Object.entries(store.$state).filter(([name]) => name.endsWith('SearchData'))
     store.$reset()
     Object.assign(store.$state, Object.fromEntries(searches))
   }
+}
+
+/** What the user's screens have loaded and chosen. */
+export function heldRecords(): Record<string, StateTree> {
+  const held = [...stores].filter(({ $id }) => !ofSignIn.includes($id))
+  return Object.fromEntries(held.map(({ $id, $state }) => [$id, $state]))
+}
+
+export function giveBackRecords(records: Record<string, StateTree>): void {
+  restored = records
+  stores.forEach(restore)
+}
+
+function restore({ $id, $state }: { $id: string; $state: StateTree }): void {
+  const { [$id]: mine = {}, ...others } = restored
+  restored = others
+  // Another release may keep other things.
+  for (const key of Object.keys($state)) if (key in mine) $state[key] = mine[key]
 }

@@ -27,6 +27,7 @@ const sessionKeys = [
   'wantedScreens',
   'tinodeID',
   'tinodeName',
+  'savepoint',
 ] as const
 const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
 const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const

@@ -1,4 +1,5 @@
 import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
+import { useSavepoint } from '@/app/useSavepoint'
 import { getCopy } from '@/util/values'
 import type { Rule } from './rules'
 
@@ -65,6 +66,14 @@ export function useForm<V extends object>(
 
   const isTouched = (key: keyof V) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])
   const dirty = computed(() => keys.some(isTouched))
+
+  useSavepoint<{ start: V; values: V }>(`form ${keys.join()}`, {
+    read: () => (dirty.value ? { start: start.value, values } : undefined),
+    restore(kept) {
+      start.value = kept.start
+      Object.assign(values, kept.values)
+    },
+  })
 
   function faultOf(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}

@@ -1,4 +1,5 @@
 import { onScopeDispose, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { useErrand } from '@/app/useErrand'
 import { platform, type FilePlace } from '@/platform'
 import { tell } from '@/store/tell'
 import { askUser, showAlert } from '@/util/alert'
@@ -31,13 +32,15 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   const progress = ref<string>()
   const files = new Set<FilePlace>()
   let gone = false
+  // A phone keeps no recording for the next client.
+  const leave = useErrand('recording', () => tell('视频没有保存下来，请重新拍摄'))
 
   async function obtainVideo(): Promise<void> {
     if (!(await mayStore())) return tell('写入权限申请失败')
     discard()
     // A phone may first have to cut off what is too long.
     progress.value = ''
-    const recording = await platform.video.record({ seconds: LONGEST }).catch(DebugLog.log)
+    const recording = await leave(() => platform.video.record({ seconds: LONGEST })).catch(DebugLog.log)
     progress.value = undefined
     if (!recording) return
     files.add(recording)

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { computed, ref, watch } from 'vue'
+import { useKeptRefs } from '@/app/useSavepoint'
 import { useDay } from '@/common/form/useDay'
 import { useForm } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
@@ -43,12 +44,13 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const { values } = form
 
   /** What the plant proposes counts only where neither the user nor the order that is copied or changed says more. */
-  const ordered = new Set<string>()
+  const ordered = ref<string[]>([])
+  useKeptRefs('guide', { step, ordered }, () => form.dirty.value)
   function propose(news: Partial<GuideForm>): void {
-    form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.has(key))))
+    form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.value.includes(key))))
   }
   function fill(order: Partial<GuideForm>): void {
-    for (const key of Object.keys(order)) ordered.add(key)
+    ordered.value = Object.keys(order)
     form.update(order)
   }
 

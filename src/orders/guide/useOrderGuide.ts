@@ -1,4 +1,5 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/list/usePagedList'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
@@ -61,6 +62,8 @@ function createGuide() {
   const state = ref<LoadState>(LoadState.finished)
   /** As text, the stages that the orders began with. */
   const orderedStages = ref('')
+  const subject = { orders, sequence, orderedStages }
+  const isRestored = useKeptRefs('subject', subject, () => orders.value.length > 0 && form.dirty.value)
 
   async function loadSubject(): Promise<void> {
     const taskID = useOrderStore().getOrderOID ?? ''
@@ -85,7 +88,7 @@ function createGuide() {
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else {
     inputs.load().catch(DebugLog.log)
-    if (!isBlank) loadSubject().catch(DebugLog.log)
+    if (!isBlank && !isRestored) loadSubject().catch(DebugLog.log)
   }
 
   const changedStages = () => JSON.stringify(stages.value) !== orderedStages.value

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { useKeptRefs } from '@/app/useSavepoint'
 import { tell } from '@/store/tell'
 import { getCopy } from '@/util/values'
 import { REPEATED_PART } from './guideFields'
@@ -10,6 +11,7 @@ const MAX_STAGES = 5
 export function useStages(form: GuideForm) {
   const list = ref<OrderStageForm[]>([stageOf(form)])
   const current = ref(0)
+  useKeptRefs('stages', { list, current }, () => list.value.length > 1)
   const stages = computed(() => list.value.map((stage, at) => (at === current.value ? stageOf(form) : stage)))
 
   /** Takes the place of all stages. */

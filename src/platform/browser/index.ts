@@ -83,7 +83,11 @@ export const browserPlatform: Platform = {
   appLauncher: { isInstalled: async () => false, launch: unavailable('Launching apps') },
   audio: pagePlayer,
   recorder: { open: async (onProgress) => (await import('./recorder')).openRecorder(onProgress) },
-  camera: { take: () => choosePicture({ fresh: true }), pick: () => choosePicture() },
+  camera: {
+    take: () => choosePicture({ fresh: true }),
+    pick: () => choosePicture(),
+    resume: unavailable('A picture of before'),
+  },
 
   cameraPreview: { start: noPreview, take: noPreview, stop: noPreview },
   textReader: { read: unavailable('Text recognition') },

@@ -1,4 +1,4 @@
-import type { FilePlace, Video } from '../types'
+import type { Camera, FilePlace, Video } from '../types'
 import type { PhoneState } from './phone'
 
 /** A picture that shows where its edges are. */
@@ -11,6 +11,35 @@ export const samplePicture = `data:image/svg+xml,${encodeURIComponent(
 )}`
 
 export const sampleClip = new File(['simulated clip'], 'clip.mp4', { type: 'video/mp4' })
+
+const HELD_PICTURE = 'simulatedPicture'
+
+export function memoryCamera(state: PhoneState): Camera {
+  return {
+    async take() {
+      if (state.endsClient) sessionStorage.setItem(HELD_PICTURE, state.picture ?? '')
+      await leaveClient(state)
+      return state.picture ?? undefined
+    },
+    async pick() {
+      await leaveClient(state)
+      return state.picture ?? undefined
+    },
+    async resume() {
+      const picture = sessionStorage.getItem(HELD_PICTURE)
+      sessionStorage.removeItem(HELD_PICTURE)
+      if (picture === null) throw new Error('No picture was taken')
+      return picture || undefined
+    },
+  }
+}
+
+/** Another app stands before the client, which may have to begin anew. */
+async function leaveClient({ endsClient }: PhoneState): Promise<void> {
+  if (!endsClient) return
+  location.reload()
+  await new Promise(() => undefined)
+}
 
 /** Copies take the place of conversions, so that what comes out can be told by what went in. */
 export function memoryVideo(state: PhoneState): Video {
@@ -36,7 +65,10 @@ export function memoryVideo(state: PhoneState): Video {
   }
 
   return {
-    record: async () => (state.clip ? save(state.clip.name, state.clip) : undefined),
+    async record() {
+      await leaveClient(state)
+      return state.clip ? save(state.clip.name, state.clip) : undefined
+    },
     transcode: (clip, name, _format, onProgress) => convert(clip, name, onProgress),
     compress: (clip, onProgress) =>
       convert(clip, `${clip.path}.compressed`, (fraction) => onProgress?.(fraction * 100)),

@@ -3,7 +3,7 @@ import { HotUpdateError, Unavailable } from '../errors'
 import { reportEvent } from '../events'
 import type { Permission, Platform, PlatformName, Position, PushMessage, PushNotification } from '../types'
 import { memoryFiles } from './files'
-import { memoryVideo, sampleClip, samplePicture } from './media'
+import { memoryCamera, memoryVideo, sampleClip, samplePicture } from './media'
 import { watched, type Watch } from './watched'
 
 /** What the phone is like and what the client has made of it; tests may change all of it at any time. */
@@ -30,6 +30,8 @@ export interface PhoneState {
   picture: string | null
   clip: File | null
   scan: string | null
+  /** Short of memory, the phone ends the client while its camera, its gallery or a recording is open. */
+  endsClient: boolean
   /** The lines of text in the camera's next picture. */
   text: string[]
   /** How long it takes to transcode or compress a recording, in ms. */
@@ -68,6 +70,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     picture: samplePicture,
     clip: sampleClip,
     scan: 'simulated-code',
+    endsClient: false,
     text: [],
     transcodingTime: 0,
     awake: false,
@@ -143,7 +146,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     },
     audio: browserPlatform.audio,
     recorder: browserPlatform.recorder,
-    camera: { take: async () => state.picture ?? undefined, pick: async () => state.picture ?? undefined },
+    camera: memoryCamera(state),
     cameraPreview: {
       start: async () => undefined,
       take: async () => state.picture ?? samplePicture,

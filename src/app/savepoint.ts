@@ -1,0 +1,112 @@
+import type { RouteName } from '@/config/routeNames'
+import { platform } from '@/platform'
+import { useLoginStore } from '@/store/modules/login'
+import type { ParamsOf } from '@/store/routeParams'
+import { giveBackRecords, heldRecords } from '@/store/session'
+import { tell } from '@/store/tell'
+import { showAlert } from '@/util/alert'
+import { DebugLog } from '@/util/debugLog'
+import { LastingText } from '@/util/lastingText'
+import { LocalStore } from '@/util/localStore'
+import { randomString } from '@/util/randomString'
+import { hasWayBack, navigation, router } from './navigation'
+import { heldParams } from './routeParams'
+import { isActing } from './useBusy'
+import { handParts, OUT, readParts } from './useSavepoint'
+
+/** A half-filled screen, as the next client opens it again. It belongs to one user, and goes when he leaves the screen. */
+interface Savepoint {
+  user: string
+  /** By its name, which outlives its pages. */
+  window: string
+  time: number
+  screen: RouteName
+  params: object
+  /** What the screens before have loaded and chosen. */
+  records: ReturnType<typeof heldRecords>
+  parts: Record<string, unknown>
+  /** The client ended before the answer came. */
+  isSending: boolean
+}
+
+/** A day's work: nobody wants yesterday's report in place of his home. */
+const LASTS = 12 * 3_600_000
+
+/** Whoever has no password, no plant's answer or no sign-in needs these first. */
+const BEFORE_ALL: readonly RouteName[] = ['setpwd', 'networkerror', 'pwdlogin']
+
+/** What the last client has left. It is read at once, so that a page which goes soon finds its storage open. */
+let left: Promise<unknown> = Promise.resolve()
+let returning: Savepoint | undefined
+let isKept = false
+let isWanted = false
+
+/** From now on a client that is left in any way can be gone on with. */
+export function followScreens(): void {
+  window.name ||= randomString(16)
+  left = LastingText.get().catch(DebugLog.log)
+  document.addEventListener('visibilitychange', () => document.hidden && saveScreen())
+  window.addEventListener('pagehide', () => void saveScreen())
+  router.afterEach((to, from, failure) => {
+    if (failure) return
+    const back = returning?.screen === to.name ? returning : undefined
+    returning = undefined
+    handParts(back?.parts ?? {})
+    if (back) welcomeBack(back)
+    else if (isKept || to.name === 'pwdlogin') void forget()
+    isKept = back !== undefined
+    isWanted = false
+    // The sign-in has been checked when the start page gives way.
+    if (from.name === 'root' && !BEFORE_ALL.includes(to.name as RouteName)) void goOnThere()
+  })
+}
+
+/** Settles when the next client could go on here. It does so only with something filled in, or `always`. */
+export async function saveScreen({ always = false } = {}): Promise<void> {
+  const [user, screen] = [currentUser(), navigation.currentRoute()]
+  if (!user || !screen || asksSecret()) return
+  const parts = readParts()
+  isWanted ||= always
+  if (!isWanted && !Object.keys(parts).length) return isKept ? forget() : undefined
+  const [params, records] = [heldParams.value, heldRecords()]
+  const isSending = isActing() && !Object.values(parts).includes(OUT)
+  const place = { user, window: window.name, time: Date.now(), screen, params }
+  isKept = true
+  await LastingText.set(JSON.stringify({ ...place, records, parts, isSending } satisfies Savepoint)).catch(DebugLog.log)
+}
+
+async function goOnThere(): Promise<void> {
+  const text = await left
+  if (typeof text !== 'string') return
+  const saved = JSON.parse(text) as Savepoint
+  // A browser's other windows begin by themselves; an app has but one.
+  if (platform.device.platform === 'browser' && saved.window !== window.name) return
+  const isOver = saved.user !== currentUser() || Date.now() - saved.time > LASTS
+  if (isOver || saved.screen === navigation.currentRoute()) return forget()
+  returning = saved
+  // A page that was loaded anew still has the way that led to the screen.
+  navigation.openRoute(saved.screen, saved.params as ParamsOf<RouteName>, { replace: hasWayBack() })
+}
+
+/** Before the screen is set up, which may have more to say. */
+function welcomeBack({ records, isSending }: Savepoint): void {
+  giveBackRecords(records)
+  if (!isSending) return tell('已恢复您未提交的内容', 'success')
+  const message = '上次提交没有收到回复，可能已经成功，请核对后再提交'
+  showAlert({ title: '已恢复您填写的内容', message, kind: 'info' })
+}
+
+async function forget(): Promise<void> {
+  isKept = false
+  await LastingText.remove().catch(DebugLog.log)
+}
+
+function currentUser(): string | undefined {
+  const { getUserToken, getUserId, getUserRoleGroup } = useLoginStore()
+  return getUserToken ? [getUserId, LocalStore.get('tid'), getUserRoleGroup?.name].join() : undefined
+}
+
+/** Passwords and codes by SMS are never kept, nor what stands beside them. */
+function asksSecret(): boolean {
+  return document.querySelector('input[type=password], input[autocomplete=one-time-code]') !== null
+}
