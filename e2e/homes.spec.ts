@@ -84,16 +84,18 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await pullDown(page, 440)
   await expect(page.getByText('4/4')).toBeInViewport()
   await expect(title(page, '底板')).toBeVisible()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
 
   await button(page, '当班').click()
   await expect(page.getByText('顾建华（13500000002）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
   await button(page, '确认').click()
   await expect(button(page, '休班')).toBeVisible()
 
-  await page.getByText('LOAD1').click()
+  await page.getByText('LOAD2').click()
   await expect(page).toHaveURL(/#\/waybillinfo$/)
   await button(page, '返回').click()
   await expect(title(page, '底板')).toBeVisible()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
   await expect(page.getByText('4/4')).toBeInViewport()
 
   // Nothing is lost when the projects cannot be had.

@@ -167,7 +167,7 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await button(page, '返回').click()
   await button(page, '货单签收').click()
   await button(page, '提交').click()
-  await expect(page.getByText('确定满签10方？')).toBeVisible()
+  await expect(page.getByText(/号车，确定满签10方？/)).toBeVisible()
   await button(page, '确认').click()
   await expect(page.getByText('货单满签成功')).toBeVisible()
   const [signed] = await sent(server, '/api/v1/app/prd-task-detail/return/')

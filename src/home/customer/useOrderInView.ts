@@ -1,6 +1,6 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useFigures } from '@/common/charts/useFigures'
-import { keepForSession } from '@/common/page/keepForSession'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 import { AppBus } from '@/store/appBus'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
@@ -21,7 +21,7 @@ export interface OrderInView {
   readonly waybills: readonly Waybill[] | undefined
   readonly waybill: Waybill | undefined
   show: (order: Order) => void
-  /** Looks at another truck, until all are loaded anew. */
+  /** Looks at another truck of the order, for as long as it is on its way. */
   pick: (waybill: Waybill) => void
 }
 
@@ -30,6 +30,9 @@ const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } 
 
 /** The trucks of each order as they were when it was last in view. */
 const lastTrips = keepForSession<Readonly<Record<string, readonly Waybill[]>>>()
+
+/** The load that he looks at, by order: he also finds it again on the way back. */
+const lastPicks = keepForSession<Readonly<Record<string, string>>>()
 
 /** One of the running orders with its trucks, both up to date with each new list of orders. */
 export function useOrderInView(orders: () => readonly Order[] | undefined): OrderInView {
@@ -47,8 +50,11 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
     const { taskID = '' } = order.value ?? {}
     return trips.choice === taskID ? trips.reply : lastTrips.get()?.[taskID]
   })
-  const picked = shallowRef<Waybill>()
-  const waybill = computed(() => waybills.value?.find((one) => one === picked.value) ?? waybills.value?.[0])
+  const picks = useKept(lastPicks)
+  const waybill = computed(() => {
+    const picked = picks.value?.[order.value?.taskID ?? '']
+    return waybills.value?.find(({ taskDetailID }) => taskDetailID === picked) ?? waybills.value?.[0]
+  })
 
   function show({ contractID, taskID }: Order): void {
     const orderActiveIndex = (orders() ?? []).findIndex((one) => one.taskID === taskID)
@@ -68,7 +74,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   )
 
   function pick(one: Waybill): void {
-    picked.value = one
+    if (order.value) picks.value = { ...picks.value, [order.value.taskID]: one.taskDetailID }
     vm.setWaybillOID(one)
   }
   return {
