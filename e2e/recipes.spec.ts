@@ -125,6 +125,8 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await expect(design(page, 'lime')).toHaveValue('455')
   await expect(button(page, '保存1号楼生产配方')).toBeEnabled()
 
+  await button(page, '1号楼').click()
+  await expect(design(page, 'lime')).toHaveValue('455')
   await button(page, '2号楼').click()
   await expect(design(page, 'concrete')).toHaveValue('300')
   await button(page, '1号楼').click()

@@ -20,7 +20,11 @@ export function useRecipes() {
   const order = shallowRef<Order>()
   /** As the plant has them. */
   const plants = shallowRef<PlantProportions[]>()
-  const current = ref(0)
+  /** Name of the line in view: others may come and go with a reload. */
+  const chosen = ref<string>()
+  const current = computed(() =>
+    Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
+  )
   /** The current line while it is being changed. */
   const draft = shallowRef<PlantProportions>()
   const plant = computed(() => draft.value ?? plants.value?.[current.value])
@@ -40,9 +44,10 @@ export function useRecipes() {
     .then((settings) => (tolerances.value = readTolerances(settings)))
     .catch(DebugLog.log)
 
-  function choose(at: number): void {
+  function choose({ mixerName }: PlantProportions): void {
+    if (mixerName === plant.value?.mixerName) return
     draft.value = undefined
-    current.value = at
+    chosen.value = mixerName
   }
 
   function edit(): void {
