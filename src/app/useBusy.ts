@@ -11,6 +11,13 @@ interface Busy {
 /** Also those of screens that the user has left. */
 const underWay = new Set<Promise<void>>()
 
+let ended = 0
+
+/** Grows with each action: figures of before it may be old. */
+export function actionsEnded(): number {
+  return ended
+}
+
 /** For a screen that shows what the last one was changing when the user left it. */
 export function afterActions(follow: () => unknown): void {
   for (const action of underWay) action.then(follow, follow)
@@ -36,6 +43,7 @@ export function useBusy(): Busy {
         await work
       } finally {
         underWay.delete(work)
+        ended += 1
         running.value = undefined
       }
     },

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
+import { useBusy } from '@/app/useBusy'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { StatisticsPresets } from '../charts/statisticsPresets'
 import { useMonth } from './useMonth'
@@ -31,7 +32,7 @@ function open(project: string, isBack: boolean) {
   }
 }
 
-it('shows the month of its own project alone, and asks again when the user left before the answer', async () => {
+it('shows the month of its own project alone, and asks again when the user left before the answer or has done something', async () => {
   const first = open('a', false)
   first.list.refreshes += 1
   await vi.waitFor(() => expect(first.fetch).toHaveBeenCalledOnce())
@@ -41,6 +42,10 @@ it('shows the month of its own project alone, and asks again when the user left 
 
   const again = open('a', true)
   expect([again.shown(), again.fetch.mock.calls.length]).toEqual(['a', 0])
+  again.leave()
+  await useBusy().run(() => undefined)
+  const afterWork = open('a', true)
+  expect([afterWork.shown(), afterWork.fetch.mock.calls.length]).toEqual(['a', 1])
 
   const other = open('b', true)
   expect([other.shown(), other.fetch.mock.calls.length]).toEqual([undefined, 1])

@@ -1,4 +1,5 @@
 import { computed, shallowRef, toRaw, watch, type ComputedRef } from 'vue'
+import { actionsEnded, afterActions } from '@/app/useBusy'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { DebugLog } from '@/util/debugLog'
 import type { StatisticsQuery } from '../charts/statisticsPresets'
@@ -12,12 +13,13 @@ interface MonthSource {
   held: () => readonly StatisticsRow[]
 }
 
-/** The question that the rows of a store answer. */
-const answered = new WeakMap<object, string>()
+/** The question that the rows of a store answer, and how many actions the user had taken by then. */
+const answered = new WeakMap<object, { question: string; actions: number }>()
 
 /**
  * What the month came to, for the line above a list. The store may hold nothing yet, or the month of another
- * project or person: then there is none, and who comes back too early for the answer has it asked for again.
+ * project or person: then there is none. Who comes back too early for the answer, or has done something meanwhile,
+ * has it asked for again.
  */
 export function useMonth(
   list: Pick<PagedList<object, never>, 'refreshes' | 'returnTo'>,
@@ -26,19 +28,23 @@ export function useMonth(
   const rows = shallowRef(toRaw(held()))
   const month = computed(() => {
     const data = query()
-    return data && answered.get(rows.value) === JSON.stringify(data) ? rows.value : undefined
+    return data && answered.get(rows.value)?.question === JSON.stringify(data) ? rows.value : undefined
   })
 
   function count(): void {
     const data = query()
-    if (data) fetch({ data }).then(() => keep(JSON.stringify(data)), DebugLog.log)
+    const actions = actionsEnded()
+    if (data) fetch({ data }).then(() => keep({ question: JSON.stringify(data), actions }), DebugLog.log)
   }
-  function keep(question: string): void {
-    answered.set(toRaw(held()), question)
+  function keep(answer: { question: string; actions: number }): void {
+    answered.set(toRaw(held()), answer)
     rows.value = toRaw(held())
   }
 
   watch(() => list.refreshes, count)
-  if (list.returnTo !== undefined && !month.value) count()
+  if (list.returnTo !== undefined) {
+    if (!month.value || answered.get(rows.value)?.actions !== actionsEnded()) count()
+    afterActions(count)
+  }
   return month
 }
