@@ -157,7 +157,7 @@ test('the trucks of a cancelled pour turn round, and driver and customer hear of
   const own = world.waybills.rows.find(({ driverID, state }) => driverID === driver && state === 'ptds_delivering')
   const order = world.orders.find(own?.taskID)
   await people.scheduler('post', `${ACTIONS}/cancel/${order?.taskID}`, { cancelReason: 'weather' })
-  expect(order).toMatchObject({ state: 'pts_cancelled', cancelRemark: '天气原因' })
+  expect(order).toMatchObject({ state: 'pts_cancelled', cancelReason: 'weather' })
   const states = new Set(loads(order?.taskID).map(({ state }) => state))
   for (const state of ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying'] as const) {
     expect(states).not.toContain(state)

@@ -150,6 +150,7 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await confirm(page)
   await expect(page.getByText('已取消')).toBeVisible()
   await expect(button(page, '取消订单')).toBeHidden()
+  await expect(page.getByText('取消原因 : 施工计划变更(施工方)')).toBeVisible()
 })
 
 test('a form leads back once its order was opened by somebody else', async ({ page, server, signIn }) => {

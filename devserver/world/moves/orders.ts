@@ -150,15 +150,18 @@ export const CANCELLABLE: Readonly<Record<'customer' | 'salesman' | 'scheduler',
 }
 
 export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE, body: Fields): void {
-  const cancelRemark = [reasonText(world, body.cancelReason), text(body.cancelRemark) || text(body.notes)]
-    .filter(Boolean)
-    .join('，')
-  move(world, order, CANCELLABLE[by], 'pts_cancelled', { cancelRemark, closeTime: world.clock.text() })
+  const remark = text(body.cancelRemark) || text(body.notes)
+  move(world, order, CANCELLABLE[by], 'pts_cancelled', {
+    cancelRemark: remark,
+    ...pickFields(body, ['cancelReason', 'cancelResponsibilityParty']),
+    closeTime: world.clock.text(),
+  })
   callBack(world, order)
   if (by === 'scheduler') {
+    const reason = [reasonText(world, body.cancelReason), remark].filter(Boolean).join('，')
     tellSite(world, order, {
       title: '订单取消',
-      body: `${order.constructionSite}的订单已取消：${cancelRemark || '未填写原因'}。`,
+      body: `${order.constructionSite}的订单已取消：${reason || '未填写原因'}。`,
     })
   }
 }

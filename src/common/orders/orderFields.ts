@@ -16,7 +16,6 @@ interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number 
   projectName: string
   state?: StepModel
   stateCN: string
-  cancelRemark?: string
   suspendReason?: string
   slumpDeviation?: number
 }
@@ -68,7 +67,6 @@ const stateFields: Readonly<Partial<Record<OrderState, (order: Partial<Order>, i
   pts_cancelled: (order) => ({
     ...supply(order),
     terminatedTime: time2LocalTime(order.updateTime),
-    cancelRemark: order.cancelRemark,
   }),
 }
 

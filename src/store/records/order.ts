@@ -108,6 +108,9 @@ export interface Order {
   mixerSent?: number
   prdTaskSuspend?: { suspendReason: string }[]
   cancelRemark?: string
+  /** Codes of the tenant's list, or a customer's own words. */
+  cancelReason?: string
+  cancelResponsibilityParty?: string
 
   /** Whether site, pumps and pipes are ready for the opening. */
   prdTaskCheckStatus?: { type: CheckType; state: string }[]
