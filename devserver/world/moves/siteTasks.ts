@@ -106,9 +106,10 @@ export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown):
   if (order) order.pipeScheduledState = isOpen ? 'prdpss_scheduling' : 'prdpss_scheduled'
 }
 
-/** Pipes laid in advance are done in one step. */
+/** Pipes laid in advance can be done in one step. */
 export function finishPipes(world: World, task: PipeTask, measures: Fields): void {
-  if (task.state !== (task.type === 'pptt_previous' ? 'ppts_new' : 'ppts_executing')) throw new Refusal('state error')
+  const isOneStep = task.type === 'pptt_previous' && task.state === 'ppts_new'
+  if (task.state !== 'ppts_executing' && !isOneStep) throw new Refusal('state error')
   Object.assign(task, pickFields(measures, ['pumpHeight', 'pumpLength', 'pumpElbowCount']), {
     state: 'ppts_done',
     updateTime: world.clock.text(),

@@ -189,9 +189,12 @@ export const PIPE_TASK_BUTTONS: Bars<PumpTaskState> = {
   ppts_cancelled: [],
 }
 
+const layingPipes = bar('电话', pipeReport, '接管完成')
+
 /** For pipes taken over in advance, which one step closes. */
-export const PIPE_TASK_BUTTONS_PREVIOUS: Partial<Bars<PumpTaskState>> = {
-  ppts_new: bar('电话', pipeReport, '接管完成'),
+export const PIPE_TASK_BUTTONS_PREVIOUS: Bars<PumpTaskState> = {
+  ppts_new: layingPipes,
+  ppts_executing: layingPipes,
   ppts_done: [],
   ppts_cancelled: [],
 }
