@@ -6,6 +6,7 @@ import FormRow from './FormRow.vue'
 import NumberField from './NumberField.vue'
 import { staffOptions } from './people'
 import { atMost, filled, notLonger } from './rules'
+import TextField from './TextField.vue'
 import { useForm } from './useForm'
 
 enableAutoUnmount(afterEach)
@@ -73,6 +74,17 @@ it('a typed field says what is wrong once it was left', async () => {
   values.text = '改期'
   await nextTick()
   expect(row.text()).toBe('')
+})
+
+it.each([
+  [{}, ' A 1 \n', 'A 1'],
+  [{ inputmode: 'tel' }, '138 0000 1111 ', '13800001111'],
+])('a text field %j keeps of "%s" what was meant', async (attrs, typed, kept) => {
+  const state = reactive({ modelValue: '', 'onUpdate:modelValue': (text: string) => (state.modelValue = text) })
+  const input = mount({ render: () => h(TextField, { ...attrs, ...state }) }).get('textarea')
+  await input.setValue(typed)
+  await input.trigger('change')
+  expect([state.modelValue, input.element.value]).toEqual([kept, kept])
 })
 
 describe('a number field', () => {
