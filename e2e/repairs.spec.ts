@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
-import { expect, openClient, test, type Server } from './fixtures'
+import { expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
@@ -90,6 +90,10 @@ test('a repair is asked for under a number of its own, and planned with the righ
   expect(await sent(server, 'ModifyMaintain')).toEqual([])
   await choose(page, '承修人', `蒋师傅 (${mobileNo.slice(-4)})`)
   await choose(page, '验收人', `蒋师傅 (${mobileNo.slice(-4)})`)
+  // The repair that comes again takes no choice back.
+  await pullDown(page)
+  await expect(page.getByText('加载完成')).toBeVisible()
+  await expect(field(page, '承修人')).toContainText('蒋师傅')
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
   await expect(card(page, '12')).toContainText('已安排')
@@ -174,6 +178,12 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   expect(await sent(server, 'ModifyMaintain')).toMatchObject([
     { sid: 'repair 12', deviceSid: 'belt 2', remark: '跑偏', serviceUserId: null, auditUserId: null },
   ])
+
+  // The browser's way forward leads to the same request, not to a new one.
+  await page.goForward()
+  await expect(page.getByRole('heading', { name: '修改送修单' })).toBeVisible()
+  await expect(field(page, '故障描述').getByRole('textbox')).toHaveValue('跑偏')
+  await button(page, '返回').click()
 
   await button(page, '删除送修').click()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()

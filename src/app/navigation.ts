@@ -1,8 +1,15 @@
 import type { Component } from 'vue'
-import { createRouter, createWebHashHistory, isNavigationFailure, NavigationFailureType } from 'vue-router'
+import {
+  createRouter,
+  createWebHashHistory,
+  isNavigationFailure,
+  NavigationFailureType,
+  type RouteRecordNameGeneric,
+} from 'vue-router'
 import { routePath, type RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
 import { leaveScreen } from '@/store/requests/wanted'
+import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { holdTaps } from '@/util/holdTaps'
 import { LocalStore } from '@/util/localStore'
@@ -31,8 +38,16 @@ addScreens({
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
 })
 
+interface Handed {
+  name: RouteName
+  params: object
+}
+
 /** What the next screen is given. */
-let handed: { name: RouteName; params: object } | undefined
+let handed: Handed | undefined
+/** What the screens of this session were given, by their places in the browser's history. */
+const given = new Map<number, Handed & { session: number }>()
+let place = 0
 let underWay: Promise<unknown> | undefined
 /** The client itself is on its way; else it is the user, with the browser's own way back. */
 let byClient = false
@@ -96,8 +111,16 @@ router.afterEach((to, from, failure) => {
     holdTaps()
   }
   // A screen that is open already gets the new record, too.
-  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) {
-    heldParams.value = handed && handed.name === to.name ? handed.params : {}
-  }
+  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) heldParams.value = paramsOf(to.name)
   handed = undefined
 })
+
+/** The browser's own way forward brings the same again; on the way back a screen does without. */
+function paramsOf(name: RouteRecordNameGeneric): object {
+  const [before, session] = [place, currentSession()]
+  place = Number(router.options.history.state.position)
+  if (handed) given.set(place, { ...handed, session })
+  const found = given.get(place)
+  if (!found || found.name !== name || found.session !== session) return {}
+  return handed || place > before ? found.params : {}
+}
