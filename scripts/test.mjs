@@ -8,6 +8,7 @@ const steps = [
   ['format', 'prettier --check --log-level warn .'],
   ['lint', 'eslint --max-warnings 0 .'],
   ['types', 'vue-tsc --noEmit'],
+  ['old phones', 'vue-tsc --noEmit -p src'],
   ['unit tests', 'vitest run --reporter dot'],
   // Neither the settings of a release nor the release itself are touched.
   ['build', 'vite build --mode test --outDir .cache/build'],

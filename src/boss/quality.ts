@@ -2,7 +2,7 @@ import type { Query } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byDate, endOf, labelsOf, months, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, DatedValue } from '@/store/records/boss'
-import { keepFourDecimal, keepOneDecimal, keepTwoDecimal } from '@/util/values'
+import { keepFourDecimal, keepOneDecimal, keepTwoDecimal, lastOf } from '@/util/values'
 import { bossChart, from } from './ask'
 import { materialTabs } from './materials'
 import { distributionOf } from './strengths'
@@ -77,7 +77,7 @@ export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
 
 /** Percentages from fractions. Tests take their time: this year's line ends with the last month that has any. */
 export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
-  const last = rates.at(-1)
+  const last = lastOf(rates)
   const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(value * 100) }))
   return last ? byDate(percents, period, period === 'thisYear' ? endOf(last.date) : undefined) : []
 }

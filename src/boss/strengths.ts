@@ -1,5 +1,5 @@
 import type { BossFigures } from '@/store/records/boss'
-import { keepTwoDecimal } from '@/util/values'
+import { keepTwoDecimal, lastOf } from '@/util/values'
 
 interface Distribution {
   /** Every whole strength from the lowest to the highest, and how many blocks reached it. */
@@ -14,7 +14,7 @@ interface Distribution {
 /** How the strengths of test blocks are spread; the records rise by strength. */
 export function distributionOf(tests: BossFigures['strengthNormalDistribution'], required: number): Distribution {
   const measured = tests.map(({ actualStrength }) => actualStrength)
-  const [lowest = 0, highest = lowest - 1] = [measured[0], measured.at(-1)]
+  const [lowest = 0, highest = lowest - 1] = [measured[0], lastOf(measured)]
   const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, at) => lowest + at)
   const known = new Map(tests.map(({ actualStrength, count }) => [actualStrength, count]))
   const counts = strengths.map((strength) => known.get(strength) ?? 0)

@@ -25,5 +25,5 @@ export function currentRepairMode(): RepairListMode {
 }
 
 function isRepairMode(name: string): name is RepairListMode {
-  return Object.hasOwn(repairModes, name)
+  return Object.keys(repairModes).includes(name)
 }

@@ -13,6 +13,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { usePumpStore } from '@/store/modules/pump'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { SavedOption } from '@/store/searchData'
+import { lastOf } from '@/util/values'
 
 const ALL = '全部'
 
@@ -140,7 +141,7 @@ export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch =
 /** "全部" stands for no choice, and goes with no other. */
 export function settled<C extends string | string[]>(choice: C): C | string | string[] {
   if (typeof choice === 'string') return choice || ALL
-  return choice.at(-1) === ALL || !choice.length ? [ALL] : choice.filter((name) => name !== ALL)
+  return lastOf(choice) === ALL || !choice.length ? [ALL] : choice.filter((name) => name !== ALL)
 }
 
 export function saveSearch({ groups, isOfList, kept }: SearchKind, keyword: string, choices: SearchChoices): void {

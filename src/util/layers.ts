@@ -1,3 +1,4 @@
+import { lastOf } from './values'
 import { holdTaps } from './holdTaps'
 
 type Close = () => void
@@ -19,7 +20,7 @@ export function addLayer(close: Close): () => void {
 
 /** Tells whether there was something to close. */
 export function closeTopLayer(): boolean {
-  const close = layers.at(-1)
+  const close = lastOf(layers)
   close?.()
   return close !== undefined
 }

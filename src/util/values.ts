@@ -5,6 +5,11 @@ export function getCopy<T>(value: T): T {
   return value === undefined ? value : JSON.parse(JSON.stringify(value))
 }
 
+/** The older web views have no `at(-1)`. */
+export function lastOf<T>(list: readonly T[]): T | undefined {
+  return list[list.length - 1]
+}
+
 /** An id as one part of an address, whatever characters it holds. */
 export function pathPart(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')

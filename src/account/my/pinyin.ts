@@ -74,7 +74,7 @@ const SECOND = ['车', '度']
 export function sortBySound<T extends { title: string }>(records: readonly T[]): T[] {
   const choose: Chooser = (character, known) => known[SECOND.includes(character) ? 1 : 0] ?? character
   return records
-    .map((record) => ({ record, sound: getSpell(record.title, choose).replaceAll(',', '') }))
+    .map((record) => ({ record, sound: getSpell(record.title, choose).replace(/,/g, '') }))
     .sort((a, b) => Number(a.sound > b.sound) - Number(a.sound < b.sound))
     .map(({ record }) => record)
 }

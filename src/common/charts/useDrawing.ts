@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
+import { lastOf } from '@/util/values'
 import type { Chart, ChartOption } from './renderer'
 
 /**
@@ -15,7 +16,7 @@ export function useDrawing(
   let chart: Chart | undefined
   let drawn: ChartOption | undefined
 
-  const sight = new IntersectionObserver((entries) => (inView.value = Boolean(entries.at(-1)?.isIntersecting)))
+  const sight = new IntersectionObserver((entries) => (inView.value = Boolean(lastOf(entries)?.isIntersecting)))
   const size = new ResizeObserver(fit)
 
   onMounted(() => {

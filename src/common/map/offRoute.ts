@@ -5,6 +5,7 @@ import type { MapRoute } from '@/platform/map'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
 import { distanceToLine, metresBetween, type Point } from '@/util/coordinates'
+import { lastOf } from '@/util/values'
 
 /** Tells a driver once whenever he leaves the planned route. */
 export function useOffRoutePrompt(truck: () => Point | undefined, route: () => MapRoute | null | undefined): void {
@@ -17,7 +18,7 @@ export function useOffRoutePrompt(truck: () => Point | undefined, route: () => M
 
 /** Near the plant and the site trucks go as they must, and without roads there is nothing to leave. */
 export function isOffRoute(truck: Point | undefined, route: MapRoute | null | undefined): boolean {
-  const [start, end] = [route?.points[0], route?.points.at(-1)]
+  const [start, end] = [route?.points[0], lastOf(route?.points ?? [])]
   if (!truck || !route?.onRoads || !start || !end) return false
   const isUnderWay = [start, end].every((place) => metresBetween(truck, place) > SharedConstants.MAX_DISTANCE_FROM_SITE)
   return isUnderWay && distanceToLine(truck, route.points) > SharedConstants.MAX_DISTANCE_TO_ROUTE

@@ -5,6 +5,7 @@ import type { Feature } from '@/store/modules/feature'
 import type { Rmcplant } from '@/store/modules/rmcplants'
 import type { Order, OrderPumpType, OrderState } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { lastOf } from '@/util/values'
 import { bookTime } from './bookTime'
 import { FeatureFormatter } from './featureFormatter'
 
@@ -61,7 +62,7 @@ const stateFields: Readonly<Partial<Record<OrderState, (order: Partial<Order>, i
   pts_suspending: (order, isCustomer) => ({
     ...(isCustomer && booking(order)),
     ...supply(order),
-    suspendReason: order.prdTaskSuspend?.at(-1)?.suspendReason ?? '',
+    suspendReason: lastOf(order.prdTaskSuspend ?? [])?.suspendReason ?? '',
   }),
   pts_completed: (order) => ({ ...supply(order), doneTime: time2LocalTime(order.closeTime) }),
   pts_cancelled: (order) => ({
@@ -156,7 +157,7 @@ function pumpFields(order: Partial<Order>): Fields {
 
 /** How many pumps of a type the order asks for. */
 export function pumpCount({ prdTaskPump }: Pick<Order, 'prdTaskPump'>, type: OrderPumpType): number {
-  return prdTaskPump?.filter((pump) => pump.type === type).at(-1)?.quantity ?? 0
+  return lastOf(prdTaskPump?.filter((pump) => pump.type === type) ?? [])?.quantity ?? 0
 }
 
 /** The codes of the plants that an order is assigned to. */

@@ -1,6 +1,7 @@
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { ScreenLimit, ScreenResult } from '@/store/records/aggregate'
+import { lastOf } from '@/util/values'
 import { percent } from './sample'
 
 export const CURVES = ['筛分值', '识别值', '标准上限', '标准下限'] as const
@@ -9,7 +10,7 @@ export const CURVES = ['筛分值', '识别值', '标准上限', '标准下限']
 export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly Partial<ScreenLimit>[]): ChartOption {
   // Some sieves are called ">4.75".
   const at = ({ pore }: Partial<ScreenLimit>) =>
-    sieves.find((sieve) => sieve.pore.split('>').at(-1) === pore?.split('>').at(-1))
+    sieves.find((sieve) => lastOf(sieve.pore.split('>')) === lastOf(pore?.split('>') ?? []))
   const rateAt = (limit: Partial<ScreenLimit>, field: 'screenRate' | 'fitRate') => {
     const rate = at(limit)?.[field]
     return rate === undefined ? null : percent(rate)

@@ -1,4 +1,5 @@
 import type { Frame } from '@/store/records/packing'
+import { lastOf } from '@/util/values'
 
 /** In seconds. */
 const FRAME_TIME = 0.03
@@ -20,7 +21,7 @@ export class Playback {
 
   /** The one that a shake begins with; it is never shown itself. */
   get last(): Frame {
-    return this.frames.at(-1) ?? []
+    return lastOf(this.frames) ?? []
   }
 
   replay(): void {

@@ -1,3 +1,4 @@
+import { lastOf } from '@/util/values'
 import { EMOJI, EXPS } from './emoji'
 
 /** A text, an emoji that is shown as a picture, or a formatted part. */
@@ -24,7 +25,7 @@ export function readMessage(content: string): TextPart[] {
   const root: Formatted = { tag: '', parts: [] }
   const open = [root]
   for (const piece of content.split(TAG)) {
-    const { parts } = open.at(-1) ?? root
+    const { parts } = lastOf(open) ?? root
     const [, end, tag = ''] = /^<(\/?)(\w+)/.exec(TAG.test(piece) ? piece : '') ?? []
     const begun = open.map((part) => part.tag).lastIndexOf(tag)
     if (!tag || (end && begun < 1)) {

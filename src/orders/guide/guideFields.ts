@@ -2,6 +2,7 @@ import { atLeast, atMost, filled, moreThan, notLonger, notZero, phoneNumber, typ
 import type { FieldSpec, FieldSpecs } from '@/common/form/useForm'
 import type { OrderOption } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { lastOf } from '@/util/values'
 import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
@@ -53,7 +54,7 @@ export function guideFields(form: GuideForm, situation: GuideSituation): Fields 
     ...onScreen(pumped ? step === 2 : isBegun, stageFields(situation)),
     ...onScreen(isBegun && !pumped, { points: pointsField }),
     ...onScreen(isBegun, bookingFields(form, situation)),
-    ...onScreen(step === guideSteps(option, form).at(-1), deliveryFields(situation)),
+    ...onScreen(step === lastOf(guideSteps(option, form)), deliveryFields(situation)),
   }
 }
 

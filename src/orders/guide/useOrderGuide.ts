@@ -11,6 +11,7 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderSequence } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
+import { lastOf } from '@/util/values'
 import { distanceLabel, contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
@@ -73,7 +74,7 @@ function createGuide() {
       tell('状态已变更，请查看最新状态', 'info')
       return AppBus.vm.goBack()
     }
-    const last = loaded.orders.at(-1)
+    const last = lastOf(loaded.orders)
     state.value = last ? LoadState.finished : LoadState.failed
     if (!last) return
     orders.value = loaded.orders
