@@ -9,7 +9,7 @@ async function visitBossEdition(page: Page): Promise<void> {
   await page.route('**/assets/index-*.js', async (route) => {
     const response = await route.fetch()
     const script = await response.text()
-    await route.fulfill({ response, body: script.replace(/VITE_EDITION:.Test./, 'VITE_EDITION:"Boss"') })
+    await route.fulfill({ response, body: script.replace(/=.Test.(?=,[\w$]+=\{edition:)/, '="Boss"') })
   })
   await openClient(page)
   await button(page, '访客登录').click()

@@ -22,14 +22,14 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
 
   // What was typed and given up is neither shown nor stored with the next name.
-  const largest = sieve(page, '31.5')
-  const before = await largest.textContent()
+  const share = sieve(page, '31.5').getByRole('cell').nth(2)
+  const before = String(await share.textContent())
   await button(page, '手动编辑筛余量').click()
   await page.getByLabel('筛余量 31.5').fill('9000')
   await page.getByLabel('筛余量 31.5').blur()
-  await expect(largest).not.toContainText('22.')
+  await expect(share).not.toHaveText(before)
   await button(page, '取消').click()
-  expect(await largest.textContent()).toBe(before)
+  await expect(share).toHaveText(before)
   await button(page, '编辑样品名称').click()
   await page.getByRole('textbox', { name: '样品名称' }).fill('三号料堆')
   await button(page, '确认并修改').click()

@@ -106,7 +106,7 @@ function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrip
   return [...days.values()]
 }
 
-function firstTrip(world: World, { code: carNo, driverIDs }: Car, createTime: string): EarlierTrips {
+function firstTrip(world: World, { code: carNo, driverIDs = '' }: Car, createTime: string): EarlierTrips {
   const driver = world.users.find(driverIDs.split(',').at(-1))
   const who = { carNo, driverID: driver?.id ?? '', driverName: driver?.name ?? '' }
   return { createTime, ...who, distance: 0, totalVolume: 0, trips: 0 }
