@@ -239,6 +239,8 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
   await button(page, '选择').click()
   await button(page, '车辆启动不了').click()
   await addPhoto(page)
+  await page.reload()
+  await expect(button(page, '查看图片')).toBeVisible()
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', message: 'busy', times: 1 })
   await button(page, '确认').click()
   await expect(page.getByText('消息错误：busy')).toBeVisible()

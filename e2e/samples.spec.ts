@@ -18,6 +18,11 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText('请先采集数据')).toBeVisible()
   await button(page, '拍摄').click()
   await expect(page.getByText('第1次识别')).toBeVisible()
+  // The phone ends the client under its camera: the sample goes on with the picture.
+  await page.evaluate(() => window.__phone__ && (window.__phone__.state.endsClient = true))
+  await button(page, '拍摄').click()
+  await expect(page.getByText('第2次识别')).toBeVisible()
+  await expect(page.getByText('第1次识别')).toBeVisible()
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
 

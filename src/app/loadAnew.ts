@@ -21,6 +21,12 @@ export async function loadAnew(...wanted: unknown[]): Promise<void> {
   await new Promise(() => undefined)
 }
 
+/** The same for a part of the screen that the user is on, which he then finds again. */
+export async function loadHereAnew(): Promise<void> {
+  await loadAnew(AppBus.vm.currentRoute())
+  tellLostScript()
+}
+
 async function serverAnswers(): Promise<boolean> {
   const waiting = new AbortController()
   const timer = setTimeout(() => waiting.abort(), PATIENCE)

@@ -89,8 +89,9 @@ async function goOnThere(): Promise<void> {
 }
 
 /** Before the screen is set up, which may have more to say. */
-function welcomeBack({ records, isSending }: Savepoint): void {
+function welcomeBack({ records, parts, isSending }: Savepoint): void {
   giveBackRecords(records)
+  if (!Object.keys(parts).length) return
   if (!isSending) return tell('已恢复您未提交的内容', 'success')
   const message = '上次提交没有收到回复，可能已经成功，请核对后再提交'
   showAlert({ title: '已恢复您填写的内容', message, kind: 'info' })

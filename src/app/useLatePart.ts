@@ -1,7 +1,6 @@
 import { defineComponent, h, onBeforeUnmount, onMounted, onUpdated, shallowRef, type Component } from 'vue'
-import { loadAnew, tellLostScript } from './loadAnew'
+import { loadHereAnew } from './loadAnew'
 import { whileLoading } from './loadingScreen'
-import { navigation } from './navigation'
 
 /**
  * A part of a screen that is not needed at once, such as a dialog: it is fetched right behind the screen, unless this
@@ -25,7 +24,7 @@ export function useLatePart<C extends Component>(load: () => Promise<{ default: 
       async function ask(): Promise<void> {
         if (part.value || asking || attrs.modelValue === false) return
         asking = true
-        await whileLoading(fetchPart().catch(() => (isHere ? loadClientAnew() : undefined)))
+        await whileLoading(fetchPart().catch(() => (isHere ? loadHereAnew() : undefined)))
         asking = false
         if (!part.value) close()
       }
@@ -38,10 +37,4 @@ export function useLatePart<C extends Component>(load: () => Promise<{ default: 
       return () => part.value && h(part.value, attrs, slots)
     },
   }) as Component as C
-}
-
-/** Comes back when the server does not answer either. */
-async function loadClientAnew(): Promise<void> {
-  await loadAnew(navigation.currentRoute())
-  tellLostScript()
 }

@@ -1,4 +1,5 @@
 import { defineAsyncComponent, h, type Component } from 'vue'
+import { loadHereAnew } from '@/app/loadAnew'
 import KroLoading from '@/common/page/KroLoading.vue'
 
 type Chart = Component<{ title: string }>
@@ -86,7 +87,7 @@ function load<K extends string>(file: () => Promise<Record<K, Component>>, ...na
     defineAsyncComponent({
       loader: async () => (await file())[name],
       loadingComponent: () => h(KroLoading, { loadingFlag: 0 }),
-      errorComponent: () => h(KroLoading, { loadingFlag: 2 }),
+      errorComponent: () => h(KroLoading, { loadingFlag: 2, retry: loadHereAnew }),
     }),
   ])
   return Object.fromEntries(components) as Record<K, Chart>
