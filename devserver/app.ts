@@ -39,9 +39,10 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
     const { method, path } = context.req
     server.requests.push(await logged(context))
     if (options.live) runPlant(server.world)
-    const failure = await meetFault(server.faults, method, path)
-    if (failure) return failure
-    await next()
+    const failure = await meetFault(server.faults, method, path, next)
+    if (!failure) return next()
+    context.res = undefined
+    context.res = failure
   })
   for (const route of inMatchingOrder(routes)) {
     app.on(route.method, pathOf(route.address), async (context) => {

@@ -15,6 +15,8 @@ export interface Fault {
   data?: unknown
   /** The connection breaks without a reply. */
   lost?: boolean
+  /** What was asked for is done all the same: only the answer fails. */
+  done?: boolean
   /** How many requests it meets; all of them when absent. */
   times?: number
   /** Whether there was such a request yet. */
@@ -25,7 +27,12 @@ export interface Fault {
 export const LOST_CONNECTION = 'x-lost-connection'
 
 /** Applies the newest fault that stands for an address; gives the reply when the request ends here. */
-export async function meetFault(faults: Fault[], method: string, path: string): Promise<Response | undefined> {
+export async function meetFault(
+  faults: Fault[],
+  method: string,
+  path: string,
+  act: () => Promise<unknown>,
+): Promise<Response | undefined> {
   const fault = [...faults]
     .reverse()
     .find((one) => path.startsWith(one.path) && (!one.method || one.method.toUpperCase() === method) && one.times !== 0)
@@ -34,6 +41,7 @@ export async function meetFault(faults: Fault[], method: string, path: string): 
   if (fault.times) fault.times -= 1
   if (fault.delay) await pause(fault.delay)
   while (fault.held && faults.includes(fault)) await pause(20)
+  if (fault.done) await act()
   if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
     return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })

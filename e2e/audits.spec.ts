@@ -172,21 +172,15 @@ test('an audit that fails shows how the receipt stands, and keeps what was writt
   await server.change('backReceipts', '01', { state: 'wuabs_stay_back', auditUserName: '陆建明' })
   await button(page, '审核不通过').click()
   await confirm(page)
-  await expect(page.getByText('单据状态已变更，不能审核')).toBeVisible()
-  await expect(page.getByText('陆建明')).toBeVisible()
-  await expect(button(page, '退回申请')).toBeVisible()
-  await button(page, '返回').click()
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
   await expect(card(page, 'LT01')).toContainText('待退回')
 
-  // The audit counts although its outcome cannot be had, and also for one who has gone back meanwhile.
+  // The audit counts although only a gateway answers, and also for one who has gone back meanwhile.
   await card(page, 'LT02').click()
-  await expect(button(page, '审核通过')).toBeVisible()
-  await server.fail({ path: `${SERVICE}WhsQueryMaterialBackDetails`, status: 500, message: '系统繁忙', times: 1 })
+  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, done: true, status: 504, times: 1 })
   await button(page, '审核通过').click()
   await confirm(page)
-  await expect(page.getByText('系统繁忙')).toBeVisible()
-  await expect(button(page, '审核通过')).toBeEnabled()
-  await button(page, '返回').click()
+  await expect(card(page, 'LT02')).toContainText('待退回')
 
   await card(page, 'LT03').click()
   await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, held: true })

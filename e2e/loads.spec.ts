@@ -124,6 +124,8 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await server.mend()
   await button(page, '提交').click()
+  const again = page.getByRole('dialog').filter({ hasText: '上次提交没有收到回复，可能已经提交，是否再次提交?' })
+  await again.getByRole('button', { name: '是', exact: true }).click()
   await expect(page.getByText('剩退料回报成功')).toBeVisible()
   expect((await reports(server)).at(-1)?.body).toBe('该货单签收7.5方,剩退料2.5方,剩退原因:质量不合格(供应方为责任方)。')
 

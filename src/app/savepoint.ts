@@ -11,7 +11,7 @@ import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
 import { hasWayBack, navigation, router } from './navigation'
 import { heldParams } from './routeParams'
-import { isActing } from './useBusy'
+import { isActing } from '@/store/requests/underWay'
 import { handParts, OUT, readParts } from './useSavepoint'
 
 /** A half-filled screen, as the next client opens it again. It belongs to one user, and goes when he leaves the screen. */

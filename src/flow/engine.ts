@@ -1,5 +1,5 @@
 import { AppBus, type AppVm } from '@/store/appBus'
-import { Abandoned, currentScreen } from '@/store/requests/wanted'
+import { Abandoned, currentScreen, Declined } from '@/store/requests/wanted'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
@@ -66,6 +66,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
   try {
     await runFirst(AppBus.vm, flow)
   } catch (error) {
+    if (error instanceof Declined) return { stoppedAt: flow[0]?.id }
     if (!(error instanceof Abandoned)) DebugLog.log(error)
     else if (session !== currentSession() || !progress.hasActed) throw error
     else return {}

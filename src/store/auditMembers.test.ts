@@ -23,7 +23,7 @@ it('an audited receipt shows in its row, and only in the list of its kind', asyn
 
   const { sid } = row
   await warehouse.modifyWarehouseUseReceiptState({ data: { sid, state: 7, auditRemark: '' } })
-  expect(row.state).toBe('wuabs_stay_audit')
+  expect(row.state).toBe('wuabs_stay_grant')
   await warehouse.fetchWarehouseUseReceiptInfo({ data: { sid } })
   expect(rows.map(({ state }) => state)).toEqual([...stateList, ...stateList, 'wuabs_stay_grant', ...stateList])
   expect(new Set(warehouse.getAllWarehouseBackReceipts.map(({ state }) => state))).toEqual(new Set(stateList))

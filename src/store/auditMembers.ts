@@ -1,7 +1,9 @@
 import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
+import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { emptyList, mergeRow, setRows } from './lists'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from './records/audit'
-import { pqeRequest } from './requests/pqeRequest'
+import { settleMove } from './requests/moves'
+import { ACCEPTED, pqeRequest, type PqeOptions } from './requests/pqeRequest'
 import type { SavedOption } from './searchData'
 import type { ApiActionPayload, Paged, Value } from './types'
 
@@ -75,6 +77,24 @@ export interface AuditDecision {
   auditRemark?: string
 }
 
+interface Stated {
+  sid: string
+  state: string
+}
+
+/** Where a record goes by the service's codes for decisions. */
+const OUTCOMES: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
+  pass: 'wmps_pass',
+  notPass: 'wmps_not_pass',
+  rollback: 'wmps_in_the_application',
+  7: 'wuabs_stay_grant',
+  8: 'wuabs_audit_failed',
+  9: 'wuabs_stay_back',
+  10: 'wuabs_audit_failed',
+  11: 'wuabs_stay_audit',
+  12: 'wuabs_stay_audit',
+}
+
 type State<N extends Name> = Record<`${Uncapitalize<N>}s`, Paged<Audited[N]>> &
   Record<`${Uncapitalize<N>}Info`, Audited[N] | null> &
   Record<`${Uncapitalize<N>}SearchData`, AuditSearches>
@@ -126,26 +146,48 @@ export function auditMembers<N extends Name>(name: N) {
         mergeRow(rowsIn(this).data, value, 'sid')
       },
       async [`fetch${name}sForRefresh`](this: Commits, payload: ApiActionPayload) {
-        this[`set${name}s`]?.({ value: (await ask(payload, list, 'user')) ?? {} })
+        this[`set${name}s`]?.({ value: (await ask(payload, list, { scope: 'user' })) ?? {} })
       },
       async [`fetch${name}sForAppend`](this: Commits, payload: ApiActionPayload) {
-        this[`append${name}s`]?.({ value: (await ask(payload, list, 'user')) ?? {} })
+        this[`append${name}s`]?.({ value: (await ask(payload, list, { scope: 'user' })) ?? {} })
       },
       async [`fetch${name}Info`](this: Commits, payload: ApiActionPayload) {
         const value = await ask(payload, details)
         if (value) this[`set${name}Info`]?.({ value })
         return value
       },
-      async [`modify${name}State`](payload: ApiActionPayload) {
-        await pqeRequest(payload, { url: ApiEndpoints[modify], prefix: 'purchase:' })
+      /** Detail and list show the decision at once. */
+      async [`modify${name}State`](this: Commits, payload: ApiActionPayload<AuditDecision>) {
+        const { sid, state: code } = payload.data ?? {}
+        const to = code === undefined ? undefined : OUTCOMES[code]
+        const known: (Stated | undefined)[] = [
+          Reflect.get(this as object, `${own}Info`) ?? undefined,
+          ...rowsIn(this).data,
+        ]
+        const seen = known.find((record) => record?.sid === sid)
+        const show = (state: string) => {
+          if (seen) this[`set${name}Info`]?.({ value: { ...seen, state } })
+        }
+        const read = async () => {
+          const now = await ask<Stated>({ data: { sid } }, details, { forSession: true, tip: false })
+          if (now) this[`set${name}Info`]?.({ value: now })
+          return { reply: ACCEPTED, state: now?.state ?? '' }
+        }
+        const settle = settleMove({ act: `${modify} ${sid} ${code}`, seen: seen?.state, to, read })
+        await pqeRequest(payload, { url: ApiEndpoints[modify], prefix: 'purchase:', settle })
+        if (to) show(to)
       },
     },
   }
   return members as unknown as { state: () => State<N>; getters: Getters<N>; actions: Actions<N> }
 }
 
-function ask(payload: ApiActionPayload, service: EndpointName, scope?: 'user'): Promise<object | undefined> {
-  return pqeRequest(payload, { url: ApiEndpoints[service], prefix: 'purchase:', scope, asks: true })
+function ask<T extends object>(
+  payload: ApiActionPayload,
+  service: EndpointName,
+  options?: Pick<PqeOptions, 'scope' | 'forSession' | 'tip'>,
+): Promise<T | undefined> {
+  return pqeRequest<T>(payload, { url: ApiEndpoints[service], prefix: 'purchase:', asks: true, ...options })
 }
 
 function rowsOf<T>({ data, list }: Page<T>): T[] {

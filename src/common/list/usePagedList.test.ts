@@ -202,8 +202,7 @@ describe('coming back', () => {
     await settled()
     expect(asked).toEqual([])
     finish()
-    await settled()
-    expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+    await vi.waitFor(() => expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }]))
     expect(list.rows).toHaveLength(15)
   })
 

@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, ref, toRaw } from 'vue'
-import { afterActions } from '@/app/useBusy'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
+import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/wanted'
 import type { ApiActionPayload } from '@/store/types'
 import { savePlace, takePlace } from '@/util/listPlace'
@@ -100,7 +100,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
   else if (source.onReturn === 'refetch') void loadSameRows()
-  else afterActions(loadSameRows)
+  afterActions(loadSameRows)
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false
@@ -109,7 +109,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   function loadSameRows(): Promise<boolean> {
-    return loadFirst(Math.ceil(source.rows().length / pageSize) * pageSize)
+    return loadFirst(Math.ceil(source.rows().length / pageSize || 1) * pageSize)
   }
 
   async function loadFirst(size: number): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { useBusy } from '@/app/useBusy'
 import { beginSession } from '@/store/session'
 import { keepForSession } from './keepForSession'
@@ -47,7 +47,6 @@ it('loads once more when an action ends that the user did not wait for', async (
   await settled()
   state = 'off duty'
   finish()
-  await settled()
-  expect(work?.shown.value).toEqual({ state: 'off duty' })
+  await vi.waitFor(() => expect(work?.shown.value).toEqual({ state: 'off duty' }))
   scope.stop()
 })

@@ -1,5 +1,5 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { afterActions } from '@/app/useBusy'
+import { afterActions } from '@/store/requests/underWay'
 import { LoadState } from '../list/usePagedList'
 import { keepForSession, useKept } from './keepForSession'
 import { useTimedRefresh } from './useTimedRefresh'

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
+import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
@@ -47,6 +48,8 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     return held.value !== undefined
   }
   void refresh()
+  // What the last screen is still changing may be this record.
+  afterActions(refresh)
 
   return {
     get held() {

@@ -1,14 +1,18 @@
 import { shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
-import { movedOn } from '@/common/form/movedOn'
+import { servesRecord } from '@/common/form/servesState'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
+import { orMovedOn } from '@/store/requests/moves'
 import { tell } from '@/store/tell'
+import { planActions, type PlanAction } from '../plan/planActions'
 
 interface Operation {
-  title: string
+  /** One that the order's state may not have any more. */
+  title: PlanAction
   /** Takes over what the order has already, once it is there. */
   prefill?: (order: Order) => void
   validate: () => boolean
@@ -26,6 +30,8 @@ export function useOperation({ title, prefill, validate, refused, send }: Operat
 
   async function load(): Promise<void> {
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+    const { menu, buttons } = planActions(data)
+    if (!servesRecord([...menu, ...buttons].includes(title))) return AppBus.vm.goBack()
     order.value = data
     prefill?.(data)
   }
@@ -36,16 +42,11 @@ export function useOperation({ title, prefill, validate, refused, send }: Operat
       return refused?.()
     }
     if (!order.value) return
-    const { taskID: id, state } = order.value
-    try {
-      if ((await send(order.value)) === false) return
-    } catch (error) {
-      if (!(await movedOn(error, state, () => orders.readOrder({ id })))) throw error
-    }
+    if ((await send(order.value).catch(orMovedOn)) === false) return
     screen.goBack()
   }
 
   const bottomButtons = useBottomActions({ 确定: confirm })
-  const screen = useScreen(() => ({ title, back: true, bottomButtons: bottomButtons.value }))
+  const screen = useScreen(() => ({ title, back: true, bottomButtons: record.held && bottomButtons.value }))
   return record
 }

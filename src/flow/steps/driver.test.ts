@@ -72,12 +72,11 @@ it('takes a driver through his day, and refuses what his truck does not allow', 
 
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
   expect([truck.state, useCarStore().getCarState]).toEqual(['scst_suspended', 'scst_suspended'])
-  expect(await run('driverPauseFuncList')).toMatchObject({ carState: '', carStateShow: '' })
-  expect(useAppStore().getSnackBar).toMatchObject({ visible: true, color: 'error' })
+  // What is done already counts as done.
+  expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
 
   expect(await run('driverStandbyFuncList')).toEqual({ carState: 'scst_in', carStateShow: '就绪中' })
   expect([truck.state, server.requests().at(-1)?.body]).toEqual(['scst_in', { driverID: me }])
-  expect(await run('driverStandbyFuncList')).toMatchObject({ carState: '', carStateShow: '' })
 
   truck.state = 'scst_delivering'
   expect(await run('driverOffDutyFuncList')).toBeDefined()

@@ -1,4 +1,5 @@
 import type { AppVm } from '@/store/appBus'
+import { MovedOn } from '@/store/requests/moves'
 import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
@@ -44,7 +45,9 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
-      if (error instanceof RequestError) params.unanswered = !error.response
+      // Nothing is left to be done, and the user has been told; what follows only leads him back.
+      if (error instanceof MovedOn) return callNextFunc(root, flow)
+      if (error instanceof RequestError) params.unanswered = error.isUnanswered
       else DebugLog.log(error)
       plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]

@@ -10,7 +10,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { OrderOption } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
-import { approveOrders, createOrders, modifyOrders } from './sendGuide'
+import { approveOrders, modifyOrders } from './sendGuide'
 import { useOrderGuide, type OrderGuide } from './useOrderGuide'
 
 enableAutoUnmount(afterEach)
@@ -153,24 +153,6 @@ describe('the order guide', () => {
     Object.assign(guide.values, { bookDate: '2024-05-20', bookTime: '全天' })
     expect(guide.judgeForm()).toBe(true)
   })
-})
-
-it('books the same orders again only when the user says so, once an answer was lost', async () => {
-  const guide = await open('customer', 'copy', stages()[0])
-  const ask = vi.fn(async () => false)
-  const book = () => createOrders(guide, ask)
-  const sent = () => server.requests().filter(({ method }) => method === 'POST')
-  server.fail({ path: '/ibase/api/v1/prd-task-sequence', message: 'out of order', times: 1 })
-  expect(await book()).toBe(false)
-  server.fail({ path: '/ibase/api/v1/prd-task-sequence', lost: true, times: 1 })
-  expect(await book()).toBe(false)
-  expect(ask).not.toHaveBeenCalled()
-
-  expect(await book()).toBe(false)
-  expect(sent()).toHaveLength(2)
-  ask.mockResolvedValue(true)
-  expect(await book()).toBe(true)
-  expect(sent()).toHaveLength(3)
 })
 
 describe('a change goes', () => {

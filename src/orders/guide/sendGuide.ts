@@ -29,25 +29,19 @@ const CHANGES = {
 
 type Agrees = (question: string) => Promise<boolean>
 
-/** Guides whose orders may have reached the plant though no answer came back. */
-const unanswered = new WeakSet<OrderGuide>()
-
 /** Books the orders of the guide; the list of orders then begins with them. */
-export async function createOrders(guide: OrderGuide, agrees: Agrees): Promise<boolean> {
-  if (!(await create(guide, site.createOrderSequences, sequenceToCreate(guide.input), agrees))) return false
+export async function createOrders({ input }: OrderGuide): Promise<boolean> {
+  if (!(await create(site.createOrderSequences, sequenceToCreate(input)))) return false
   useOrderStore().setBack2OrderList(true)
   return true
 }
 
-export async function createPlan(guide: OrderGuide, agrees: Agrees): Promise<boolean> {
-  return guide.save2stageList() && create(guide, site.createOrderSchedule, planToCreate(guide.input), agrees)
+export async function createPlan(guide: OrderGuide): Promise<boolean> {
+  return guide.save2stageList() && create(site.createOrderSchedule, planToCreate(guide.input))
 }
 
-/** Nobody gets the same concrete twice without having said so. */
-async function create(guide: OrderGuide, flow: Readonly<Flow>, data: object, agrees: Agrees): Promise<boolean> {
-  if (unanswered.has(guide) && !(await agrees('上次下单没有收到回复，订单可能已经提交，是否再次下单?'))) return false
-  const { stoppedAt, found } = await runFlow(flow, () => ({ data }))
-  if (found.unanswered) unanswered.add(guide)
+async function create(flow: Readonly<Flow>, data: object): Promise<boolean> {
+  const { stoppedAt } = await runFlow(flow, () => ({ data }))
   return !stoppedAt
 }
 

@@ -3,7 +3,8 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { emptyList, mergeRecord, setRows } from '../lists'
 import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
-import { request, RequestError } from '../requests/request'
+import { settleMove } from '../requests/moves'
+import { request, RequestError, type RequestOptions } from '../requests/request'
 import { showTips } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, ListQuery, Value } from '../types'
 import { useLoginStore } from './login'
@@ -86,11 +87,7 @@ export const useCarStore = defineStore('car', {
 
     /** One truck among others; the truck in detail stays. */
     readMixerCar(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      return request<MixerCar>(payload, {
-        url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
-        prefix: 'car:',
-        reads: 'record',
-      })
+      return askCar(payload)
     },
 
     setCarLocation({ value }: Value<Partial<ApiEnvelope<GnssPosition>>>): void {
@@ -144,22 +141,22 @@ export const useCarStore = defineStore('car', {
       this.carInfo.data.state = state
     },
     async driverOnDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'driver/on-duty')
+      const reply = await changeDuty(payload, 'driver/on-duty', 'scst_in')
       if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverOffDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'off-duty')
+      const reply = await changeDuty(payload, 'off-duty', 'scst_offduty')
       if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverPause(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'pause')
+      const reply = await changeDuty(payload, 'pause', 'scst_suspended')
       if (isInDetail(payload)) this.setCarState(reply.data.state)
       return reply
     },
     async driverStandby(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'stand-by', { driverID: useLoginStore().getUserId })
+      const reply = await changeDuty(payload, 'stand-by', 'scst_in', { driverID: useLoginStore().getUserId })
       if (isInDetail(payload)) this.setCarState(reply.data.state)
       return reply
     },
@@ -210,13 +207,29 @@ function isInDetail({ id }: ApiActionPayload): boolean {
   return !carID || carID === id
 }
 
+function askCar(
+  payload: ApiActionPayload,
+  options?: Pick<RequestOptions, 'forSession' | 'tip'>,
+): Promise<ApiEnvelope<MixerCar>> {
+  const url = `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`
+  return request<MixerCar>(payload, { url, prefix: 'car:', reads: 'record', ...options })
+}
+
 function changeDuty(
   payload: ApiActionPayload,
   verb: string,
+  to: CarState,
   data: object | null = null,
 ): Promise<ApiEnvelope<MixerCar>> {
+  const url = `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`
+  const { carID, state } = useCarStore().getCarInfo
+  const read = async () => {
+    const reply = await askCar({ id: payload.id }, { forSession: true, tip: false })
+    return { reply, state: reply.data.state }
+  }
   return request<MixerCar>(payload, {
-    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
+    url,
+    settle: settleMove({ act: url, seen: carID === payload.id ? state : undefined, to, isPlain: true, read }),
     method: 'put',
     prefix: 'car:',
     data,

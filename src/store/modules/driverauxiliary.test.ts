@@ -19,7 +19,7 @@ it('takes a bill to its end, in the list as well, and refuses what comes out of 
   const id = row?.auxiliaryID
   Object.assign(server.world.auxiliaryBills.find(id) ?? {}, { state: 'pas_new' })
   await expect(store.finishAuxiliarybill({ id })).rejects.toThrow()
-  expect(useAppStore().getSnackBar.text).toBe('auxiliary task state error')
+  expect(useAppStore().getSnackBar.text).toBe('状态已变更，请查看最新状态')
   await store.startAuxiliarybill({ id })
   expect([store.getAuxiliarybillInfo?.state, row?.state]).toEqual(['pas_executing', 'pas_executing'])
   await store.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: other?.auxiliaryID } } })

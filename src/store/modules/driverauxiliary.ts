@@ -4,7 +4,8 @@ import { pathPart } from '@/util/values'
 import { appendHeldRows, emptyList, mergeRow, setHeldRows } from '../lists'
 import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
-import { request, RequestError } from '../requests/request'
+import { settleMove } from '../requests/moves'
+import { request, RequestError, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -70,10 +71,10 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       return reply
     },
     startAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      return change(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL)
+      return change(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL, 'pas_executing')
     },
     finishAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      return change(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL)
+      return change(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL, 'pas_done')
     },
 
     setDriverAuxiliaryStatis({ value }: Value<StatisticsRow[]>): void {
@@ -86,24 +87,39 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
   },
 })
 
-function ask(payload: ListPayload): Promise<Bills> {
+function ask(payload: ListPayload, options?: Pick<RequestOptions, 'forSession' | 'tip'>): Promise<Bills> {
   return request<AuxiliaryBill[]>(payload, {
     url: ApiEndpoints.AUXILIARY_TASKS_URL,
     prefix: 'driverAuxiliary:',
     reads: 'rows',
+    ...options,
   })
 }
 
 /** Takes a bill one step further. The user may be looking at another one by the time of the answer. */
-async function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<AuxiliaryBill>> {
+async function change(
+  payload: ApiActionPayload,
+  base: string,
+  to: AuxiliaryBill['state'],
+): Promise<ApiEnvelope<AuxiliaryBill>> {
+  const bills = useDriverauxiliaryStore()
+  const { id } = payload
+  const url = `${base}/${pathPart(id)}`
+  const seen = [bills.getAuxiliarybillInfo, ...bills.getAllDriverAuxiliary].find((bill) => bill?.auxiliaryID === id)
+  const read = async () => {
+    const { data } = await ask({ data: { filter: { auxiliaryID: id } } }, { forSession: true, tip: false })
+    if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
+    mergeRow(bills.driverAuxiliarys.data, data[0], 'auxiliaryID')
+    return { reply: { data: data[0] }, state: data[0].state }
+  }
   const reply = await request<AuxiliaryBill>(payload, {
-    url: `${url}/${pathPart(payload.id)}`,
+    url,
     method: 'put',
     prefix: 'driverAuxiliary:',
     data: null,
     reads: 'record',
+    settle: settleMove({ act: url, seen: seen?.state, to, isPlain: true, read }),
   })
-  const bills = useDriverauxiliaryStore()
   const inDetail = bills.getAuxiliarybillInfo
   if (!inDetail || inDetail.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)
   else mergeRow(bills.driverAuxiliarys.data, reply.data, 'auxiliaryID')

@@ -2,10 +2,12 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
 import type { RepairListMode } from '@/config/vocabulary/repairs'
+import { DebugLog } from '@/util/debugLog'
 import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
 import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
-import { pqeRequest, pqeRows } from '../requests/pqeRequest'
-import { request, type RequestOptions } from '../requests/request'
+import { settleMove } from '../requests/moves'
+import { ACCEPTED, pqeRequest, pqeRows, type PqeEnvelope } from '../requests/pqeRequest'
+import { request, type RequestError, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from './user'
@@ -97,9 +99,18 @@ export const useEquipmentStore = defineStore('equipment', {
       this.repairTaskInfo = value
       if (value) mergeRow(this.repairTasks.data, value, 'sid')
     },
+    /** Shows where a repair stands, in the list and in full. */
+    setRepairState(news: Pick<RepairTask, 'sid' | 'state'>): void {
+      mergeRow(this.repairTasks.data, news, 'sid')
+      if (this.repairTaskInfo?.sid === news.sid) Object.assign(this.repairTaskInfo, news)
+    },
+    removeRepairTask(sid: string): void {
+      this.repairTasks.data = this.repairTasks.data.filter((task) => task.sid !== sid)
+      if (this.repairTaskInfo?.sid === sid) this.repairTaskInfo = null
+    },
     /** The service also finds the numbers of which the wanted one is a part. */
     async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
-      const { data } = await askRepairs(payload, 'repairTask')
+      const { data } = await askRepairs(payload, { slot: 'repairTask' })
       const wanted = payload.data?.deviceMaintainNo
       this.setRepairTaskInfo({ value: data.find(({ deviceMaintainNo }) => deviceMaintainNo === wanted) ?? null })
     },
@@ -116,7 +127,14 @@ export const useEquipmentStore = defineStore('equipment', {
 
     createRepairTask: (
       payload: ApiActionPayload<RepairRequest & { deviceMaintainNo: string; materialList: never[] }>,
-    ): Promise<void> => command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL),
+    ): Promise<void> => {
+      const { deviceMaintainNo } = payload.data ?? {}
+      return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, {
+        // The number is the user's own: only after a lost answer it may be this request that bears it.
+        settle: async (error) =>
+          error.isUnanswered && (await findRepair({ deviceMaintainNo }).catch(DebugLog.log)) ? ACCEPTED : undefined,
+      })
+    },
     /** Without a repairman and somebody to accept the repair, it has to be arranged anew. */
     modifyRepairTask: (
       payload: ApiActionPayload<
@@ -128,14 +146,15 @@ export const useEquipmentStore = defineStore('equipment', {
         }
       >,
     ): Promise<void> => command(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, { tip: false }),
-    deleteRepairTask: (payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> =>
-      command(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL),
+    async deleteRepairTask(payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> {
+      await moveRepair(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, GONE)
+    },
     /** Begins a repair, also one that was refused. */
     startRepair: (payload: ApiActionPayload<{ sid: string; serviceUserSid?: string | null }>): Promise<void> =>
-      command(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL),
+      moveRepair(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL, 'edms_maintaining'),
     endRepair: (
       payload: ApiActionPayload<{ sid: string; serviceUserMobile?: string; serviceRemark: string }>,
-    ): Promise<void> => command(payload, ApiEndpoints.PQE_SERVICE_USER_END_URL),
+    ): Promise<void> => moveRepair(payload, ApiEndpoints.PQE_SERVICE_USER_END_URL, 'edms_maintained'),
     auditRepair: (
       payload: ApiActionPayload<{
         sid: string
@@ -143,7 +162,7 @@ export const useEquipmentStore = defineStore('equipment', {
         auditRemark: string
         state: Extract<RepairState, `edms_acceptance_${string}`>
       }>,
-    ): Promise<void> => command(payload, ApiEndpoints.PQE_AUDIT_USER_URL),
+    ): Promise<void> => moveRepair(payload, ApiEndpoints.PQE_AUDIT_USER_URL, payload.data?.state),
     fleetAuditRepair: (payload: ApiActionPayload): Promise<void> =>
       command(payload, ApiEndpoints.PQE_FLEET_AUDIT_USER_URL),
 
@@ -199,12 +218,53 @@ export const useEquipmentStore = defineStore('equipment', {
   },
 })
 
-function askRepairs(payload: ApiActionPayload, slot?: string): Promise<Page<RepairTask>> {
+function askRepairs(
+  payload: ApiActionPayload,
+  options?: Pick<RequestOptions, 'slot' | 'forSession' | 'tip'>,
+): Promise<Page<RepairTask>> {
   const url = ApiEndpoints.PQE_QUERY_MAINTAIN_LIST_URL
-  return pqeRows<RepairTask>(payload, { url, prefix: 'equipment:', scope: 'tenant', slot })
+  return pqeRows<RepairTask>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
-async function command(payload: ApiActionPayload, url: string, options?: Pick<RequestOptions, 'tip'>): Promise<void> {
+/** What a deleted request has in place of a state. */
+const GONE = 'gone'
+
+/** Takes a repair one step further; it is shown at once, since the service answers without it. */
+async function moveRepair(
+  payload: ApiActionPayload<{ sid: string }>,
+  url: string,
+  to: RepairState | typeof GONE | undefined,
+): Promise<void> {
+  const equipment = useEquipmentStore()
+  const sid = payload.data?.sid
+  const { getRepairTaskInfo, getAllRepairTasks } = equipment
+  const seen = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
+  async function read() {
+    const now = await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })
+    show(now?.state ?? GONE)
+    return { reply: ACCEPTED, state: now?.state ?? GONE }
+  }
+  function show(state: RepairState | typeof GONE) {
+    if (!sid) return
+    if (state === GONE) equipment.removeRepairTask(sid)
+    else equipment.setRepairState({ sid, state })
+  }
+  const settle = settleMove({ act: url + sid, seen: seen?.state, to, isPlain: true, read })
+  await command(payload, url, { settle })
+  if (to) show(to)
+}
+
+/** The service also finds the numbers of which the wanted one is a part. */
+async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairTask | undefined> {
+  const { data } = await askRepairs({ data: query }, { forSession: true, tip: false })
+  return data.find(({ deviceMaintainNo }) => deviceMaintainNo === query.deviceMaintainNo)
+}
+
+async function command(
+  payload: ApiActionPayload,
+  url: string,
+  options?: Pick<RequestOptions, 'tip'> & { settle?: (error: RequestError) => Promise<PqeEnvelope | undefined> },
+): Promise<void> {
   await pqeRequest(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 

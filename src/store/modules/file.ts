@@ -45,6 +45,8 @@ export const useFileStore = defineStore('file', {
         method: 'post',
         prefix: 'file:',
         data: null,
+        asks: true,
+        forSession: true,
       })
       this.updateFsToken({ value: reply })
     },

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
+import { SENT_BEFORE } from '../requests/creations'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
 import type { Attachment } from './file'
@@ -118,7 +119,12 @@ export const useMessageStore = defineStore('message', {
       return reply
     },
     async sendMsg(payload: ApiActionPayload<Partial<TaskMessage>>): Promise<void> {
-      await requestFlat(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, method: 'post', prefix: 'message:' })
+      await requestFlat(payload, {
+        url: ApiEndpoints.PRD_TASK_MSG_URL,
+        method: 'post',
+        prefix: 'message:',
+        creates: SENT_BEFORE,
+      })
     },
     async cancelReport(payload: ApiActionPayload<{ processRemark: string }>): Promise<void> {
       const reply = await request<TaskMessage>(payload, {

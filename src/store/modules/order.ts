@@ -15,10 +15,14 @@ import type {
   OrderReserveBody,
   OrderSequence,
   OrderSequenceBody,
+  OrderState,
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
+import { BOOKED_BEFORE, SENT_BEFORE } from '../requests/creations'
+import { settleMove } from '../requests/moves'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
+import type { RequestError } from '../requests/requestError'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -157,9 +161,10 @@ export const useOrderStore = defineStore('order', {
     modifyOrderData({ value }: Value<OrderReply>): void {
       this.setOrderByOID(value.data)
     },
-    /** Shows an order's new values in the list. */
+    /** Shows an order's new values in the list, and where it stands in full. */
     setOrderByOID(order: Partial<Order>): void {
       mergeRow(this.orders.data, order, 'taskID')
+      if (order.taskID && order.taskID === this.orderInfo?.taskID) this.orderInfo = { ...this.orderInfo, ...order }
     },
 
     fetchOrdersForRefresh(payload: ListPayload): Promise<Orders> {
@@ -195,6 +200,7 @@ export const useOrderStore = defineStore('order', {
         method: 'post',
         prefix: 'order:',
         reads: 'record',
+        creates: BOOKED_BEFORE,
       })
       this.insertOrder({ value: reply })
       return reply
@@ -203,7 +209,7 @@ export const useOrderStore = defineStore('order', {
       return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put' })
     },
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL)
+      return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, { to: 'pts_signing' })
     },
     modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL)
@@ -211,34 +217,35 @@ export const useOrderStore = defineStore('order', {
 
     /** Without changes of the salesman's own, the order is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'approve')
+      const isPlain = !Object.keys(payload.data ?? {}).length
+      return moveOrder(payload, 'approve', { to: 'pts_arranging', isPlain })
     },
     unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
-      return moveOrder(payload, 'unapprove', { data: null })
+      return moveOrder(payload, 'unapprove', { data: null, to: 'pts_signing', isPlain: true })
     },
     customerTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'customer-cancel')
+      return moveOrder(payload, 'customer-cancel', cancelled)
     },
     salesmanTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'salesman-cancel')
+      return moveOrder(payload, 'salesman-cancel', cancelled)
     },
     scheduleTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'cancel')
+      return moveOrder(payload, 'cancel', cancelled)
     },
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
       return moveOrder(payload, 'reserve')
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'arrange')
+      return moveOrder(payload, 'arrange', { to: 'pts_proportioning' })
     },
     rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
       return moveOrder(payload, 'rearrange')
     },
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
-      return moveOrder(payload, 'unarrange')
+      return moveOrder(payload, 'unarrange', { to: 'pts_arranging', isPlain: true })
     },
     immediatelyStartOrder(payload: ApiActionPayload<OrderOpenBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'open')
+      return moveOrder(payload, 'open', { to: 'pts_opening' })
     },
     async submitOrderConfirmation(payload: ApiActionPayload<SiteConfirmationBody>): Promise<unknown> {
       return requestFlat(payload, {
@@ -249,7 +256,12 @@ export const useOrderStore = defineStore('order', {
     },
 
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
-      await requestFlat(payload, { url: ApiEndpoints.PRD_TASK_CHANGE_URL, method: 'post', prefix: 'order:' })
+      await requestFlat(payload, {
+        url: ApiEndpoints.PRD_TASK_CHANGE_URL,
+        method: 'post',
+        prefix: 'order:',
+        creates: SENT_BEFORE,
+      })
     },
     setOrderAlter({ value }: Value<OrderAlteration>): void {
       mergeRow(this.alterHistory.data, value, 'taskChangeID')
@@ -283,19 +295,19 @@ export const useOrderStore = defineStore('order', {
     },
 
     createOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, { method: 'post' })
+      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, { method: 'post', creates: BOOKED_BEFORE })
     },
     modifyOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
       return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL)
     },
     modifyOrderSequencesForCustomer(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return sendSequence(payload, ApiEndpoints.CUSTOMER_PRD_TASK_SEQUENCE_URL)
+      return moveSequence(payload, ApiEndpoints.CUSTOMER_PRD_TASK_SEQUENCE_URL, 'pts_signing')
     },
     modifyApprovedOrderSequencesForSale(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
       return sendSequence(payload, ApiEndpoints.SALE_PRD_TASK_SEQUENCE_URL)
     },
     approveSequenceOrder(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL, { prefix: 'order:' })
+      return moveSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL, 'pts_arranging', 'order:')
     },
     setOrderSequences({ value }: Value<ApiEnvelope<OrderSequence[]>>): void {
       this.orderSequences = value
@@ -327,25 +339,51 @@ async function appendOrders(payload: ListPayload, url: string): Promise<Orders> 
   return reply
 }
 
+/** Where an order goes, and whether it is the same whoever sends it there. */
+interface OrderMove {
+  to?: OrderState
+  isPlain?: boolean
+  method?: 'put'
+  data?: null
+}
+
+const cancelled: OrderMove = { to: 'pts_cancelled', isPlain: true }
+
 /** Takes an order one step through its life, or back. */
-function moveOrder(payload: ApiActionPayload, verb: string, options?: { data: null }): Promise<OrderReply> {
+function moveOrder(payload: ApiActionPayload, verb: string, options?: OrderMove): Promise<OrderReply> {
   return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${verb}`, options)
 }
 
 async function changeOrder(
   payload: ApiActionPayload,
-  url: string,
-  options?: { method?: 'put'; data?: null },
+  base: string,
+  { to, isPlain, ...options }: OrderMove = {},
 ): Promise<OrderReply> {
+  const { id } = payload
+  const url = `${base}/${pathPart(id)}`
   const reply = await request<Order>(payload, {
-    url: `${url}/${pathPart(payload.id)}`,
+    url,
     method: 'post',
     prefix: 'order:',
     reads: 'record',
+    settle: settleMove({ act: url, seen: seenState(id), to, isPlain, read: () => readState(id) }),
     ...options,
   })
   useOrderStore().modifyOrderData({ value: reply })
   return reply
+}
+
+/** The state in which the user has an order before him. */
+function seenState(id: ApiActionPayload['id']): OrderState | undefined {
+  const { getOrderInfo, getAllOrder } = useOrderStore()
+  return [getOrderInfo, ...getAllOrder].find((order) => order?.taskID === id)?.state
+}
+
+/** How an order stands now, shown wherever it is in view. */
+async function readState(id: ApiActionPayload['id']): Promise<{ reply: OrderReply; state: OrderState }> {
+  const reply = await askOrder({ id }, { forSession: true, tip: false })
+  useOrderStore().setOrderByOID(reply.data)
+  return { reply, state: reply.data.state }
 }
 
 function askAlterations(payload: ListPayload): Promise<Alterations> {
@@ -359,9 +397,32 @@ function askAlterations(payload: ListPayload): Promise<Alterations> {
 async function sendSequence(
   payload: ApiActionPayload<OrderSequenceBody>,
   url: string,
-  options?: { method?: 'post'; prefix?: 'order:' },
+  options?: {
+    method?: 'post'
+    creates?: string
+    prefix?: 'order:'
+    settle?: (error: RequestError) => Promise<unknown>
+  },
 ): Promise<void> {
-  await requestFlat(payload, { url, method: 'put', prefix: 'ordersequences:', ...options })
+  const { prefix = 'ordersequences:', ...rest } = options ?? {}
+  await requestFlat(payload, { url, method: 'put', prefix, ...rest })
+}
+
+/** Takes the orders of a sequence one step further together. */
+async function moveSequence(
+  payload: ApiActionPayload<OrderSequenceBody>,
+  url: string,
+  to: OrderState,
+  prefix?: 'order:',
+): Promise<void> {
+  const ids = (payload.data?.tasks ?? []).map(({ taskID }) => taskID)
+  const [seen] = ids.flatMap((id) => seenState(id) ?? [])
+  const read = async () => {
+    const states = (await Promise.all(ids.map(readState))).map(({ state }) => state)
+    return { reply: states, state: states.find((state) => state !== to) ?? to }
+  }
+  await sendSequence(payload, url, { prefix, settle: settleMove({ act: url + ids.join(), seen, to, read }) })
+  for (const taskID of ids) useOrderStore().setOrderByOID({ taskID, state: to })
 }
 
 function askOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {

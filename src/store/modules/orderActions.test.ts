@@ -75,7 +75,7 @@ describe('the list shows the outcome of', () => {
     moves.map(([name, asks, data, from, to, sent = data]) => ({
       name,
       act() {
-        order.state = from
+        if (server.requests().length === 0) order.state = from
         const act = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
         return act({ id: ORDER, data })
       },

@@ -7,6 +7,7 @@ import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
+import { moveSiteTask } from '../siteTasks'
 import { requestStaff } from '../staff'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from './user'
@@ -94,6 +95,10 @@ export const usePipeStore = defineStore('pipe', {
       this.pipeTaskInfo = value.data
       mergeRow(this.pipeTasks.data, value.data, 'pipeTaskID')
     },
+    setPipeTaskState(news: Pick<PipeTask, 'pipeTaskID' | 'state'>): void {
+      mergeRow(this.pipeTasks.data, news, 'pipeTaskID')
+      if (this.pipeTaskInfo?.pipeTaskID === news.pipeTaskID) Object.assign(this.pipeTaskInfo, news)
+    },
     clearPipeTaskInfo(): void {
       this.pipeTaskInfo = null
     },
@@ -118,11 +123,11 @@ export const usePipeStore = defineStore('pipe', {
     },
 
     startPipeTask(payload: ApiActionPayload): Promise<void> {
-      return change(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL)
+      return move(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL, 'ppts_executing')
     },
     /** Pipes laid in advance are handed over with their measures. */
     finishPipeTask(payload: ApiActionPayload<PipeMeasures>): Promise<void> {
-      return change(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL)
+      return move(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL, 'ppts_done')
     },
     modifyPipeTask(payload: ApiActionPayload<Required<Pick<PipeTask, 'pipemans'>>>): Promise<void> {
       return change(payload, ApiEndpoints.PRD_PIPE_TASK_URL)
@@ -141,4 +146,17 @@ function askOwnTasks(payload: ListPayload): Promise<Tasks> {
 
 async function change(payload: ApiActionPayload, url: string): Promise<void> {
   await request(payload, { url: `${url}/${pathPart(payload.id)}`, method: 'put', prefix: 'pipe:' })
+}
+
+function move(payload: ApiActionPayload, url: string, to: PipeTask['state']): Promise<void> {
+  const tasks = usePipeStore()
+  const task = [tasks.getPipeTaskInfo, ...tasks.getAllPipeTask].find((one) => one?.pipeTaskID === payload.id)
+  return moveSiteTask(payload, {
+    url,
+    tasks: ApiEndpoints.PRD_PIPE_TASK_URL,
+    prefix: 'pipe:',
+    to,
+    seen: task?.state,
+    show: (state) => tasks.setPipeTaskState({ pipeTaskID: String(payload.id), state }),
+  })
 }

@@ -9,6 +9,7 @@ import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
+import { moveSiteTask } from '../siteTasks'
 import { requestStaff } from '../staff'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import type { UserRecord } from './user'
@@ -169,6 +170,10 @@ export const usePumpStore = defineStore('pump', {
       this.pumpTaskInfo = value.data
       mergeRow(this.pumpTasks.data, value.data, 'pumpTaskID')
     },
+    setPumpTaskState(news: Pick<PumpTask, 'pumpTaskID' | 'state'>): void {
+      mergeRow(this.pumpTasks.data, news, 'pumpTaskID')
+      if (this.pumpTaskInfo?.pumpTaskID === news.pumpTaskID) Object.assign(this.pumpTaskInfo, news)
+    },
     clearPumpTaskInfo(): void {
       this.pumpTaskInfo = null
     },
@@ -199,10 +204,10 @@ export const usePumpStore = defineStore('pump', {
       return change(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL)
     },
     startPumpTask(payload: ApiActionPayload): Promise<void> {
-      return change(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL)
+      return move(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL, 'ppts_executing')
     },
     finishPumpTask(payload: ApiActionPayload): Promise<void> {
-      return change(payload, ApiEndpoints.PRD_PUMP_TASK_COMPLETE_URL)
+      return move(payload, ApiEndpoints.PRD_PUMP_TASK_COMPLETE_URL, 'ppts_done')
     },
 
     async updateOrderPump(payload: ApiActionPayload<OrderPumpBody>): Promise<void> {
@@ -227,4 +232,17 @@ function askOwnTasks(payload: ListPayload, condition: ListQuery['filter']): Prom
 
 async function change(payload: ApiActionPayload, url: string): Promise<void> {
   await request(payload, { url: `${url}/${pathPart(payload.id)}`, method: 'put', prefix: 'pump:' })
+}
+
+function move(payload: ApiActionPayload, url: string, to: PumpTask['state']): Promise<void> {
+  const tasks = usePumpStore()
+  const task = [tasks.getPumpTaskInfo, ...tasks.getAllPumpTask].find((one) => one?.pumpTaskID === payload.id)
+  return moveSiteTask(payload, {
+    url,
+    tasks: ApiEndpoints.PRD_PUMP_TASK_URL,
+    prefix: 'pump:',
+    to,
+    seen: task?.state,
+    show: (state) => tasks.setPumpTaskState({ pumpTaskID: String(payload.id), state }),
+  })
 }

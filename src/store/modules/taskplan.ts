@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import type { OrderBody } from '../records/order'
+import { BOOKED_BEFORE } from '../requests/creations'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
@@ -46,7 +47,12 @@ export const useTaskplanStore = defineStore('taskplan', {
       return reply
     },
     async createOrderSchedule(payload: ApiActionPayload<BatchPlanBody>): Promise<void> {
-      await requestFlat(payload, { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, method: 'post', prefix: 'taskplan:' })
+      await requestFlat(payload, {
+        url: ApiEndpoints.TASKS_BATCH_PLAN_URL,
+        method: 'post',
+        prefix: 'taskplan:',
+        creates: BOOKED_BEFORE,
+      })
     },
     async deleteOrderSchedule(payload: ApiActionPayload): Promise<void> {
       await requestFlat(payload, {

@@ -5,6 +5,7 @@ import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../lists'
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
 import { request } from '../requests/request'
+import { settleMove } from '../requests/moves'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -98,10 +99,16 @@ export const useWaybillStore = defineStore('waybill', {
     },
 
     actionsUnloading(payload: ApiActionPayload<UnloadingBody>): Promise<ApiEnvelope<Waybill>> {
-      return change(payload, `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`)
+      return change(
+        payload,
+        `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`,
+        ({ state }) => state,
+        'ptds_unloading',
+      )
     },
     actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
-      return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL)
+      const signed = ({ signVolume }: { signVolume?: number | string | null }) => String(signVolume ?? '')
+      return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, signed, signed(payload.data ?? {}))
     },
     async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
       await request(payload, {
@@ -208,19 +215,48 @@ async function ask(
   return reply
 }
 
-/** Takes a waybill one step further; detail and list show what came of it, wherever the user is by then. */
-async function change(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<Waybill>> {
+/**
+ * Takes a waybill one step further; detail and list show what came of it, wherever the user is by then. `mark` is what
+ * the step changes about it, and `to` what it is then.
+ */
+async function change(
+  payload: ApiActionPayload,
+  base: string,
+  mark: (waybill: Partial<Waybill>) => string | undefined,
+  to: string,
+): Promise<ApiEnvelope<Waybill>> {
+  const waybills = useWaybillStore()
+  const url = withID(base, payload)
+  const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill]
+  const seen = known.find(({ taskDetailID }) => taskDetailID === payload.id)
   const reply = await request<Waybill>(payload, {
-    url: withID(url, payload),
+    url,
     method: 'put',
     prefix: 'waybillInfo:',
     reads: 'record',
+    settle: settleMove({ act: url, seen: seen && mark(seen), to, isPlain: true, read }),
   })
-  const waybills = useWaybillStore()
-  const { taskDetailID } = waybills.getWaybillInfo
-  if (taskDetailID === payload.id) waybills.updateWaybillInfo({ value: reply.data })
-  waybills.refreshWaybill(reply)
+  show(reply)
   return reply
+
+  async function read() {
+    const now = await request<Waybill>(
+      {},
+      {
+        url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
+        prefix: 'waybillInfo:',
+        reads: 'record',
+        forSession: true,
+        tip: false,
+      },
+    )
+    show(now)
+    return { reply: now, state: mark(now.data) ?? '' }
+  }
+  function show(now: ApiEnvelope<Waybill>) {
+    if (waybills.getWaybillInfo.taskDetailID === payload.id) waybills.updateWaybillInfo({ value: now.data })
+    waybills.refreshWaybill(now)
+  }
 }
 
 function withID(url: string, { id }: ApiActionPayload): string {

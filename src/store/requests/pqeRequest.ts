@@ -13,8 +13,13 @@ export interface PqeEnvelope<T = unknown> {
   datas?: { data?: { code?: number | string; msg?: string; data?: T | null } | null } | null
 }
 
+interface SettledOptions<T> extends PqeOptions {
+  /** May find out after a failure or a refusal that the thing is done: what it gives then is the answer. */
+  settle?: (error: RequestError) => Promise<PqeEnvelope<T> | undefined>
+}
+
 /** `tip` concerns failed requests only: a refusal is always shown. */
-interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
+export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
   /** Whose records the service looks at; it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'
@@ -28,7 +33,7 @@ interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 
  * Asks a pqe service and gives its result; the caller's data holds only the service's own fields. A
  * refusal is shown and rejects, like a failed request.
  */
-export async function pqeRequest<T>(payload: ApiActionPayload, options: PqeOptions): Promise<T | undefined> {
+export async function pqeRequest<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<T | undefined> {
   return (await pqeReply<T>(payload, options)).datas?.data?.data ?? undefined
 }
 
@@ -39,7 +44,7 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 }
 
 /** As `pqeRequest`, for the callers that keep the whole reply. */
-export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions): Promise<PqeEnvelope<T>> {
+export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<PqeEnvelope<T>> {
   const { scope, version = '1', refusal, anyState, ...rest } = options
   const login = useLoginStore()
   const { getUserToken: token } = login
@@ -64,6 +69,8 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
   if (signIn === 'renewed') return pqeReply(payload, options)
   if (signIn === 'ended') throw new Abandoned()
   if (anyState) return reply
+  const settled = await rest.settle?.(error)
+  if (settled) return settled
   rest.failed?.()
   if (!signIn) tell(refusal ?? message)
   throw error
@@ -73,6 +80,9 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: PqeOptions
 export function isRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
 }
+
+/** The answer to a command that has turned out to be carried out. */
+export const ACCEPTED: PqeEnvelope<never> = { code: 'OK', datas: { data: { code: 0 } } }
 
 /** True for a success, false for a failure, nothing for a reply that says neither. */
 export function getPQEReturnState(reply: PqeEnvelope): boolean | undefined {

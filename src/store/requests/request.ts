@@ -4,10 +4,12 @@ import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
+import { createOnce } from './creations'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
 import { isUnasked } from './unasked'
+import { followAction } from './underWay'
 import { Abandoned, waitFor } from './wanted'
 
 export { RequestError }
@@ -36,6 +38,13 @@ export interface RequestOptions {
   forSession?: boolean
   /** The place in the store that the answer fills: a later question for another record makes this one void. */
   slot?: string
+  /** For what makes something new: the question before it is sent again, when the last answer was lost. */
+  creates?: string
+}
+
+interface SettledOptions<R> extends RequestOptions {
+  /** May find out after a failure that the thing is done: what it gives then is the answer. */
+  settle?: (error: RequestError) => Promise<R | undefined>
 }
 
 /** How long a server may take to answer, in milliseconds; files may take as long as they need. */
@@ -50,16 +59,30 @@ export function bearer(token: string | undefined): { Authorization?: string } {
  * Asks a gateway in the name of the signed-in user and gives its reply. A failure is shown and rejects. An
  * answer that nobody waits for any more rejects too, and nobody is told.
  */
-export async function request<T>(payload: ApiActionPayload, options: RequestOptions): Promise<ApiEnvelope<T>> {
+export async function request<T>(
+  payload: ApiActionPayload,
+  options: SettledOptions<ApiEnvelope<T>>,
+): Promise<ApiEnvelope<T>> {
   return send<ApiEnvelope<T>>(payload, options)
 }
 
 /** As `request`, for the replies that are no envelope. */
-export async function requestFlat<T>(payload: ApiActionPayload, options: RequestOptions): Promise<T> {
+export async function requestFlat<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<T> {
   return send<T>(payload, options)
 }
 
-async function send<R>(payload: ApiActionPayload, options: RequestOptions): Promise<R> {
+function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
+  const { url, method = 'get', asks = method === 'get', forSession, creates } = options
+  if (asks || forSession) return exchange(payload, options)
+  const body = JSON.stringify(payload.data ?? options.data)
+  const action = creates
+    ? createOnce({ url, body, question: creates }, () => exchange(payload, options))
+    : exchange(payload, options)
+  followAction(action)
+  return action
+}
+
+async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
@@ -90,9 +113,12 @@ async function send<R>(payload: ApiActionPayload, options: RequestOptions): Prom
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     const signIn = judgeSignIn(error, token, { unasked, proves: options.proves })
-    if (signIn === 'renewed') return send(payload, options)
+    if (signIn === 'renewed') return exchange(payload, options)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
+    const settled = await options.settle?.(error)
+    if (!isWanted()) throw new Abandoned()
+    if (settled) return settled
     if (tip && !signIn) showTips(payload.vm, error)
     throw error
   }

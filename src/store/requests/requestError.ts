@@ -4,6 +4,9 @@ interface ServerReply {
   data: { message?: string } | ''
 }
 
+/** What a gateway answers in place of a service that it could not reach, or gave up waiting for. */
+const GATEWAY_FAILURES = [502, 503, 504]
+
 /** A request that failed; its text form is "Error: " and the message, which the catalogue knows. */
 export class RequestError extends Error {
   readonly type = 'error'
@@ -14,6 +17,12 @@ export class RequestError extends Error {
     readonly response?: ServerReply,
   ) {
     super(message)
+  }
+
+  /** Whether the service itself has said nothing: what was sent may have been done all the same. */
+  get isUnanswered(): boolean {
+    const { status = 504 } = this.response ?? {}
+    return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
   /** The server's own words, empty when it gave none. */

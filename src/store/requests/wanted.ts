@@ -7,6 +7,9 @@ export class Abandoned extends Error {
   }
 }
 
+/** The user has thought better of it: nothing was sent. */
+export class Declined extends Abandoned {}
+
 interface Question {
   /** False for what the user does and for what the whole session needs: they count wherever he is by then. */
   ofScreen?: boolean

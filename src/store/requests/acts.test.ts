@@ -1,0 +1,87 @@
+import { describe, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { askUser } from '@/util/alert'
+import { useAppStore } from '../modules/app'
+import { useMessageStore } from '../modules/message'
+import { useOrderStore } from '../modules/order'
+import type { OrderState } from '../records/order'
+import { MovedOn } from './moves'
+import { Declined } from './wanted'
+
+vi.mock('@/util/alert', () => ({ askUser: vi.fn(async () => false) }))
+
+const server = useLocalServer()
+useShell()
+
+const APPROVE = '/ibase/api/v1/prd-task/actions/approve'
+
+/** An order in this state, as the user has it before him, while the server already has it in another. */
+async function open(state: OrderState, now = state) {
+  await signInAs('sale', server)
+  const order = server.world.orders.rows.find((one) => one.state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  order.state = state
+  const orders = useOrderStore()
+  await orders.fetchOrderByOID({ id: order.taskID })
+  order.state = now
+  return { id: order.taskID, order, orders }
+}
+
+const said = () => {
+  const { visible, text } = useAppStore().getSnackBar
+  return visible ? text : undefined
+}
+
+describe('an act on a record', () => {
+  it.each([{ lost: true }, { status: 504 }, { status: 502, message: 'Bad Gateway' }])(
+    'that was done counts as done, though its answer was %j',
+    async (fault) => {
+      const { id, orders } = await open('pts_signing')
+      server.fail({ path: APPROVE, done: true, ...fault })
+      await orders.approveOrder({ id, data: {} })
+      expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_arranging', undefined])
+    },
+  )
+
+  it('that somebody else has done already counts as done, unless it brings figures of its own', async () => {
+    const { id, orders } = await open('pts_signing', 'pts_arranging')
+    await orders.approveOrder({ id, data: {} })
+    expect(orders.getOrderInfo?.state).toBe('pts_arranging')
+
+    orders.setOrderByOID({ taskID: id, state: 'pts_signing' })
+    await expect(orders.approveOrder({ id, data: { ecaSalesman: 7 } })).rejects.toThrow(MovedOn)
+    expect(said()).toBe('状态已变更，请查看最新状态')
+  })
+
+  it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
+    const { id, orders } = await open('pts_signing', 'pts_cancelled')
+    await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(MovedOn)
+    expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
+  })
+
+  it('that is refused for another reason says why', async () => {
+    const { id, orders } = await open('pts_signing')
+    server.fail({ path: APPROVE, message: 'flat tyre' })
+    await expect(orders.approveOrder({ id, data: {} })).rejects.not.toThrow(MovedOn)
+    expect(said()).toContain('flat tyre')
+  })
+})
+
+it('what may have been created is sent again only when the user says so', async () => {
+  await signInAs('driver', server)
+  const report = () => useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body: '爆胎' } })
+  const sent = () => server.requests().filter(({ method }) => method === 'POST').length
+  server.fail({ path: '/bills/api/v1/prd-task-msg', message: 'out of order', times: 1 })
+  await expect(report()).rejects.toThrow()
+  server.fail({ path: '/bills/api/v1/prd-task-msg', status: 504, done: true, times: 1 })
+  await expect(report()).rejects.toThrow()
+  expect([sent(), askUser]).toEqual([2, expect.anything()])
+  expect(askUser).not.toHaveBeenCalled()
+
+  await expect(report()).rejects.toThrow(Declined)
+  expect(sent()).toBe(2)
+  vi.mocked(askUser).mockResolvedValueOnce(true)
+  await report()
+  expect(sent()).toBe(3)
+})

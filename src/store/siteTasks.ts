@@ -1,0 +1,34 @@
+import { pathPart } from '@/util/values'
+import type { PipeTask, PumpTask } from './records/siteTask'
+import { settleMove } from './requests/moves'
+import { request, type RequestOptions } from './requests/request'
+import type { ApiActionPayload } from './types'
+
+interface Step<T> {
+  /** The address that takes the task one step further, and that of the tasks themselves. */
+  url: string
+  tasks: string
+  prefix: RequestOptions['prefix']
+  to: T
+  /** The state in which the user has the task before him. */
+  seen: T | undefined
+  show: (state: T) => void
+}
+
+/** Takes a crew's task one step further. It is shown at once, since the service answers without the task. */
+export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
+  payload: ApiActionPayload,
+  { url, tasks, prefix, to, seen, show }: Step<T>,
+): Promise<void> {
+  const id = pathPart(payload.id)
+  const act = `${url}/${id}`
+  async function read() {
+    const now = { url: `${tasks}/${id}`, prefix, reads: 'record', forSession: true, tip: false } as const
+    const reply = await request<{ state: T }>({}, now)
+    show(reply.data.state)
+    return { reply, state: reply.data.state }
+  }
+  const settle = settleMove({ act, seen, to, isPlain: true, read })
+  await request(payload, { url: act, method: 'put', prefix, settle })
+  show(to)
+}
