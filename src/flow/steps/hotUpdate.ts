@@ -32,9 +32,9 @@ export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<voi
 
 /**
  * Fetches and installs the screen bundle of a source; an empty one means the built-in source.
- * True when new screens were installed.
+ * True when new screens were installed; `prepare` runs before they start.
  */
-export async function chcpChecVersion(showLoading: boolean, source: string): Promise<boolean> {
+export async function chcpChecVersion(showLoading: boolean, source: string, prepare?: () => void): Promise<boolean> {
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL
   if (!chcpUrl) return false
   if (!checkUpdateSource(chcpUrl)) {
@@ -44,7 +44,10 @@ export async function chcpChecVersion(showLoading: boolean, source: string): Pro
   const endWaiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
   try {
     const isNew = await platform.hotUpdate.fetch(`${chcpUrl}/chcp.json`)
-    if (isNew) await platform.hotUpdate.install()
+    if (isNew) {
+      prepare?.()
+      await platform.hotUpdate.install()
+    }
     return isNew
   } catch (error) {
     report(error, source)

@@ -1,4 +1,4 @@
-import { admitsEdition, getTenantPlatformTAG } from '@/config/editions'
+import { getTenantPlatformTAG } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
 import { endSession } from '@/store/endSession'
@@ -8,8 +8,7 @@ import { Abandoned } from '@/store/requests/wanted'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { chcpChecVersion } from './hotUpdate'
-import { refuseTenant } from './refuseTenant'
+import { openTenant } from './openTenant'
 import { ask, handBack, step } from './skeleton'
 
 export const funcLoginByPwd = step({
@@ -80,9 +79,12 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   }
   const [tenant] = tenants
   if (!tenant) params.noTenantFlag = true
-  else if (admitsEdition(tenant.appAccessablePlatform)) params.oneTenantFlag = true
-  else if (root.getPlatform() !== 'browser' && tenant.updateUrl) void chcpChecVersion(true, tenant.updateUrl)
-  else refuseTenant(tenant)
+  else {
+    const outcome = await openTenant(tenant)
+    if (outcome === 'open') params.oneTenantFlag = true
+    // It leads nowhere, and a reload must not let him in either.
+    if (outcome === 'refused') endSession()
+  }
   handBack(flow)
   return callNextFunc(root, flow)
 }

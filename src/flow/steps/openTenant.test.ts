@@ -22,17 +22,22 @@ it.each([
   ['Android', OTHER_EDITION, BUILT_IN, 'refused', MISCONFIGURED],
   ['Android', OTHER_EDITION, 'http://bundles.example/plant', 'refused', MISCONFIGURED],
   ['Android', OTHER_EDITION, 'https://bundles.example/plant', 'moving', undefined],
-] as const)('in %s a plant for %s with the screens "%s" is %s', (platform, codes, updateUrl, outcome, message) => {
-  const builtIn = BuildInfo.CHCP_CONTENT_URL
-  Object.assign(BuildInfo, { CHCP_CONTENT_URL: BUILT_IN })
-  onTestFinished(() => void Object.assign(BuildInfo, { CHCP_CONTENT_URL: builtIn }))
-  vi.mocked(showAlert).mockClear()
-  usePhone()
-  useAppStore().setPlatform(platform)
-  LocalStore.set('tid', 'before')
+  ['Android', OTHER_EDITION, 'https://bundles.example/none', 'refused', '暂时不能访问甲站，请稍后再试'],
+] as const)(
+  'in %s a plant for %s with the screens "%s" is %s',
+  async (platform, codes, updateUrl, outcome, message) => {
+    const builtIn = BuildInfo.CHCP_CONTENT_URL
+    Object.assign(BuildInfo, { CHCP_CONTENT_URL: BUILT_IN })
+    onTestFinished(() => void Object.assign(BuildInfo, { CHCP_CONTENT_URL: builtIn }))
+    vi.mocked(showAlert).mockClear()
+    usePhone({ bundle: updateUrl.endsWith('none') ? 'none' : 'new' })
+    useAppStore().setPlatform(platform)
+    LocalStore.set('tid', 'before')
 
-  expect(openTenant({ tid: 'a', name: '甲站', appAccessablePlatform: codes, updateUrl })).toBe(outcome)
-  expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toBe(message)
-  // Only a plant whose own screens are coming is opened by the next start.
-  expect(LocalStore.get('tid')).toBe(outcome === 'moving' ? 'a' : 'before')
-})
+    const plant = { tid: 'a', name: '甲站', appAccessablePlatform: codes, updateUrl }
+    expect(await openTenant(plant)).toBe(outcome)
+    expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toBe(message)
+    // Only a plant whose own screens are coming is opened by the next start.
+    expect(LocalStore.get('tid')).toBe(outcome === 'moving' ? 'a' : 'before')
+  },
+)
