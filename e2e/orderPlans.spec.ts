@@ -63,4 +63,6 @@ test('an order of the trading platform is found by its state, with its trucks', 
   await expect(page.getByText('扣款金额:–')).toBeVisible()
   await button(page, '车辆信息').first().click()
   await expect(page.getByText('车牌号:')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(row(page, 'XS')).toHaveCount(7)
 })

@@ -3,6 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { appendRows, emptyList, setRows } from '../lists'
 import { request } from '../requests/request'
+import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 /** An order on the trading platform. */
@@ -62,6 +63,7 @@ export const useSaleorderStore = defineStore('saleorder', {
     nowSaleOrderID: '',
     saleOrderDetail: { data: null as SaleOrder | null },
     saleOrderProductList: { data: [] as SaleOrderProduct[] },
+    saleOrderSearchData: emptySearch('status'),
   }),
 
   getters: {
@@ -70,9 +72,13 @@ export const useSaleorderStore = defineStore('saleorder', {
     getSaleOrderID: (state) => state.nowSaleOrderID,
     getSaleOrderDetail: (state) => state.saleOrderDetail.data ?? undefined,
     getSaleOrderProductList: (state) => state.saleOrderProductList.data,
+    getSaleOrderSearchData: (state) => state.saleOrderSearchData,
   },
 
   actions: {
+    setSaleOrderSearchData(search: SearchFilterData<'status'>): void {
+      this.saleOrderSearchData = search
+    },
     setSaleOrderID(id: string): void {
       this.nowSaleOrderID = id
     },
