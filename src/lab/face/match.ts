@@ -29,9 +29,17 @@ export function refusalOf({ error_msg, error_code = 0, result }: MatchReply): st
   return (result?.score ?? 0) >= ALIKE ? undefined : '匹配得分过低，下单失败'
 }
 
+async function readPicture(avatar: string | undefined): Promise<Response> {
+  if (!avatar) return fetch('imgs/person.svg')
+  const files = useFileStore()
+  const token = await files.needFsToken()
+  const reply = await fetch(storedAddress(avatar, token))
+  return reply.status === 401 ? fetch(storedAddress(avatar, await files.needFsToken(token))) : reply
+}
+
 /** Compares a picture with the user's own. The service gets both, and no way to the plant's files. */
 export async function matchFace(picture: string, avatar: string | undefined): Promise<MatchReply> {
-  const own = await fetch(avatar ? storedAddress(avatar, useFileStore().getFstoken) : 'imgs/person.svg')
+  const own = await readPicture(avatar)
   if (!own.ok) return { error_code: 222204 }
   const reference = await readDataUrl(await own.blob())
   const face = { image_type: 'BASE64', face_type: 'LIVE', quality_control: 'LOW' }

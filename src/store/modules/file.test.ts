@@ -39,6 +39,16 @@ it('makes up for the token that a sign-in has missed, once for all who need it',
   expect(server.requests().filter(({ path }) => path.endsWith('/fstoken'))).toHaveLength(1)
 })
 
+it('renews a token that was refused, and sends the files again', async () => {
+  const file = useFileStore()
+  await signInAs('driver', server)
+  await file.fetchFsToken()
+  server.world.fileTokens.clear()
+  const reply = await file.putFs({ token: file.getFstoken, formdata: photos('image.jpg') })
+  expect(reply.data.data).toHaveLength(1)
+  expect(useAppStore().snackbar.visible).toBe(false)
+})
+
 it('tells the user when an upload holds no file', async () => {
   const file = useFileStore()
   await signInAs('driver', server)

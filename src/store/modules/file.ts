@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { JudgeFileType, oneAtATime, pathPart } from '@/util/values'
-import { request, requestFlat } from '../requests/request'
+import { request, requestFlat, RequestError } from '../requests/request'
+import { showTips } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** A file as the file service stored it; the address is relative to the service. */
@@ -53,9 +54,9 @@ export const useFileStore = defineStore('file', {
     updateFsToken({ value }: Value<{ token: string }>): void {
       this.fstoken = value
     },
-    /** The token, also after a sign-in that got none over a poor line. */
-    async needFsToken(): Promise<string | undefined> {
-      if (!this.getFstoken) await askToken()
+    /** The token, also after a sign-in that got none over a poor line, and in place of one that was refused. */
+    async needFsToken(refused?: string): Promise<string | undefined> {
+      if (!this.getFstoken || this.getFstoken === refused) await askToken()
       return this.getFstoken
     },
 
@@ -88,16 +89,32 @@ export function attachmentsOf(reply: UploadReply | undefined): Attachment[] {
   return (reply?.data.data ?? []).map(({ filename, uri }) => ({ name: filename, type: JudgeFileType(filename), uri }))
 }
 
+/** A token that does not count any more is renewed once: a report must not lose its pictures. */
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
-  const token = payload.token ?? (await useFileStore().needFsToken())
-  const data = await request<StoredFile[]>(payload, {
-    url: url + pathPart(token),
-    method: 'post',
-    prefix: 'file:',
-    data: payload.formdata,
-    reads: 'rows',
-    authorized: false,
-    timeout: 0,
+  const files = useFileStore()
+  const token = payload.token ?? (await files.needFsToken())
+  const send = async (own: string | undefined, tip: boolean) => ({
+    data: await request<StoredFile[]>(payload, {
+      url: url + pathPart(own),
+      method: 'post',
+      prefix: 'file:',
+      data: payload.formdata,
+      reads: 'rows',
+      authorized: false,
+      timeout: 0,
+      tip,
+    }),
   })
-  return { data }
+  try {
+    return await send(token, false)
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    if (refusesToken(error)) return send(await files.needFsToken(token), true)
+    showTips(payload.vm, error)
+    throw error
+  }
+}
+
+function refusesToken({ response, serverMessage }: RequestError): boolean {
+  return response?.status === 401 || serverMessage.includes('token')
 }
