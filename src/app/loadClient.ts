@@ -1,4 +1,5 @@
 import { readonly, ref } from 'vue'
+import { withLostStyles } from './lostStyles'
 
 type Client = typeof import('./client')
 
@@ -10,7 +11,7 @@ export const clientLoaded = readonly(loaded)
 
 /** Everything behind the login page: it comes while somebody types, or at once for who has signed in before. */
 export function loadClient(): Promise<Client> {
-  client ??= import('./client').then(
+  client ??= withLostStyles(() => import('./client')).then(
     (module) => {
       loaded.value = true
       return module

@@ -88,7 +88,9 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   // The way back is a no to a question, and does not lose the form below it. What passes by itself stays on the way.
   const isAnswered = options.showConfirmButton !== false
   const remove = isAnswered ? addLayer(closeAlert) : undefined
-  const answer = loaded.showDialog({ ...options, closeOnPopstate: !isAnswered && !closesAfter })
+  // A dialog with a tab index of 0 takes the focus: where nothing is to be answered, who is typing keeps his field.
+  const focus = { tabindex: isAnswered ? 0 : -1 }
+  const answer = loaded.showDialog({ ...options, ...focus, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes: boolean) => {
       remove?.()

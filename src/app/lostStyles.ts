@@ -1,0 +1,35 @@
+/**
+ * Styles that fail hold back the scripts that come with them, and some browsers never ask for them again: here they
+ * are asked for under another address, and the scripts come meanwhile.
+ */
+export async function withLostStyles<T>(load: () => Promise<T>): Promise<T> {
+  const styles: Promise<unknown>[] = []
+  const askAgain = (event: VitePreloadErrorEvent) => {
+    const [, address] = /^Unable to preload CSS for (.+)$/.exec(event.payload.message) ?? []
+    if (!address) return
+    event.preventDefault()
+    const asked = addStyles(`${address}?${Date.now()}`)
+    asked.catch(() => undefined)
+    styles.push(asked)
+  }
+  window.addEventListener('vite:preloadError', askAgain)
+  try {
+    const loaded = await load()
+    await Promise.all(styles)
+    return loaded
+  } finally {
+    window.removeEventListener('vite:preloadError', askAgain)
+  }
+}
+
+function addStyles(href: string): Promise<unknown> {
+  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href })
+  document.head.append(link)
+  return new Promise((resolve, reject) => {
+    link.addEventListener('load', resolve)
+    link.addEventListener('error', () => {
+      link.remove()
+      reject(new Error('styles are lost'))
+    })
+  })
+}
