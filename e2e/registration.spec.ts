@@ -38,6 +38,9 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await page.getByLabel('姓名').fill('新客户')
   await page.getByLabel('手机号').fill(mobileNo)
   const vcode = await askForCode(page, server, mobileNo)
+  await expect(page.getByText('短信已发送，请尽快验证')).toBeVisible()
+  await expect(code(page)).toBeFocused()
+  await expect(page.getByText('该项不能为空')).toHaveCount(0)
   await code(page).fill('000')
   await page.getByLabel('设置密码').fill('secret-1')
   await page.getByLabel('确认密码').fill('secret-1')
@@ -70,6 +73,7 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await button(page, '确认').dblclick()
   await expect(page.getByText('提交成功，请耐心等待审核')).toBeVisible()
   await button(page, '确认').click()
+  await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
 
   await enter(page, mobileNo, 'secret-1')
   await row(page, /^我的申请/).click()
@@ -93,6 +97,7 @@ test('who has an account is led to the login page instead of a second one', asyn
   await button(page, '获取验证码').click()
   await expect(page.getByText('如需选择新的搅拌站,请登录后前往我的界面')).toBeVisible()
   await expect(page).toHaveURL(/#\/pwdlogin$/)
+  await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('driver'))
   expect(await sent(server, 'POST', '/auth/vcode-for-mobileno/new')).toBe(0)
 })
 
@@ -140,6 +145,12 @@ test('who signed in with a code sets a first password and goes on to his home', 
   await button(page, '登录').click()
   await page.getByLabel('密码', { exact: true }).fill('secret-3')
   await page.getByLabel('确认密码').fill('secret-3')
+  // By then the code of the sign-in does not count any more.
+  await server.wait(11 * 60_000)
+  await button(page, '设置').click()
+  await expect(page.getByText('密码修改失败原因：验证码错误')).toBeVisible()
+  await expect(page.getByText('密码修改失败')).toBeHidden()
+  await code(page).fill(await askForCode(page, server, mobileNo))
   await button(page, '设置').click()
   await expect(page.getByText('密码设置成功')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeVisible()
@@ -216,6 +227,7 @@ test('a signature is drawn, survives a lost line, and stands on the account page
 
   await button(page, '返回').click()
   await expect(row(page, /^电子签名/)).toContainText('已签名')
+  await server.fail({ path: '/base/api/v1/fs/files', status: 401, times: 1 })
   await row(page, /^电子签名/).click()
   const picture = page.getByRole('img', { name: '当前电子签名' })
   await expect(picture).toHaveAttribute('src', /\/fs\/files\/sign\//)

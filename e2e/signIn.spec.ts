@@ -47,6 +47,10 @@ test('after a wrong password the picture code is asked for', async ({ page, serv
   await expect(page.getByText('验证码错误')).toBeVisible()
   expect((await server.requests()).filter(({ path }) => path.includes('/auth/token'))).toHaveLength(1)
 
+  await captcha.fill(await pictureCode())
+  await signIn('scheduler', 'wrong')
+  await expect(captcha).toHaveValue('')
+  await page.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)
   await page.getByRole('button', { name: '换一张' }).click()
   await captcha.fill((await pictureCode()).toLowerCase())
   await captcha.press('Enter')

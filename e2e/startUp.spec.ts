@@ -90,6 +90,21 @@ test('a start whose scripts are lost can be tried again', async ({ page, signIn 
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
+test('who begins to type without a line signs in with what he has typed once it is back', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await openClient(page)
+  await context.setOffline(true)
+  const lost = page.waitForEvent('requestfailed', (request) => /client.*\.js$/.test(request.url()))
+  await page.getByLabel('手机号').fill('138')
+  await lost
+  await context.setOffline(false)
+  await signIn('scheduler')
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
 test('a screen whose script is lost opens once the server answers', async ({ page, context, signIn }) => {
   await signIn('customer')
   await expect(page).toHaveURL(/#\/homepage/)

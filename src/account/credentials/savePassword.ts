@@ -12,18 +12,18 @@ interface NewPassword {
   vcode?: string
 }
 
-/** Tells whether the server took the new password; where it did not, the user has read why. */
-export async function savePassword(data: NewPassword): Promise<boolean> {
+/** How it went; where the server did not take the new password, the user has read why. */
+export async function savePassword(data: NewPassword): Promise<'saved' | 'refused' | 'code refused'> {
   const login = useLoginStore()
   try {
     await login.updateUserPwd({ id: login.getUserId, data })
-    return true
+    return 'saved'
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     const reason = reasonOf(error)
     const message = `密码修改失败${reason && `原因：${reason}`}`
     showAlert({ title: '设置新密码', message, kind: 'error', closesAfter: 3000 })
-    return false
+    return error.serverMessage.startsWith('verification code') ? 'code refused' : 'refused'
   }
 }
 

@@ -14,7 +14,7 @@ export function isPhoneNumber(text: string): boolean {
 
 /** What keeps a registration from being sent; the hints below the fields are stricter. */
 export function judgeForm({ mobileNo, vcode, password, repeated, name }: Registration): string | undefined {
-  if (!password || !repeated || !name || !vcode) return '请填写完整'
+  if (!password || !repeated || !name.trim() || !vcode) return '请填写完整'
   if (!isPhoneNumber(mobileNo)) return '请输入正确的手机号'
   if (password.length < 6) return '密码长度不能低于6位'
   if (password !== repeated) return '两次输入密码不一致'
