@@ -5,6 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { showAlert, showToast } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
+import { followKeys } from './keyboard'
 import { tellLostScript } from './loadAnew'
 import { loadClient } from './loadClient'
 import { closeTopLayer } from './layers'
@@ -20,6 +21,7 @@ export function startUp(): void {
   deviceEvents.addEventListener('backbutton', eventBackButton)
   deviceEvents.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
+  document.addEventListener('keydown', followKeys, true)
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', fontSetter)
   window.addEventListener('resize', updateViewHeight)

@@ -1,0 +1,31 @@
+import { closeTopLayer } from './layers'
+
+const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
+
+/** Escape closes what lies on top; Tab goes round within a dialog, which covers everything else. */
+export function followKeys(event: KeyboardEvent): void {
+  // The widget kit would close its dialog itself, and the next Escape of the same press what lies below.
+  if (event.key === 'Escape' && closeTopLayer()) event.stopPropagation()
+  if (event.key === 'Tab') keepInside(event)
+}
+
+function keepInside(event: KeyboardEvent): void {
+  const dialog = dialogAround(event.target) ?? openDialogs().pop()
+  if (!dialog) return
+  const stops = [...dialog.querySelectorAll<HTMLElement>(STOPS)]
+  const at = stops.findIndex((stop) => stop === event.target)
+  const end = event.shiftKey ? 0 : stops.length - 1
+  if (at >= 0 && at !== end) return
+  event.preventDefault()
+  stops[event.shiftKey ? stops.length - 1 : 0]?.focus()
+}
+
+function dialogAround(target: EventTarget | null): HTMLElement | undefined {
+  return openDialogs().find((dialog) => target instanceof Node && dialog.contains(target))
+}
+
+/** The last one to come is the topmost; those that have been closed may wait out of sight. */
+function openDialogs(): HTMLElement[] {
+  const dialogs = [...document.querySelectorAll<HTMLElement>('[role="dialog"]:not([aria-modal="false"])')]
+  return dialogs.filter((dialog) => dialog.style.display !== 'none')
+}
