@@ -15,8 +15,13 @@ export function addOwnMarker(map: WebMap, position: Point): MapMarker {
   return map.addMarker({ position, element: drawing(MapIcons.me), anchor: [12, 34], title: '我' })
 }
 
-export function addCarMarker(map: WebMap, position: Point, car: { icon: CarIcon; heading?: number }): MapMarker {
-  return map.addMarker({ position, element: drawing(MapIcons[car.icon]), anchor: [14, 21], heading: car.heading })
+export function addCarMarker(
+  map: WebMap,
+  position: Point,
+  car: { icon: CarIcon; heading?: number; label?: string },
+): MapMarker {
+  const { icon, heading, label: title = '车辆' } = car
+  return map.addMarker({ position, element: drawing(MapIcons[icon]), anchor: [14, 21], title, heading })
 }
 
 /** A text over a truck. */
