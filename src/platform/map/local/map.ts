@@ -18,6 +18,8 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     zoom: options.zoom,
     minZoom: 3,
     maxZoom: 18,
+    // What is fitted into the view fills it.
+    zoomSnap: 0.25,
     zoomControl: false,
     // Its end would come after the map is gone, when a screen is left early.
     zoomAnimation: false,
