@@ -119,6 +119,15 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await field(page, '签收方量').getByRole('textbox').fill('7.5')
   await button(page, '质量不合格').click()
   await button(page, '供应方').click()
+
+  // The tap that has changed a number itself does not send it unseen.
+  await field(page, '剩退方量').getByRole('textbox').fill('25')
+  await button(page, '提交').click()
+  await expect(page.getByText('输入的数值已自动调整，请确认后再提交')).toBeVisible()
+  await expect(field(page, '剩退方量').getByRole('textbox')).toHaveValue('10.00')
+  expect(await reports(server)).toHaveLength(0)
+  await field(page, '剩退方量').getByRole('textbox').fill('2.5')
+
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', lost: true })
   await button(page, '提交').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()

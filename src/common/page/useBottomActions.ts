@@ -2,6 +2,7 @@ import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 import type { ButtonTitle, StateButton } from '@/config/vocabulary/bottomButtons'
 import type { BottomButton } from '@/store/modules/app'
 import { useBusy } from '@/app/useBusy'
+import { finishTyping } from '../form/finishTyping'
 
 /** A promise keeps the bar busy until it settles. One that fails needs no catch: a request has told the user by then. */
 type Action = () => unknown
@@ -29,17 +30,10 @@ export function useBottomActions(
     (toValue(buttons) ?? []).map((button) => ({
       ...button,
       func() {
-        finishTyping()
-        return run(() => toValue(actions)[button.title]?.(), button.title)
+        if (finishTyping()) return run(() => toValue(actions)[button.title]?.(), button.title)
       },
       loading: isRunning(button.title),
       disabled: busy.value,
     })),
   )
-}
-
-/** On some phones a tap on a button leaves the last field open, whose text would not count yet. */
-function finishTyping(): void {
-  const field = document.activeElement
-  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
 }
