@@ -59,6 +59,8 @@ async function sent(server: Server, verb: string): Promise<(Record<string, unkno
 test('a dispatcher plans an order, arranges it, moves it and takes it back', async ({ page, server, signIn }) => {
   await openPlan(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
 
+  // Only the names of the site's workers need the contract.
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
   await button(page, '计划开盘').click()
   await type(page, '计划供货速度', '40')
   await choose(page, '开启楼号', '1号线')
@@ -66,6 +68,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   await confirm(page)
   await expect(button(page, '安排生产')).toBeVisible()
   expect(await sent(server, 'reserve')).toMatchObject([{ ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 }])
+  await server.mend()
 
   await button(page, '安排生产').click()
   await field(page, '安排开盘日期').getByRole('button').click()

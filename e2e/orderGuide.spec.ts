@@ -140,6 +140,11 @@ test('a salesman approves a pour with a change, at the second try', async ({ pag
 
   await button(page, '下一步').click()
   await fill(page, '审核供货方量', '118')
+  await button(page, '返回').click()
+  await button(page, '返回').click()
+  await expect(page.getByText('放弃审核?')).toBeVisible()
+  await button(page, '继续填写').click()
+  await button(page, '下一步').click()
   await button(page, '下一步').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-sequence/actions/approve', message: 'order state error', times: 1 })
   await button(page, '确认审核').click()

@@ -48,10 +48,18 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
   await expect(page.getByRole('article')).toHaveCount(1)
   await expect(page.getByRole('article')).toContainText('安排中')
+  // Without the contract, which may name the pumps, all else is there.
+  const contract = '/bills/api/v1/sal-contract/'
+  await server.fail({ path: contract, status: 500 })
   await page.getByRole('article').click()
 
   const field = (pump: number, name: string) =>
     page.locator('section').nth(pump).getByRole('group', { name }).getByRole('button')
+  await field(0, '泵车:').click()
+  await expect(page.getByText('暂无泵车选择')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await server.mend()
   await field(0, '泵车:').click()
   await button(page, '泵车1').click()
   await expect(field(0, '泵工:')).toContainText('吴永刚 (0008)')

@@ -83,9 +83,9 @@ export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max
 }
 
 /** The first day that can be asked for: the plant needs time, most of all for pumps. */
-export function earliestDay({ pourWay }: Order, isSale: boolean): string {
-  if (isSale) return dayFromToday()
-  return dayFromToday(pourWay === 'ptpw_pumping' ? 2 : 1)
+export function earliestDay({ pourWay }: Order, isSale: boolean, day = dayFromToday): string {
+  if (isSale) return day()
+  return day(pourWay === 'ptpw_pumping' ? 2 : 1)
 }
 
 function touchesTime(isTouched: IsTouched): boolean {
