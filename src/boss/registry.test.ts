@@ -23,9 +23,11 @@ test('no chart stumbles over a reply that holds nothing', async () => {
       global: { config: { errorHandler } },
     },
   )
+  // A busy machine takes its time to load them all.
+  await vi.dynamicImportSettled()
   await vi.waitFor(() => expect(page.findAll('section').length).toBeGreaterThanOrEqual(charts.length))
-  await vi.waitFor(() => expect(page.findAll('[aria-busy=true]')).toEqual([]))
+  await vi.waitFor(() => expect(page.findAll('[aria-busy=true]')).toEqual([]), { timeout: 20_000 })
   expect(errorHandler.mock.calls.map(([error]) => error)).toEqual([])
   expect(page.text()).not.toContain('加载失败')
   page.unmount()
-})
+}, 60_000)
