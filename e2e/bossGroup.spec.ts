@@ -35,13 +35,13 @@ test('the head of a group compares its companies, however they are called', asyn
   await expect(materials.getByText('需要查询的年份')).toBeVisible()
 
   const asked = (path: string) => expect.objectContaining({ path: `/api/v1/group/${path}` })
-  const requests = await server.requests()
-  const queries = Object.fromEntries(requests.map(({ path, query }) => [path.replace(/.*\//, ''), query]))
-  expect(requests).toContainEqual(asked('tenants-consume-today'))
-  expect(queries).toMatchObject({
+  const queries = async () =>
+    Object.fromEntries((await server.requests()).map(({ path, query }) => [path.replace(/.*\//, ''), query]))
+  await expect.poll(queries).toMatchObject({
     'tenants-contract-qty': { tenants: 'plant0001,plant0002,t3', timeLimit: 'thisYear' },
     'tenants-contract-over-proportion': { tenantIds: 'plant0001,plant0002,t3' },
     'tenants-yield-info': { tenants: "'plant0001','plant0002','t3'", timeLimit: 'tenDays' },
     'tenants-consumes-per-volume': { groupBy: 'year', date: expect.stringMatching(/^\d{4}$/) },
   })
+  expect(await server.requests()).toContainEqual(asked('tenants-consume-today'))
 })
