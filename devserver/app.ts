@@ -39,7 +39,10 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
     const { method, path } = context.req
     server.requests.push(await logged(context))
     if (options.live) runPlant(server.world)
-    const failure = await meetFault(server.faults, method, path, next)
+    const failure = await meetFault(server.faults, method, path, async () => {
+      await next()
+      return context.res
+    })
     if (!failure) return next()
     context.res = undefined
     context.res = failure

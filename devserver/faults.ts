@@ -1,3 +1,5 @@
+import { withNulls } from './nulls'
+
 /** What a test wants to go wrong at an address. */
 export interface Fault {
   /** Beginning of a path, gateway included, such as "/user/api/v1/auth/token". */
@@ -17,6 +19,8 @@ export interface Fault {
   lost?: boolean
   /** What was asked for is done all the same: only the answer fails. */
   done?: boolean
+  /** The reply holds null for every value that its records may lack. */
+  nulls?: boolean
   /** How many requests it meets; all of them when absent. */
   times?: number
   /** Whether there was such a request yet. */
@@ -31,7 +35,7 @@ export async function meetFault(
   faults: Fault[],
   method: string,
   path: string,
-  act: () => Promise<unknown>,
+  act: () => Promise<Response>,
 ): Promise<Response | undefined> {
   const fault = [...faults]
     .reverse()
@@ -41,6 +45,7 @@ export async function meetFault(
   if (fault.times) fault.times -= 1
   if (fault.delay) await pause(fault.delay)
   while (fault.held && faults.includes(fault)) await pause(20)
+  if (fault.nulls) return nullsIn(await act())
   if (fault.done) await act()
   if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
@@ -50,4 +55,9 @@ export async function meetFault(
 
 function pause(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds))
+}
+
+async function nullsIn(reply: Response): Promise<Response> {
+  const isRecords = reply.ok && reply.headers.get('Content-Type')?.includes('json')
+  return isRecords ? Response.json(withNulls(await reply.json())) : reply
 }

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
 import { expect, openClient, test } from './fixtures'
@@ -23,6 +23,7 @@ for (const who of ['visitor', ...people] as const) {
   test(`nothing is a dead end for ${who}`, async ({ page, server, signIn }) => {
     test.slow()
     const faults = watchFaults(page)
+    const asked = watchRequests(page)
     const found: string[] = []
     const opened = new Set<Screen>()
     const tapped = new Set<string | undefined>()
@@ -33,6 +34,11 @@ for (const who of ['visitor', ...people] as const) {
     const home = new URL(page.url()).hash.slice(1)
     await follow(who, home)
     await openTheRest()
+
+    await server.fail({ path: '/', nulls: true })
+    for (const name of opened) await visit(name, 'with nulls', () => show(page, routePath(name)))
+    // The newest fault stands alone: one without any effect ends the nulls, whether they were met or not.
+    await server.fail({ path: '/' })
 
     for (const kind of RECORDS) await server.replace(kind, [])
     for (const name of opened) await visit(name, 'without records', () => show(page, routePath(name)))
@@ -73,7 +79,7 @@ for (const who of ['visitor', ...people] as const) {
 
     async function visit(name: string, how: string, open: () => Promise<unknown>) {
       await open().catch(({ message }: Error) => faults.push(message))
-      const seen = expect.poll(() => flawOf(page, MAY_BE_EMPTY.includes(name)))
+      const seen = expect.poll(() => (asked.size ? 'still asking' : flawOf(page, MAY_BE_EMPTY.includes(name))))
       await seen.toBe('').catch(async () => faults.push(await flawOf(page)))
       found.push(...faults.splice(0).map((fault) => `${name} ${how}: ${fault}`))
     }
@@ -88,6 +94,17 @@ function watchFaults(page: Page): string[] {
     if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())
   })
   return faults
+}
+
+/** What is under way: until the answers are there, a screen has not shown what it makes of them. */
+function watchRequests(page: Page): ReadonlySet<Request> {
+  const asked = new Set<Request>()
+  page.on('request', (request) => asked.add(request))
+  // What an answer leads to is asked right behind it.
+  const end = (request: Request) => setTimeout(() => asked.delete(request), 50)
+  page.on('requestfinished', end)
+  page.on('requestfailed', end)
+  return asked
 }
 
 interface ClientRoot extends HTMLElement {
@@ -119,6 +136,8 @@ function flawOf(page: Page, mayBeEmpty = false): Promise<string> {
   return page.evaluate((isEmptyFine) => {
     const content = document.querySelector<HTMLElement>('.content')
     const text = content?.innerText.trim() ?? ''
+    const [nonsense] = /\b(NaN|undefined|null)\b|\[object/.exec(document.body.innerText) ?? []
+    if (nonsense) return `"${nonsense}" on the page`
     if (/加载中\.{6}/.test(text)) return 'still loading'
     if (!text && !isEmptyFine && !content?.querySelector('img, canvas, input')) return 'nothing on the page'
     return content && content.scrollWidth > content.clientWidth ? 'wider than the phone' : ''

@@ -11,6 +11,7 @@ interface Fault {
   message?: string
   lost?: boolean
   done?: boolean
+  nulls?: boolean
   /**
    * How many requests it meets: it mends itself then, and no journey is too early. Not for those that are lost, since
    * the browser may send them again by itself.

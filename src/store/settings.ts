@@ -35,7 +35,7 @@ export async function askSettings<Settings extends Record<string, unknown>>(
 
 /** A setting as its reader wants it: tenants write 1, "1" and true for the same thing. Nothing when it does not fit. */
 function asKindOf(standard: unknown, value: unknown): unknown {
-  if (typeof standard === 'boolean') return ![false, 0, null, '', '0', 'false'].includes(value as string)
+  if (typeof standard === 'boolean') return ![false, 0, undefined, '', '0', 'false'].includes(value as string)
   if (typeof standard === 'number') return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)
   if (Array.isArray(standard) !== Array.isArray(value)) return undefined
   return typeof standard === typeof value ? value : undefined

@@ -291,7 +291,7 @@ export function setContact(world: World, order: Order, user: User | undefined): 
 /** The pumpmen of the pumps that are assigned to an order. */
 export function crewOf(order: Order | undefined): string[] {
   return (order?.prdTaskPumpDetail ?? []).flatMap(({ prdPumpTask }) =>
-    (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser.sid ?? []),
+    (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser?.sid ?? []),
   )
 }
 

@@ -250,5 +250,5 @@ function expectState(waybill: Waybill, states: WaybillState[]): void {
 
 function firstPump(world: World, { taskID }: Waybill): ServingPump {
   const pump = world.orders.find(taskID)?.prdTaskPumpDetail?.[0]
-  return { pumpCarID: pump?.pumpCar?.sid, pumpmanID: pump?.prdPumpTask?.prdPumpTaskPumpman?.[0]?.pumpmanUser.sid }
+  return { pumpCarID: pump?.pumpCar?.sid, pumpmanID: pump?.prdPumpTask?.prdPumpTaskPumpman?.[0]?.pumpmanUser?.sid }
 }

@@ -26,8 +26,10 @@ export function siteContacts(
   { constructionManager, prdTaskWorker }: Order,
   me: Pick<UserInfo, 'mobileNo'> | undefined,
 ): Contact[] {
+  const managers = (constructionManager ?? []).flatMap(({ managerUser }) => managerUser ?? [])
+  const workers = (prdTaskWorker ?? []).flatMap(({ memberUser }) => memberUser ?? [])
   return [
-    ...(constructionManager ?? []).map(({ managerUser }) => ({ ...managerUser, role: '施工经理' })),
-    ...(prdTaskWorker ?? []).map(({ memberUser }) => ({ ...memberUser, role: '施工员' })),
+    ...managers.map((person) => ({ ...person, role: '施工经理' })),
+    ...workers.map((person) => ({ ...person, role: '施工员' })),
   ].filter(({ mobileNo }) => mobileNo !== me?.mobileNo)
 }

@@ -28,7 +28,7 @@ export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetai
   const pumps = (prdTaskPumpDetail ?? []).flatMap(({ type, pumpCar, prdPumpTask }): PumpChoice[] => {
     // A pump that is asked for has no truck until one is assigned.
     if (!pumpCar) return []
-    const crew = (prdPumpTask?.prdPumpTaskPumpman ?? []).map(({ pumpmanUser }) => pumpmanUser)
+    const crew = (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
     return [
       {
         code: pumpCar.code,

@@ -16,7 +16,7 @@ export function materialWay(car: MaterialCar, isReturning: boolean): Way {
     plant: isReturning ? 'src' : 'dest',
     state: LoadState.finished,
     truck: { id: car.plateNumber, icon: 'materialTruck', position },
-    title: `${car.plateNumber} - ${car.vec1}公里/小时`,
+    title: `${car.plateNumber} - ${car.vec1 ?? 0}公里/小时`,
     left: leftAhead(position, end, car.vec1),
   }
 }

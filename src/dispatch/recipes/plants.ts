@@ -5,10 +5,10 @@ import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeState, Reci
 export const RECIPE_TYPES: readonly RecipeType[] = ['ptp_concrete_production', 'ptp_mortar_production']
 
 /** The plant lines that have a mix design, in the order of their keys. */
-export function plantsOf(recipes: Readonly<Record<string, PlantProportions>>): PlantProportions[] {
+export function plantsOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
   return Object.entries(recipes)
     .sort(([one], [other]) => (one < other ? -1 : 1))
-    .map(([, plant]) => plant)
+    .flatMap(([, plant]) => plant ?? [])
     .filter((plant) => RECIPE_TYPES.some((type) => plant[type]))
 }
 

@@ -36,7 +36,7 @@ export function batchTexts({ data, sort, creatorName }: LearingPicBatch): readon
   return [
     `石子类型: ${data.stoneType ?? ''}`,
     `批次号: ${sort}`,
-    `实验人员: ${creatorName}`,
+    `实验人员: ${creatorName ?? ''}`,
     `总颗粒数: ${data.totalQty || '老版本数据未统计'}`,
   ]
 }

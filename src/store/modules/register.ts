@@ -29,8 +29,8 @@ export interface JoinApplication {
   job: string
   state: 'pending' | 'refused' | 'passed'
   createTime: string
-  /** Empty until the plant has answered. */
-  updateTime: string
+  /** Missing until the plant has answered. */
+  updateTime?: string
 }
 
 interface NewJoinApplication {

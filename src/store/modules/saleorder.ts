@@ -10,11 +10,11 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 export interface SaleOrder {
   id: string
   order_number: string
-  customer_name: string
-  creator_name: string
-  expect_amount: number
-  act_amount: number
-  pay_amount: number
+  customer_name?: string
+  creator_name?: string
+  expect_amount?: number
+  act_amount?: number
+  pay_amount?: number
   /** 1 to be checked, 2 passed, 3 refused. */
   status: '1' | '2' | '3'
 }
@@ -23,7 +23,7 @@ export interface SaleOrder {
 export interface TruckWeighing {
   order_dtl_number: string
   car_number: string
-  driver: string
+  driver?: string
   weight_in?: number
   time_in?: string
   weight_out?: number
@@ -34,11 +34,11 @@ export interface TruckWeighing {
 export interface SaleOrderProduct {
   id: string
   product_id: string
-  unit_price: number
-  expect_qty: number
-  expect_amount: number
-  act_qty: number
-  act_amount: number
+  unit_price?: number
+  expect_qty?: number
+  expect_amount?: number
+  act_qty?: number
+  act_amount?: number
   carInfo?: TruckWeighing[]
 }
 

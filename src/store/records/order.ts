@@ -37,8 +37,8 @@ export interface Order {
   /** The contact on duty at the site. */
   contactName?: string
   contactMobileNo?: string
-  constructionManager?: { managerUser: Person }[]
-  prdTaskWorker?: { memberUser: Person }[]
+  constructionManager?: { managerUser?: Person }[]
+  prdTaskWorker?: { memberUser?: Person }[]
 
   strengthNo: string
   strengthID?: string
@@ -146,7 +146,7 @@ export interface OrderPumpDetail {
   pumpSid?: string
   pumpCar?: { sid: string; code: string; plateNumber?: string }
   driverUser?: Person
-  prdPumpTask?: { sid: string; prdPumpTaskPumpman?: { pumpmanUser: Person }[] }
+  prdPumpTask?: { sid: string; prdPumpTaskPumpman?: { pumpmanUser?: Person }[] }
 }
 
 type CheckType = 'ptcdt_construction' | 'ptcdt_pump' | 'ptcdt_pipe'
