@@ -5,7 +5,7 @@ import { expect, openClient, test } from './fixtures'
 import { RECORD, ways, type Opener, type Screen } from './ways'
 
 /** They say nothing until there is something to say. */
-const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat', 'licence', 'privacy'] satisfies Screen[]
+const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
 
 const RECORDS = [
   ...['alterations', 'auxiliaryBills', 'backReceipts', 'batchPlans', 'cars', 'customers', 'devices', 'messages'],

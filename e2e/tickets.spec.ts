@@ -71,3 +71,17 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   expect(sent).toHaveLength(1)
   expect(sent[0]?.body).toMatchObject({ grossWeight: 49_350, tareWeight: 16_750, netWeight: 32_600 })
 })
+
+test('a driver fills the receipt in by hand when his ticket cannot be read', async ({ page, server, signIn }) => {
+  await server.replace('receipts', [])
+  await openClient(page, '/?phone=ios&fail=textReader.read,cameraPreview.start')
+  await signIn('materialDriver')
+  await button(page, '拍照').click()
+  await expect(page.getByText('摄像头无法打开，请检查相机权限后重试')).toBeVisible()
+  await page.evaluate(() => window.__phone__?.mend('cameraPreview.start'))
+  await button(page, '重试').click()
+  await button(page, '拍照').click()
+  await expect(page.getByText('文字识别失败，请手工填写')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
+})

@@ -8,8 +8,10 @@ export const PHOTO_MAX_SIDE_SMALL = 1000
 
 /** A new picture with its stamp; nothing when the user backs out, a rejection when the camera fails. */
 export async function takePhoto(maxSide: number): Promise<string | undefined> {
+  // Indoors the satellites take their time: they are asked while the camera is open.
+  const place = findPlace()
   const picture = await platform.camera.take()
-  return picture && stampPhoto(maxSide, picture)
+  return picture && stampPhoto(maxSide, picture, place)
 }
 
 /** As `takePhoto`, with a picture that the device holds. */
@@ -19,9 +21,8 @@ export async function pickPhoto(maxSide: number): Promise<string | undefined> {
 }
 
 /** Scales a picture down to the limit and writes place and time onto it; a JPEG data URL. */
-export async function stampPhoto(maxSide: number, picture: string): Promise<string> {
-  const place = await findPlace()
-  const image = await readPicture(picture)
+export async function stampPhoto(maxSide: number, picture: string, here = findPlace()): Promise<string> {
+  const [place, image] = await Promise.all([here, readPicture(picture)])
   const { width, height } = fit(image, maxSide)
 
   const canvas = document.createElement('canvas')

@@ -8,6 +8,7 @@ import { pathPart } from '@/util/values'
 import { AppBus } from '../appBus'
 import { endSession } from '../endSession'
 import { keepSignIn, ownSignIn } from '../keptSignIn'
+import { askWhetherKnown } from '../knownNumber'
 import { judgeSignIn } from '../refusedUser'
 import { bearer, request, requestFlat, RequestError } from '../requests/request'
 import { beginSession, resetRecords } from '../session'
@@ -255,6 +256,12 @@ export const useLoginStore = defineStore('login', {
         method: 'delete',
         prefix: 'login:',
         proves: true,
+        // An earlier try may have arrived: then there is no such account any more.
+        settle: async () => {
+          const data = { mobileNo: payload.data?.mobileNo ?? '' }
+          const isKnown = await askWhetherKnown({ data }).catch(() => true)
+          return isKnown ? undefined : {}
+        },
       })
     },
   },

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
+import { askWhetherKnown } from '../knownNumber'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { GeoFence } from '../records/project'
@@ -91,16 +92,9 @@ export const useRegisterStore = defineStore('register', {
     },
 
     async checkExist(payload: MobilePayload): Promise<boolean> {
-      const reply = await request<boolean>(payload, {
-        url: ApiEndpoints.AUTH_ACTIONS_CHECK_EXIST_NEW_URL,
-        method: 'post',
-        prefix: 'register:',
-        authorized: false,
-        asks: true,
-        tip: false,
-      })
-      this.setRegisterExist({ value: reply.data })
-      return reply.data
+      const isKnown = await askWhetherKnown(payload)
+      this.setRegisterExist({ value: isKnown })
+      return isKnown
     },
     checkExistNew(payload: MobilePayload): Promise<boolean> {
       return this.checkExist(payload)
@@ -120,6 +114,7 @@ export const useRegisterStore = defineStore('register', {
         prefix: 'register:',
         authorized: false,
         tip: false,
+        settle: () => this.isMade(payload),
       })
     },
     async sendRegisterInfoNew(payload: ApiActionPayload<NewMerchantAccount>): Promise<void> {
@@ -128,7 +123,13 @@ export const useRegisterStore = defineStore('register', {
         method: 'post',
         prefix: 'register:',
         authorized: false,
+        settle: () => this.isMade(payload),
       })
+    },
+    /** A number gets its code only while it has no account: one that has it by now got it from an earlier try. */
+    async isMade({ data }: ApiActionPayload<{ mobileNo: string }>): Promise<true | undefined> {
+      const isKnown = data && (await askWhetherKnown({ data: { mobileNo: data.mobileNo } }).catch(() => false))
+      return isKnown || undefined
     },
 
     async fetchUserRole(payload: ApiActionPayload<{ tid: string; type: string }>): Promise<void> {
