@@ -90,8 +90,8 @@ interface Fixtures {
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
-  /** Signs in on a phone of his own. */
-  person: (role: DemoRole) => Promise<Page>
+  /** Signs in on a phone of his own, which may be made ready before. */
+  person: (role: DemoRole, prepare?: (page: Page) => Promise<void>) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures>({
@@ -100,12 +100,13 @@ export const test = base.extend<Fixtures>({
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
   person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
-    await use(async (role) => {
+    await use(async (role, prepare) => {
       const context = await browser.newContext()
       // Sockets send cookies, but no headers of their own.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
       const page = await tapOnceTapsCount(await context.newPage())
+      await prepare?.(page)
       await signInOn(page, role)
       return page
     })

@@ -2,7 +2,7 @@ import type { Fields } from '../../query'
 import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../moves/orders'
 import { releaseRecipes } from '../moves/recipes'
 import { applyPumps, arrangePipemen, arrangePump } from '../moves/siteTasks'
-import type { Car, Order } from '../plantTypes'
+import type { Car, Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { demoUser } from './projects'
@@ -13,7 +13,7 @@ const RHYTHM = 60
 const HOUR = 3_600_000
 
 const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
-const projects = [0, 1, 2, 0, 3, 4, 0, 5, 6, 0, 7, 8, 0, 9, 10]
+const projects = [1, 2, 3, 1, 4, 5, 1, 6, 7, 1, 8, 9, 1, 10, 11]
 const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
 const volumes = [96, 120, 90, 150, 80, 100, 110]
 const speeds = [30, 40, 25, 35]
@@ -27,9 +27,14 @@ const withPipes = [
 ]
 const pumps = [oneTruck, twoTrucks, [], withPipes, []]
 
-/** The plant always has a next pour in its books, ready to be opened soon. */
+/** The plant always has a next pour in its books, ready to be opened soon, as long as it has its sites. */
 export function bookWork(world: World, minute: number): void {
-  if (minute % RHYTHM === 1) prepare(world, minute / RHYTHM, 20 / 60, 'ready')
+  const turn = Math.floor(minute / RHYTHM)
+  if (minute % RHYTHM === 1 && projectOf(world, turn)) prepare(world, turn, 20 / 60, 'ready')
+}
+
+function projectOf(world: World, turn: number): Project | undefined {
+  return world.projects.find(`contract${String(projects[turn % projects.length]).padStart(4, '0')}`)
 }
 
 type Progress = 'signing' | 'arranging' | 'reserved' | 'proportioning' | 'ready'
@@ -85,8 +90,7 @@ function byDay(world: World, hours: number): number {
 
 /** Books an order that is to begin in some hours and takes it so far. */
 function prepare(world: World, turn: number, hours: number, progress: Progress): Order {
-  const count = Math.floor(turn)
-  const order = createOrder(world, creatorOf(world, count), bookingOf(world, count, hours))
+  const order = createOrder(world, creatorOf(world, turn), bookingOf(world, turn, hours))
   if (progress === 'signing') return order
   approve(world, order, {})
   const { estimatedVolume, targetVolume, estimatedTime = '', etCustomerEnd } = order
@@ -113,22 +117,26 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
   return order
 }
 
-function creatorOf(world: World, count: number): User {
-  const user = demoUser(world, projects[count % projects.length] === 0 ? 'customer' : 'sale')
+function creatorOf(world: World, turn: number): User {
+  const user = demoUser(world, isCustomers(turn) ? 'customer' : 'sale')
   if (!user) throw new Error('people come before orders')
   return user
 }
 
+function isCustomers(turn: number): boolean {
+  return projects[turn % projects.length] === projects[0]
+}
+
 export function bookingOf(world: World, count: number, hours: number): Fields {
   const of = <T>(list: readonly T[]): T | undefined => list[count % list.length]
-  const project = world.projects.rows[of(projects) ?? 0]
+  const project = projectOf(world, count)
   const contact = project?.constructionManager[0]
   const strengthNo = of(grades)
   const pourWay = of(pourWays)
   const isPumped = pourWay === 'ptpw_pumping'
   return {
     contractID: project?.contractID,
-    createParty: of(projects) === 0 ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
+    createParty: isCustomers(count) ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
     constructionSite: of(sites),
     contactName: contact?.name,
     contactMobileNo: contact?.mobileNo,
