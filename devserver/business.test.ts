@@ -226,6 +226,12 @@ test('a pump is arranged, its crew sent and its work done', async () => {
   await step('start')
   await step('complete')
   expect(task?.state).toBe('ppts_done')
+
+  const pipes = server.world.pipeTasks.rows.filter(({ taskID }) => taskID === order?.taskID)
+  for (const pipemans of [[], [{ pipemanID: idOf('pipe') }]]) {
+    for (const { pipeTaskID } of pipes) await call('put', `/ibase/api/v1/prd-pipe-task/${pipeTaskID}`, { pipemans })
+    expect(order?.pipeScheduledState).toBe(pipemans.length ? 'prdpss_scheduled' : 'prdpss_scheduling')
+  }
   expect(await step('complete')).toBe('state error')
 })
 
@@ -268,6 +274,24 @@ test('figures are those of the records, by hour, day and person', async () => {
   const late = await ask({ obj: 'project', period: 'monthly', $or: [{ 'values.return-amount': { $gt: 0 } }] })
   expect(late.length).toBeGreaterThan(0)
   expect(late.every(({ values }: { values: Record<string, number> }) => Number(values['return-amount']) > 0)).toBe(true)
+})
+
+test('the trips and returns of a year are those of its deliveries', async () => {
+  const call = await signedIn('scheduler')
+  const year = ['2024-01-01T00:00:00+08:00', '2025-01-01T00:00:00+08:00']
+  const sums = async (path: string, time: string, gather: string[], more: Fields = {}) => {
+    const filter = JSON.stringify({ [`${time}@BETWEEN`]: year })
+    return (await call('get', path, { filter, gather: JSON.stringify(gather), ...more })).gatherResult
+  }
+  const filter = JSON.stringify({ obj: 'g', period: 'yearly' })
+  const [{ values }] = (await call('get', '/ibase/api/v1/statistics', { filter })).data
+  const trips = await sums('/ibase/api/v1/statistics/detail', 'createTime', ['mixersSent', 'cubicAmount'], {
+    group: 'car',
+  })
+  expect(trips.mixersSent).toBe(values['delivery-count'])
+  expect(trips.cubicAmount).toBeCloseTo(values['cubic-amount'])
+  const returns = await sums('/bills/api/v1/prd-remain', 'taskDetailCreateTime', ['returnVolume', 'remainVolume'])
+  expect([returns.returnVolume, returns.remainVolume]).toEqual([values['return-amount'], values['remain-amount']])
 })
 
 test('a boss reads one company, and the head of a group all of its companies', async () => {

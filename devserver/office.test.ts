@@ -90,6 +90,14 @@ test('an order is poured the day it is booked, and goes on to its last truck whe
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 40 })
 })
 
+test('a pour of which nobody wants more is over after some hours', async () => {
+  const order = await arranged(40)
+  wait(6)
+  await people.scheduler('post', `${ACTIONS}/open/${order.taskID}`, { reportCA: 10, arrangeCPH: 30 })
+  wait(12 * 60)
+  expect(order).toMatchObject({ state: 'pts_completed', signVolume: 10 })
+})
+
 test('what a dispatcher reads is answered for its sender, and a report that is taken back is void', async () => {
   const order = server.world.orders.rows
     .filter(({ tid, state }) => tid === HOME_PLANT && state === 'pts_opening')

@@ -64,7 +64,7 @@ function work(world: World, tid: string, size: number): Hour[] {
     const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
     const isNight = hour < 6 || hour > 21
     const busy = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0)
-    const volume = Math.round(size * (busy - ((day * 5) % 11)))
+    const volume = Math.max(0, Math.round(size * (busy - ((day * 5) % 11))))
     const trucks = Math.ceil(volume / 12)
     hours.push({
       time,

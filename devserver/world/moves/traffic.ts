@@ -82,17 +82,22 @@ function goOnSomehow(world: World, waybill: Waybill): void {
 /** Sends the next truck as soon as the agreed speed asks for it, and closes the order after the last. */
 function supply(world: World, order: Order): void {
   const { reportCa, statisticsCa, scheduledCa = 0, scheduledEcph } = order
+  const { now, stages } = world.traffic
+  const last = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
   if (statisticsCa >= reportCa) {
-    const isUnderWay = [...world.traffic.stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
-    if (reportCa >= scheduledCa && !isUnderWay) close(world, order)
+    const isUnderWay = [...stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
+    const hasEnough = reportCa >= scheduledCa || Date.parse(last?.backTime ?? '') + SILENCE <= now
+    if (hasEnough && !isUnderWay) close(world, order)
     return
   }
-  const last = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
   const lead = last && last.state !== 'ptds_cancelled' ? (last.totalVolume / (scheduledEcph || 30)) * 60 * MINUTE : 0
-  if (last && Date.parse(last.createTime) + lead > world.traffic.now) return
+  if (last && Date.parse(last.createTime) + lead > now) return
   const car = readyTrucks(world, order.tid)[0]
   if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
 }
+
+/** A site that has asked for no more by then needs no more. */
+const SILENCE = 6 * 60 * MINUTE
 
 /** Who has waited longest comes first. */
 export function readyTrucks(world: World, tid: string): Car[] {
