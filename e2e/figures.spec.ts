@@ -125,7 +125,9 @@ test('a search is kept once it is confirmed; a notice needs its words', async ({
 })
 
 test('people are looked for and gathered in a group', async ({ server, person }) => {
-  const [scheduler, driver, pump] = await Promise.all((['scheduler', 'driver', 'pump'] as const).map((role) => person(role)))
+  const [scheduler, driver, pump] = await Promise.all(
+    (['scheduler', 'driver', 'pump'] as const).map((role) => person(role)),
+  )
   if (!scheduler || !driver || !pump) throw new Error('nobody there')
   // Who has been to the chat once can be written to.
   for (const page of [driver, pump]) {

@@ -90,8 +90,8 @@ interface Fixtures {
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
-  /** Signs in on a phone of his own, which may be made ready before. */
-  person: (role: DemoRole, prepare?: (page: Page) => Promise<void>) => Promise<Page>
+  /** Signs in on a phone of his own; its clock may stand still, and its address tell what it can do. */
+  person: (role: DemoRole, phone?: { now?: string; address?: string }) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures>({
@@ -100,13 +100,14 @@ export const test = base.extend<Fixtures>({
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
   person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
-    await use(async (role, prepare) => {
+    await use(async (role, { now, address } = {}) => {
       const context = await browser.newContext()
       // Sockets send cookies, but no headers of their own.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
       const page = await tapOnceTapsCount(await context.newPage())
-      await prepare?.(page)
+      if (now) await page.clock.setFixedTime(now)
+      if (address) await openClient(page, address)
       await signInOn(page, role)
       return page
     })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
-import { expect, openClient, pullDown, test, type Server } from './fixtures'
+import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T08:00:00+08:00'
 const MINUTE = 60_000
@@ -39,7 +39,7 @@ async function openPlant(server: Server): Promise<void> {
 test('one order goes through all hands, and each finds what the last one did', async ({ server, person }) => {
   test.slow()
   await openPlant(server)
-  const comes = (role: DemoRole) => person(role, (page) => page.clock.setFixedTime(NOW))
+  const comes = (role: DemoRole) => person(role, { now: NOW })
 
   const customer = await comes('customer')
   await openPage(customer, '订单')
@@ -137,10 +137,8 @@ test('one order goes through all hands, and each finds what the last one did', a
   await expect(customer.getByText('本月发2车20.0方，签18.0方')).toBeVisible()
 
   const codes = await server.records<{ quickResponseCodeID: string }>('qrCodes')
-  const finance = await person('finance', async (page) => {
-    await page.clock.setFixedTime(NOW)
-    await openClient(page, `/?phone=android&scan=${codes.at(-1)?.quickResponseCodeID}`)
-  })
+  const address = `/?phone=android&scan=${codes.at(-1)?.quickResponseCodeID}`
+  const finance = await person('finance', { now: NOW, address })
   await button(finance, '货单对账').click()
   await button(finance, '重新扫描').click()
   await expect(finance.getByText(/签收方量:\s*8方/)).toBeVisible()
