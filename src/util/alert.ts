@@ -54,8 +54,13 @@ interface Choice {
   warns?: boolean
 }
 
-/** Asks yes or no. */
-export function askUser(title: string, message = '', choice: Choice = {}): Promise<boolean> {
+/** Asks yes or no; the way back is a no. */
+export async function askUser(title: string, message?: string, choice?: Choice): Promise<boolean> {
+  return (await chooseOne(title, message, choice)) === true
+}
+
+/** Asks which of two things the user wants: true for the first, nothing when he goes back to neither. */
+export function chooseOne(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const { yes = '确认', no = '取消', warns } = choice
   return openDialog({
     title,
@@ -73,8 +78,8 @@ function closeAlert(): void {
   loaded?.closeDialog()
 }
 
-/** Settles when the dialog has gone, with true for its main button. */
-async function openDialog(options: DialogOptions, closesAfter?: number): Promise<boolean> {
+/** Settles when the dialog has gone, with true for its main button and nothing when it went without an answer. */
+async function openDialog(options: DialogOptions, closesAfter?: number): Promise<boolean | undefined> {
   const dialog = (latest += 1)
   giveUp?.()
   try {
@@ -83,7 +88,7 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
     DebugLog.log(error)
     return askByBrowser(options)
   }
-  if (dialog !== latest) return false
+  if (dialog !== latest) return undefined
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
   // The way back is a no to a question, and does not lose the form below it. What passes by itself stays on the way.
   const isAnswered = options.showConfirmButton !== false
@@ -92,12 +97,15 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   const focus = { tabindex: isAnswered ? 0 : -1 }
   const answer = loaded.showDialog({ ...options, ...focus, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
-    const settle = (yes: boolean) => {
+    const settle = (yes?: boolean) => {
       remove?.()
       resolve(yes)
     }
-    giveUp = () => settle(false)
-    answer.then(() => settle(true), giveUp)
+    giveUp = settle
+    answer.then(
+      () => settle(true),
+      () => settle(false),
+    )
   })
 }
 

@@ -4,7 +4,7 @@ import type { PhoneState, SimulatedPhone } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
-import { askUser, showAlert } from '@/util/alert'
+import { chooseOne, showAlert } from '@/util/alert'
 import { useVideoRecorder } from './useVideoRecorder'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
@@ -17,8 +17,8 @@ beforeEach(() => {
 
 const recording = { directory: 'media', path: 'clip.mp4' } as const
 
-function choose(version: '高清版' | '压缩版'): void {
-  vi.mocked(askUser).mockResolvedValue(version === '压缩版')
+function choose(version?: '高清版' | '压缩版'): void {
+  vi.mocked(chooseOne).mockResolvedValue(version && version === '压缩版')
 }
 
 function recorderOn(settings: Partial<PhoneState> = {}) {
@@ -115,11 +115,19 @@ describe('without a video', () => {
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })
 
+  it('the user goes back instead of choosing a size', async () => {
+    choose()
+    const { phone, handed, clip, obtainVideo } = recorderOn()
+    await obtainVideo()
+    expect([handed, clip.value, conversions(phone)]).toEqual([[], undefined, []])
+    await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
+  })
+
   it('a moment is too short', async () => {
     const { phone, handed, obtainVideo } = recorderOn({ clip: new File(['clip'], 'clip.avi') })
     await obtainVideo()
     expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ title: '拍摄失败', message: '拍摄时间过短' }))
-    expect(askUser).not.toHaveBeenCalled()
+    expect(chooseOne).not.toHaveBeenCalled()
     expect(handed).toEqual([])
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })

@@ -2,7 +2,7 @@ import { onScopeDispose, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { useErrand } from '@/app/useErrand'
 import { platform, type FilePlace } from '@/platform'
 import { tell } from '@/store/tell'
-import { askUser, showAlert } from '@/util/alert'
+import { chooseOne, showAlert } from '@/util/alert'
 import { readDataUrl } from '@/util/dataUrl'
 import { DebugLog } from '@/util/debugLog'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
@@ -62,12 +62,13 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   }
 
   async function convert(recording: FilePlace): Promise<void> {
-    const { fine, small } = estimateSizes(await platform.files.size(recording))
-    const sizes = `高清版大小为${fine}，压缩版大小为${small}`
-    const makeVersion = (await askUser('选择视频大小', sizes, { yes: '压缩版', no: '高清版' })) ? UpCompress : UpNative
+    const estimate = estimateSizes(await platform.files.size(recording))
+    const sizes = `高清版大小为${estimate.fine}，压缩版大小为${estimate.small}`
+    const small = await chooseOne('选择视频大小', sizes, { yes: '压缩版', no: '高清版' })
     if (gone) return
+    if (small === undefined) return discard()
     progress.value = ''
-    const video = await makeVersion(recording, (text) => (progress.value = text))
+    const video = await (small ? UpCompress : UpNative)(recording, (text) => (progress.value = text))
     files.add(video)
     remove(recording)
     // Phones do not always name the type of a file.
