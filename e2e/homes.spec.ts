@@ -108,6 +108,15 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await expect(title(page, '底板')).toBeVisible()
 })
 
+test('the way back makes a full map small again, and leaves nothing else', async ({ page, signIn }) => {
+  await openClient(page, '/?phone=android')
+  await signIn('customer')
+  await button(page, '全屏').click()
+  await page.evaluate(() => window.__phone__?.pressBack())
+  await expect(button(page, '全屏')).toBeVisible()
+  await expect(page.getByText('再点击一次退出!')).toHaveCount(0)
+})
+
 test('a phone shows the pages of a document over its whole width', async ({ page, signIn }) => {
   await openClient(page, '/?phone=android')
   await signIn('customer')

@@ -113,6 +113,7 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
   const waybills = page.getByRole('navigation').getByRole('button', { name: '货单' })
   await waybills.click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await expect(waybills).not.toHaveAttribute('aria-current')
 
   await context.setOffline(false)
   await waybills.click()
@@ -174,6 +175,13 @@ test('a newer package is offered, and offered again when its download breaks', a
   await expect(offer).toBeVisible()
   await page.getByRole('button', { name: '稍后再说' }).click()
   await expect(offer).toBeHidden()
+
+  // The phone's back key closes the offer and nothing else.
+  await page.reload()
+  await expect(offer).toBeVisible()
+  await page.evaluate(() => window.__phone__?.pressBack())
+  await expect(offer).toBeHidden()
+  await expect(page.getByText('再点击一次退出!')).toHaveCount(0)
 
   await page.reload()
   await page.getByRole('button', { name: '立即下载' }).click()
