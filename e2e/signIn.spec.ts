@@ -130,6 +130,32 @@ test('of several plants one is refused by name, another opens and stays, and may
   expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
+test('on a phone, a plant whose own screens cannot be had leaves the user where he is', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const plants = await server.records<{ tid: string; name: string }>('tenants')
+  const boss = plants.find(({ name }) => name === 'BOSS系统')
+  await server.change('tenants', boss?.tid ?? '', { updateUrl: 'https://bundles.example/boss' })
+  await openClient(page, '/?phone=android&bundle=none')
+  await signIn('severalPlants')
+  const refused = page.getByText('暂时不能访问BOSS系统，请稍后再试')
+  await page.getByRole('button', { name: /BOSS系统$/ }).click()
+  await expect(refused).toBeVisible()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
+
+  const mine = navigation(page).getByRole('button', { name: '我的' })
+  await mine.click()
+  await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
+  await page.getByRole('button', { name: /BOSS系统$/ }).click()
+  await expect(refused).toBeVisible()
+  await page.reload()
+  await mine.click()
+  await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')
+})
+
 test('an account without a plant opens its own page', async ({ page, signIn }) => {
   await signIn('noPlant')
   await expect(page).toHaveURL(/#\/myaccountinfo$/)
