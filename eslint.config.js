@@ -20,6 +20,12 @@ const areas = [
   'lab',
 ]
 
+const WAYS = '/^(openRoute|goBack|currentRoute|restart)$/'
+const throughBus = ['[object.name="vm"]', '[object.object.name="AppBus"][object.property.name="vm"]'].map((bus) => ({
+  selector: `MemberExpression${bus}[property.name!=${WAYS}]`,
+  message: 'Screens read the stores themselves: useOrderStore() and the like.',
+}))
+
 function mayNotImport(folder, forbidden) {
   return {
     files: [`src/${folder}/**/*.{ts,vue}`],
@@ -50,6 +56,11 @@ export default defineConfigWithVueTs(
     },
   },
   { files: ['devserver/**', 'scripts/**', 'e2e/**', '*.{js,ts}'], rules: { 'no-console': 'off' } },
+  {
+    files: ['src/**'],
+    ignores: ['src/{store,flow,app,testing,gallery}/**', '**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...throughBus] },
+  },
   ...layers.map((layer, at) => mayNotImport(layer, [...layers.slice(at + 1), ...areas])),
   ...areas.map((area) =>
     mayNotImport(

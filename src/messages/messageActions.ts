@@ -7,6 +7,13 @@ import { AppBus } from '@/store/appBus'
 import type { TaskMessage } from '@/store/modules/message'
 import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'
+import { useLoginStore } from '@/store/modules/login'
+import { useOrderStore } from '@/store/modules/order'
+import { useAppStore } from '@/store/modules/app'
+import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
+import { useDriverStore } from '@/store/modules/driver'
+import { useCarStore } from '@/store/modules/car'
+import { useMessageStore } from '@/store/modules/message'
 import { tell } from '@/store/tell'
 import { isCarMessage } from './messageCard'
 
@@ -22,7 +29,7 @@ export async function openSubject(message: TaskMessage): Promise<void> {
     case 'ptmst_detail':
       return openWaybill({ taskDetailID: subtaskID })
     case 'ptmst_auxiliary':
-      vm.setDriverAuxiliaryOID({ value: subtaskID })
+      useDriverauxiliaryStore().setDriverAuxiliaryOID({ value: subtaskID })
       return vm.openRoute('driverauxiliaryinfo')
     case 'ptmst_pipe':
       usePipeStore().setPipeTaskOID(subtaskID)
@@ -39,18 +46,18 @@ export async function openSubject(message: TaskMessage): Promise<void> {
 function openCar(carID: string | undefined): void {
   const { vm } = AppBus
   if (!carID) return
-  if (vm.getDriverFocuseMixerOID() === carID) {
-    vm.setMyCarInfo({ carID, boundFlag: vm.getDriverFocuseMixerBoundFlag() })
+  if (useDriverStore().getDriverFocuseMixerOID === carID) {
+    useDriverStore().setMyCarInfo({ carID, boundFlag: useDriverStore().getDriverFocuseMixerBoundFlag })
     return vm.openRoute('mycarinfo')
   }
-  vm.setCarOID({ value: carID })
+  useCarStore().setCarOID({ value: carID })
   vm.openRoute('carinfo')
 }
 
 async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
   if (!taskID) return
-  if (AppBus.vm.getUserRoleGroup()?.name === 'driver') return tell('不允许查看订单！')
-  const { data } = await AppBus.vm.readOrder({ id: taskID })
+  if (useLoginStore().getUserRoleGroup?.name === 'driver') return tell('不允许查看订单！')
+  const { data } = await useOrderStore().readOrder({ id: taskID })
   openOrder(data)
 }
 
@@ -61,7 +68,7 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
     const { found } = await runFlow(FlowTable.common.cancelReport, () => ({ id: taskMsgID }))
     if (!found.isHandleResult) return true
     const own = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
-    AppBus.vm.removeLastReport({ value: { msgType: type, taskID, carID, ...own } })
+    useAppStore().removeLastReport({ value: { msgType: type, taskID, carID, ...own } })
     return false
   },
 
@@ -78,8 +85,8 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
 
   async 消息确认({ taskMsgID }) {
     const { vm } = AppBus
-    await vm.processMsg({ id: taskMsgID })
-    vm.setMessageUnreadNum({ value: { total: Math.max(vm.getMessageUnreadNum() - 1, 0) } })
+    await useMessageStore().processMsg({ id: taskMsgID })
+    useMessageStore().setMessageUnreadNum({ value: { total: Math.max(useMessageStore().getMessageUnreadNum - 1, 0) } })
     setMessageBoxBadge(vm)
     return false
   },
@@ -88,8 +95,8 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
 async function confirmOpening(message: TaskMessage): Promise<boolean> {
   const { vm } = AppBus
   if (!message.taskID) return false
-  vm.setOrderOID({ taskID: message.taskID })
-  vm.setSingleMessage(message)
+  useOrderStore().setOrderOID({ taskID: message.taskID })
+  useMessageStore().setSingleMessage(message)
   vm.openRoute('appointment')
   return false
 }

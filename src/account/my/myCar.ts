@@ -14,7 +14,7 @@ export async function openMyCar(): Promise<void> {
   const [carID] = carIDs
   if (!carID) return tell('当前未绑定车辆')
   if (carIDs.length > 1) return vm.openRoute('mycars')
-  vm.setMyCarInfo({ carID, boundFlag: isBound })
+  useDriverStore().setMyCarInfo({ carID, boundFlag: isBound })
   vm.openRoute('mycarinfo')
 }
 

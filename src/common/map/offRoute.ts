@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { SharedConstants } from '@/config/constants'
 import { speakText } from '@/flow/steps/speech'
 import type { MapRoute } from '@/platform/map'
-import { AppBus } from '@/store/appBus'
+import { useSpeechStore } from '@/store/modules/speech'
 import { useLoginStore } from '@/store/modules/login'
 import { distanceToLine, metresBetween, type Point } from '@/util/coordinates'
 import { lastOf } from '@/util/values'
@@ -12,7 +12,7 @@ export function useOffRoutePrompt(truck: () => Point | undefined, route: () => M
   if (useLoginStore().getUserRoleGroup?.name !== 'driver') return
   watch(
     () => isOffRoute(truck(), route()),
-    (isOff) => isOff && void speakText({ token: AppBus.vm.getTTSToken(), text: '您已偏离规划路线' }),
+    (isOff) => isOff && void speakText({ token: useSpeechStore().getTTSToken, text: '您已偏离规划路线' }),
   )
 }
 

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { AppBus } from '@/store/appBus'
+import { useParamStore } from '@/store/modules/param'
 
 const DAY = 86400
 
@@ -28,7 +28,7 @@ export function getBookTimeFromDateBaseParam(start: string, end: string): { book
 }
 
 function periods() {
-  return AppBus.vm.getParamOrderBookDurationTime()
+  return useParamStore().getParamOrderBookDurationTime
 }
 
 /** Hours beyond 23 run into the following days. */

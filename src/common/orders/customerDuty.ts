@@ -1,5 +1,5 @@
-import { AppBus } from '@/store/appBus'
 import { useCustomerStore } from '@/store/modules/customer'
+import { useLoginStore } from '@/store/modules/login'
 import type { Order } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { askUser } from '@/util/alert'
@@ -7,7 +7,7 @@ import { DebugLog } from '@/util/debugLog'
 
 /** Whether the user is the order's contact at the site. */
 export function isOnDuty({ contactMobileNo }: Order): boolean {
-  return contactMobileNo === AppBus.vm.getUserInfo()?.mobileNo
+  return contactMobileNo === useLoginStore().getUserInfo?.mobileNo
 }
 
 /** Makes the user the order's contact at the site, or lets him go, once he agrees. Tells whether anything may have changed. */

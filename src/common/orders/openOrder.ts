@@ -1,4 +1,5 @@
 import { AppBus } from '@/store/appBus'
+import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
 
 const sinceOpening: OrderState[] = ['pts_opening', 'pts_suspending', 'pts_completed', 'pts_cancelled']
@@ -9,6 +10,6 @@ export function isOpened({ state }: Pick<Order, 'state'>): boolean {
 
 /** Shows an order on its own page. */
 export function openOrder(order: Pick<Order, 'taskID' | 'state'>): void {
-  AppBus.vm.setOrderOID(order)
+  useOrderStore().setOrderOID(order)
   AppBus.vm.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')
 }

@@ -1,4 +1,6 @@
 import { AppBus } from '@/store/appBus'
+import { useOrderStore } from '@/store/modules/order'
+import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 
@@ -12,8 +14,8 @@ interface GuideSubject {
 /** Opens the guide through which orders are booked, copied, changed and approved. */
 export function openOrderGuide(option: OrderOption, { project, order }: GuideSubject): void {
   const { vm } = AppBus
-  vm.setOrderOption(option)
-  vm.setCurProjectInfo(project ?? null)
-  if (order) vm.setOrderOID(order)
+  useOrderStore().setOrderOption(option)
+  useProjectStore().setCurProjectInfo(project ?? null)
+  if (order) useOrderStore().setOrderOID(order)
   vm.openRoute('ordercreateguider')
 }

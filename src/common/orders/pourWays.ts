@@ -1,9 +1,9 @@
-import { AppBus } from '@/store/appBus'
+import { useCodereferStore } from '@/store/modules/coderefer'
 import { DebugLog } from '@/util/debugLog'
 
 /** For screens that name a pour way: the sign-in may have begun on a line that lost the list. */
 export function needPourWays(): void {
-  if (!pourWays().length) void AppBus.vm.fetchCodeReferPourWay().catch(DebugLog.log)
+  if (!pourWays().length) void useCodereferStore().fetchCodeReferPourWay().catch(DebugLog.log)
 }
 
 /** What people read for a pour way; the code itself when the server does not list it. */
@@ -25,5 +25,5 @@ export function funcGetPourTypeFilterOptions_Array(): { title: string; value: st
 }
 
 function pourWays() {
-  return AppBus.vm.getCodeReferPourWay()
+  return useCodereferStore().getCodeReferPourWay
 }

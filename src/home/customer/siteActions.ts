@@ -3,6 +3,7 @@ import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
 import { AppBus } from '@/store/appBus'
 import { useRightStore } from '@/store/modules/right'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
@@ -54,7 +55,7 @@ export function siteActions(order: Order, waybill: Waybill | undefined, changeDu
 }
 
 function signFor(waybill: Waybill): void {
-  AppBus.vm.setWaybillOID(waybill)
+  useWaybillStore().setWaybillOID(waybill)
   AppBus.vm.openRoute('waybillsign')
 }
 

@@ -2,8 +2,9 @@ import { computed, ref, watch } from 'vue'
 import { useFigures } from '@/common/charts/useFigures'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
 import type { WaybillState } from '@/config/vocabulary/waybills'
-import { AppBus } from '@/store/appBus'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
+import { useOrderStore } from '@/store/modules/order'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
@@ -36,7 +37,6 @@ const lastPicks = keepForSession<Readonly<Record<string, string>>>()
 
 /** One of the running orders with its trucks, both up to date with each new list of orders. */
 export function useOrderInView(orders: () => readonly Order[] | undefined): OrderInView {
-  const { vm } = AppBus
   const store = useStatiscustomerStore()
   const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
   const order = computed(() => orderAt(orders() ?? [], place.value))
@@ -67,7 +67,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
     ([, current]) => {
       if (!current) return
       show(current)
-      vm.setOrderOID(current)
+      useOrderStore().setOrderOID(current)
       void trips.load(current.taskID)
     },
     { immediate: true },
@@ -75,7 +75,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
 
   function pick(one: Waybill): void {
     if (order.value) picks.value = { ...picks.value, [order.value.taskID]: one.taskDetailID }
-    vm.setWaybillOID(one)
+    useWaybillStore().setWaybillOID(one)
   }
   return {
     get order() {

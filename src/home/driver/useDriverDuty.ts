@@ -7,9 +7,9 @@ import type { Flow } from '@/flow/types'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
 import { platform } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
-import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import { useWaybillStore } from '@/store/modules/waybill'
+import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
@@ -173,7 +173,7 @@ async function judgeTruck(id: string, elsewhere: string): Promise<string | undef
 }
 
 async function judgePhone(): Promise<string | undefined> {
-  const radius = AppBus.vm.getRmcmanufacturer()?.geoFence?.radius
+  const radius = useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.radius
   const here = await getCurrentPosition()
   const metres = here && metresToPlant(here)
   if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'

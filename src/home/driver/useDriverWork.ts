@@ -3,10 +3,10 @@ import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
-import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useOrderStore } from '@/store/modules/order'
+import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
@@ -28,14 +28,13 @@ const lastFigures = keepForSession<TripFigures>()
 
 /** The truck that the driver works with, his trip and the queue that he stands in. */
 export function useDriverWork(): LiveDriverWork {
-  const { vm } = AppBus
   const cars = useCarStore()
   const drivers = useDriverStore()
 
   const figures = useKept(lastFigures)
 
   async function load(): Promise<DriverWork> {
-    void vm.fetchRmcmanufacturer().catch(DebugLog.log)
+    void useRmcmanufacturerStore().fetchRmcmanufacturer().catch(DebugLog.log)
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     if (stoppedAt) throw new Error('the truck of the driver is not known')

@@ -3,9 +3,9 @@ import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/steps/map'
-import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type {
   MaterialQueue,
   MaterialReceipt,
@@ -111,7 +111,7 @@ export function useMaterialWork(): LiveMaterialWork {
     }
     const place = await placeOf(plateNumber)
     if (!place) return refuse(byHand ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
-    await AppBus.vm.fetchRmcmanufacturer()
+    await useRmcmanufacturerStore().fetchRmcmanufacturer()
     const metres = metresToPlant(place)
     distance.value = metres === undefined ? undefined : metres / 1000
     if (metres === undefined) return byHand && refuse('搅拌站未设置地理围栏，请联系过磅员')

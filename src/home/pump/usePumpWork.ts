@@ -4,6 +4,7 @@ import { useLiveWork } from '@/common/page/useLiveWork'
 import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
 import { AppBus } from '@/store/appBus'
 import { usePumpStore } from '@/store/modules/pump'
+import { useLoginStore } from '@/store/modules/login'
 import type { PumpTask } from '@/store/records/siteTask'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -34,7 +35,7 @@ export function usePumpWork(): LivePumpWork {
   const live = useLiveWork<readonly CrewTask[]>(async () => {
     void funcFetchRmcmanufacturer(vm)
     fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
-    const query = { id: vm.getUserId(), data: { sort: '-createTime' } }
+    const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
     const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
     return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
   }, lastTasks)

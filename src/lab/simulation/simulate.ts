@@ -1,5 +1,5 @@
 import { CUBE_THREE_BASE } from '@/config/endpoints'
-import { AppBus } from '@/store/appBus'
+import { useLoginStore } from '@/store/modules/login'
 import type { BallProp, Frame } from '@/store/records/packing'
 import { requestFlat } from '@/store/requests/request'
 import { pathPart } from '@/util/values'
@@ -11,7 +11,7 @@ export async function simulate(ballProps: readonly BallProp[], ballPositions?: F
   const asked = { prefix: 'lab:', authorized: false, asks: true, tip: !ballPositions } as const
   const address = await requestFlat<unknown>(
     { data: { settings: SETTINGS, ballProps, ballPositions } },
-    { ...asked, url: `${CUBE_THREE_BASE}${path}?token=${pathPart(AppBus.vm.getUserToken())}`, method: 'post' },
+    { ...asked, url: `${CUBE_THREE_BASE}${path}?token=${pathPart(useLoginStore().getUserToken)}`, method: 'post' },
   )
   const frames = await requestFlat<unknown>({}, { ...asked, url: webAddress(address) })
   const count = ballProps.reduce((sum, one) => sum + one.count, 0)

@@ -25,7 +25,7 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
 
   /** The next page works on the store's current truck. */
   const chosen = (open: () => void) => () => {
-    vm.setCarOID({ value: carID ?? null })
+    useCarStore().setCarOID({ value: carID ?? null })
     open()
   }
 
