@@ -266,7 +266,6 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
     attachments: [{ type: 'image' }],
   })
 
-  await server.change('cars', 'truck', { state: 'scst_maintenance' })
   await button(page, '返回').click()
   await page.getByRole('button', { name: /我的车辆/ }).click()
   await button(page, '维修完成').click()

@@ -2,10 +2,11 @@ import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
 import type { Fields } from '../../query'
 import { text } from '../../route'
+import type { Car } from '../plantTypes'
 import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
-import { processedBy, subjectOf, tell } from './notices'
+import { processedBy, siteOf, subjectOf, tell } from './notices'
 import { changeSupply, suspend } from './orders'
 import { parsed } from './values'
 import { takeInPart } from './waybills'
@@ -15,15 +16,24 @@ type Act = (world: World, report: TaskMessage, values: Fields) => void
 
 /** What is so from the moment that somebody reports it. */
 const FACTS: Partial<Record<ReportTypeCode, Act>> = {
-  report_mixing_car_breakdown: (world, { carID }) => breakDown(world, world.cars.find(carID)),
-  report_mixing_car_maintenance_completed: (world, { carID }) => repair(world, world.cars.find(carID)),
-  report_apply_prd_task_detail_return: (world, { subtaskID }, values) =>
-    takeInPart(world, world.waybills.find(subtaskID), {
+  report_mixing_car_breakdown: (world, report) => breakDown(world, truckOf(world, report)),
+  report_mixing_car_maintenance_completed: (world, report) => repair(world, truckOf(world, report)),
+  report_apply_prd_task_detail_return: (world, { subtaskID, senderID }, values) => {
+    const waybill = world.waybills.find(subtaskID)
+    if (!waybill || ![waybill.driverID, ...siteOf(world, waybill)].includes(senderID)) return
+    takeInPart(world, waybill, {
       signVolume: Number(values.signCubic),
       returnReason: text(values.refuseNotes),
       returnRemark: '',
       returnResponsibleParty: text(values.responsibleParty),
-    }),
+    })
+  },
+}
+
+/** The truck that a report is about, when its sender may drive it. */
+function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefined {
+  const car = world.cars.find(carID)
+  return car?.driverIDs.split(',').includes(senderID) ? car : undefined
 }
 
 /** What happens once a dispatcher has dealt with a report. */
@@ -36,7 +46,7 @@ const WISHES: Partial<Record<ReportTypeCode, Act>> = {
   },
 }
 
-/** The office grants these by itself after some minutes; all else waits for people. */
+/** The office grants these to the site by itself after some minutes; all else waits for people. */
 const GRANTED: readonly string[] = ['report_apply_modifyamount', 'report_apply_resume'] satisfies ReportTypeCode[]
 const PATIENCE = 3 * 60_000
 
@@ -89,6 +99,8 @@ export function workThroughReports(world: World): void {
   for (const message of world.messages.rows) {
     const isWish = message.category === 'ptmcr_report' && GRANTED.includes(message.type)
     if (!isWish || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
+    const order = world.orders.find(message.taskID)
+    if (!order || !siteOf(world, order).includes(message.senderID)) continue
     const dispatcher = world.users.find(holdersOf(world, message.tid, 'dispatcher-login')[0])
     settle(world, message, processedBy(world, dispatcher, '已按申请安排'))
   }

@@ -202,9 +202,9 @@ export function complete(world: World, waybill: Waybill, notes: string): void {
 }
 
 /** What somebody reports of a load counts, also when the trip is over by then. */
-export function takeInPart(world: World, waybill: Waybill | undefined, record: SignRecord): void {
+export function takeInPart(world: World, waybill: Waybill, record: SignRecord): void {
   const { signVolume = -1 } = record
-  const isPart = waybill && signVolume >= 0 && signVolume < waybill.totalVolume
+  const isPart = signVolume >= 0 && signVolume < waybill.totalVolume
   if (isPart && !['ptds_waiting', 'ptds_producing', 'ptds_cancelled'].includes(waybill.state)) {
     recordSign(world, waybill, record)
   }
