@@ -11,7 +11,7 @@ if (forCustomers && !publicKey) {
 
 nameVersion()
 buildScreens(release)
-// The shell's command line needs a newer Node than the project, which its package fetches when it is installed.
+// The shell's command line needs a newer Node than the project: the package `node` fetches it in its install script.
 const tools = ['--package=node@22', '--package=@capacitor/cli@8.6']
 run('npm', ['exec', '--yes', '--ignore-scripts=false', '--loglevel=error', ...tools, '--', 'cap', 'sync'])
 configure('android/app/src/main/assets/capacitor.config.json')
@@ -20,7 +20,7 @@ configure('ios/App/App/capacitor.config.json')
 if (!pushKey) console.log('Without APP_PUSH_KEY the app receives no push messages.')
 if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY the app takes new screens unsigned.')
 
-/** Both projects carry the version of package.json; a later version has a higher number. */
+/** Gives both projects the version of package.json, and a version number that grows with it. */
 function nameVersion() {
   const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
   const [major, minor, patch] = version.split('.').map(Number)
@@ -41,7 +41,7 @@ function rewrite(file, changes) {
   if (changed !== text) writeFileSync(file, changed)
 }
 
-/** Keys go into the copies that the shell reads, which are in no commit. */
+/** Writes the keys into the copies that the shell reads, which are never committed. */
 function configure(file) {
   const config = JSON.parse(readFileSync(file, 'utf8'))
   if (pushKey) config.plugins.JPush = { appKey: pushKey, channel: 'default' }

@@ -11,8 +11,8 @@ const families = {
 const chats: Record<string, string[]> = { Test: ['VITE_CHAT_ADDRESS'], Dev: ['VITE_CHAT_DEV_ADDRESS'] }
 
 /**
- * What keeps an app of this edition from its servers, if anything does. In an app the client's own origin answers
- * every request with the start page, and nothing but encrypted servers can be asked from there.
+ * Says why an app of this edition could not reach its servers, or returns undefined. In an app the client's own origin
+ * answers every request with the start page, and only encrypted servers can be asked.
  */
 export function faultOfServers(env: Record<string, string | undefined>): string | undefined {
   const edition = env.VITE_EDITION || 'tavTest'

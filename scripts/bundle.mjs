@@ -12,7 +12,7 @@ if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
 const privateKey = keyFile && readPrivateKey(keyFile, publicKey)
 if (forCustomers && !privateKey) stop('Apps of customers refuse unsigned screens: set APP_UPDATE_PRIVATE_KEY.')
 
-// By its number users tell these screens from the ones before.
+// Users tell these screens from the previous ones by the build number.
 const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
 run('npm', ['pkg', 'set', `build=${build + 1}`, '--json'])
 

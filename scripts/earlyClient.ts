@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 const CLIENT = '/src/app/client.ts'
 
-/** Who has signed in before needs the whole client at once: its script is asked for beside the first one. */
+/** A user who has signed in before needs the whole client at once, so its script loads beside the first one. */
 export function earlyClient(): Plugin {
   return {
     name: 'mixora-early-client',
@@ -18,7 +18,7 @@ export function earlyClient(): Plugin {
         const children = `try {
         if (localStorage.expire) document.head.append(Object.assign(document.createElement('link'), ${link}))
       } catch {}`
-        // Before the styles, which hold back the scripts behind them.
+        // Goes before the styles, because they delay every script behind them.
         return [{ tag: 'script', injectTo: 'head-prepend', children }]
       },
     },

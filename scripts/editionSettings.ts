@@ -1,10 +1,10 @@
 import type { Plugin } from 'vite'
 import { editions, isEdition, isForCustomers } from '../src/config/editionTable.ts'
 
-/** Whose secrets would lie open in the client. */
+/** Settings with secrets that anybody could read in the built client. */
 const TRIALS = /^VITE_(PAYMENT|FACE_MATCH)/
 
-/** Refuses an edition that nobody knows, and keeps the developers' trials out of those for customers. */
+/** Refuses unknown editions, and keeps the developers' trials out of those for customers. */
 export function editionSettings(): Plugin {
   return {
     name: 'mixora-edition-settings',

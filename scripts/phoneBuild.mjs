@@ -2,7 +2,7 @@ import { preparePackages, run } from './prepare.mjs'
 
 process.on('uncaughtException', ({ message }) => stop(message))
 
-/** Settings, the tools that work on them, and the release that is being made: what apps and new screens begin with. */
+/** Prepares what apps and new screens both need: the settings, the tools that work on them and the release's name. */
 export async function preparePhoneBuild() {
   preparePackages()
   const { loadEnv, runnerImport } = await import('vite')
@@ -21,7 +21,7 @@ export async function preparePhoneBuild() {
   }
 }
 
-/** The client as phones run it, in `dist`: it knows its own age, and no simulated phone comes along. */
+/** Builds the client for phones into `dist`, with its release time and without the simulated phone. */
 export function buildScreens(release) {
   run('npx', ['vite', 'build'], { NODE_ENV: 'production', VITE_RELEASE: release, VITE_SIMULATED_PHONE: '' })
 }

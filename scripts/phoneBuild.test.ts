@@ -23,7 +23,7 @@ function writeKeys(name: string, modulusLength = 2048) {
   return { file, publicKey }
 }
 
-/** As the shell does it: the markers go, and what is left must be the key itself. */
+/** Checks as the shell does: it strips the markers, and the rest must be the key itself. */
 function shellAccepts(content: Buffer, signature: string, publicKey: string): boolean {
   const base64 = publicKey.replace('-----BEGIN PUBLIC KEY-----', '').replace('-----END PUBLIC KEY-----', '')
   expect(base64).toMatch(/^[A-Za-z0-9+/]+=*$/)

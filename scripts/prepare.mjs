@@ -7,7 +7,7 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(1)
 }
 
-/** Runs a command in the open; a failure ends the script with the command's own exit code. */
+/** Runs a command and shows its output; a failure ends the script with the command's own exit code. */
 export function run(command, args, env = {}) {
   const options = { stdio: 'inherit', env: { ...process.env, ...env } }
   const { status, error } = spawnSync(...asStarted(command, args, options))
@@ -15,7 +15,7 @@ export function run(command, args, env = {}) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-/** On Windows `npm` and `npx` are scripts: only a shell starts them, and takes the whole command as one text. */
+/** On Windows `npm` and `npx` are scripts: only a shell can start them, and it takes the command as one text. */
 export function asStarted(command, args, options) {
   if (process.platform !== 'win32') return [command, args, options]
   return [[command, ...args].join(' '), { ...options, shell: true }]
@@ -28,7 +28,7 @@ export function preparePackages() {
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
 }
 
-/** Finds the system's Chromium and installs it where that is allowed. */
+/** Finds the system's Chromium, or installs it where that is allowed. */
 export function prepareChromium() {
   const found = findChromium()
   if (found) return found

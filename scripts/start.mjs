@@ -14,7 +14,7 @@ for (const { title, mobileNo, password } of DEMO_ACCOUNTS) {
   console.log(`  ${mobileNo}  ${password}  ${title.padEnd(width)}`)
 }
 
-// Only the app takes a truck on duty, and only in the yard: drivers get a simulated phone that is there.
+// Drivers can take a truck on duty only in the app and only in the yard: this address simulates a phone there.
 const { HOME_PLACE } = await server.ssrLoadModule('/devserver/world/seed/tenants.ts')
 for (const address of server.resolvedUrls?.local ?? []) {
   console.log(`\n  For drivers: ${address}?phone=android&position=${HOME_PLACE}\n`)

@@ -1,7 +1,10 @@
 import { gzipSync } from 'node:zlib'
 import type { Plugin, Rollup } from 'vite'
 
-/** What the login page may transfer, in bytes of compressed scripts and styles; parts of Vue that only later screens use come along. */
+/**
+ * Limit for the login page's compressed scripts and styles, in bytes. It includes parts of Vue that only later screens
+ * use.
+ */
 const LIMIT = 88_000
 
 /** Fails the build when the first script, which shows the login page, grows past the limit. */

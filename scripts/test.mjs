@@ -10,13 +10,13 @@ const steps = [
   ['types', 'vue-tsc --noEmit'],
   ['old phones', 'vue-tsc --noEmit -p src'],
   ['unit tests', 'vitest run --reporter dot'],
-  // Neither the settings of a release nor the release itself are touched.
+  // Has its own settings and folder, so that a release stays untouched.
   ['build', 'vite build --mode test --outDir .cache/build'],
   ['journeys', 'playwright test --reporter dot'],
 ]
 for (const [title, command] of steps) await take(title.padEnd(10), command.split(' '))
 
-/** One line a step, with the tests that have passed; what a command says is shown when it fails. */
+/** Prints one line per step with the number of passed tests, and a command's output only when it fails. */
 async function take(title, command) {
   const start = Date.now()
   const said = []

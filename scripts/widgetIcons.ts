@@ -3,7 +3,7 @@ import { icons, type IconName } from '../src/app/icons.ts'
 
 const ICON_STYLES = '/vant/es/icon/index.css'
 
-/** The widget kit's icon names that its own widgets show, drawn with the client's icons. */
+/** Icon names that the widget kit's own widgets use, and the client's icons that replace them. */
 const drawn: Record<string, IconName> = {
   arrow: 'chevron_right',
   'arrow-down': 'expand_more',

@@ -1,2 +1,2 @@
-/** The style class of a bar's buttons, by their number. */
+/** Style class of a bar's buttons, by how many the bar has. */
 export const BUTTON_STYLES = ['zero', 'one', 'two', 'three', 'four', 'five'] as const

@@ -6,10 +6,10 @@ export const SharedConstants = {
   TOP_DEFAULT_CONFIG: { pullText: '下拉刷新', ...pullTexts, failText: '没有数据可以加载', ...pullSizes },
   /** Pull up to load more. */
   BOTTOM_DEFAULT_CONFIG: { pullText: '上拉加载', ...pullTexts, failText: '已经到底了!', ...pullSizes },
-  /** Metres from the planned route beyond which a car is off it. */
+  /** A truck that is further than this from its planned route, in metres, is off it. */
   MAX_DISTANCE_TO_ROUTE: 50,
-  /** Nearer than this to an end of the route a car may leave it, in metres. */
+  /** A truck that is nearer than this to either end of its route, in metres, may be off it. */
   MAX_DISTANCE_FROM_SITE: 1000,
-  /** For the requests of a sign-in, in ms. */
+  /** Timeout of sign-in requests, in ms. */
   timeout: 10000,
 } as const

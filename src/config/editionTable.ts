@@ -1,9 +1,9 @@
 import type { ServerFamily } from './settings'
 
 export interface TagGroup {
-  /** The platform that the desktop browser names when it asks for a token. */
+  /** Platform code that desktop browsers send when they ask for a token. */
   BROWSER_TAG: string
-  /** What a tenant must admit for this build to sign in under it. */
+  /** Login code that a tenant must admit before users can sign in with this build. */
   LOGIN_PLATFORM_CODE: string
   ACCESSIBLE_PLATFORMS: string
 }
@@ -38,7 +38,7 @@ export function isEdition(name: string): name is EditionName {
   return Object.keys(editions).includes(name)
 }
 
-/** The other editions are for trials, on servers of their own. */
+/** The other editions are for trials and use servers of their own. */
 export function isForCustomers(name: string): boolean {
   return isEdition(name) && ['production', 'mid'].includes(editions[name].family)
 }

@@ -4,7 +4,7 @@ import { Settings, type ServerFamily } from './settings'
 
 export type { EditionName }
 
-/** Fixed when the build is made. */
+/** Values that are fixed at build time. */
 export const BuildInfo = {
   EDITION_NAME: Settings.edition,
   CHCP_CONTENT_URL: Settings.hotUpdateSource,
@@ -12,7 +12,7 @@ export const BuildInfo = {
 } as const
 
 type EditionFlag = (typeof editions)[EditionName]['flag']
-/** An edition and its test build belong together; the plain editions are the "default" group. */
+/** An edition and its test build share a group; editions without a group of their own are in "default". */
 type EditionGroup = keyof typeof tagGroups
 export type EditionValues = Readonly<Record<EditionFlag, boolean> & TagGroup & { group: EditionGroup }>
 
@@ -30,7 +30,7 @@ export function serverFamily(name: string): ServerFamily {
   return isEdition(name) ? editions[name].family : 'production'
 }
 
-/** The platform that a token request names. */
+/** The platform code that a token request carries. */
 export function getTenantPlatformTAG(platform: string | null): string {
   return platform === 'browser' ? EditionFlags.BROWSER_TAG : 'APP'
 }

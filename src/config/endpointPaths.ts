@@ -1,4 +1,4 @@
-/** The fixed paths of all endpoints by gateway: the same path means different things on two of them. */
+/** Endpoint paths by gateway: two gateways may serve different things under the same path. */
 export const ENDPOINT_PATHS = {
   main: {
     IM_ACCOUNT_URL: '/api/v1/im-accounts',
@@ -238,7 +238,7 @@ export const ENDPOINT_PATHS = {
 
 export type Gateway = keyof typeof ENDPOINT_PATHS
 
-/** What stands between a gateway's origin and its paths. */
+/** Path prefix of each gateway, between its origin and its endpoint paths. */
 export const GATEWAY_PREFIXES: Readonly<Record<Gateway, string>> = {
   main: '',
   pqe: '',

@@ -10,7 +10,7 @@ export type EndpointName = NamesOf<Gateway> | 'BASE_URL'
 /** The address of every endpoint, for this build's servers. */
 export const ApiEndpoints = buildEndpoints(BuildInfo.EDITION_NAME, Settings.origins)
 
-/** The packing simulation's addresses follow this one. */
+/** Base address of the packing simulation, which adds its own paths. */
 export const CUBE_THREE_BASE = gatewayBases(BuildInfo.EDITION_NAME, Settings.origins).cubeThree
 
 export function buildEndpoints(editionName: string, origins: ServerOrigins): Readonly<Record<EndpointName, string>> {

@@ -1,4 +1,3 @@
-/** Every screen's route name, in the order in which addresses are matched. */
 export const ROUTE_NAMES = [
   'rwbmyinfo',
   'rwbhomepage',
@@ -182,7 +181,7 @@ export const ROUTE_NAMES = [
 export type RouteName = (typeof ROUTE_NAMES)[number]
 
 const ownPaths: Partial<Record<RouteName, string>> = {
-  // An address that people may have saved, with its missing "r".
+  // Misspelt, but users may have saved this address.
   warehousebackreceiptslist: '/materialbackeceiptslist',
   root: '/',
   '*': '/*',

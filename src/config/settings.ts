@@ -1,4 +1,4 @@
-/** The origins of one server family: all gateways share one unless the family says otherwise. */
+/** The origins of one server family; `gateway` serves all gateways that have no origin of their own. */
 export interface FamilyOrigins {
   main: string
   pqe: string
@@ -8,7 +8,7 @@ export interface FamilyOrigins {
 export interface ServerOrigins {
   production: FamilyOrigins
   mid: FamilyOrigins
-  /** `analysis` serves boss, learn and cube-three. */
+  /** `analysis` is the origin of the gateways boss, learn and cube-three. */
   test: FamilyOrigins & { analysis: string; warehouse: string }
   dev: FamilyOrigins
 }
@@ -45,30 +45,30 @@ export const Settings = {
     },
   } satisfies ServerOrigins,
   hotUpdateSource: import.meta.env.VITE_HOT_UPDATE_SOURCE ?? '',
-  /** The time at which an app's screens were built, as in "2022.05.20-14.32.12"; its build sets it. */
+  /** When an app's screens were built, as in "2022.05.20-14.32.12"; only builds for apps set it. */
   release: import.meta.env.VITE_RELEASE ?? '',
   /** Hosts that updates may come from; an empty list admits any. */
   updateHosts: listOf(import.meta.env.VITE_UPDATE_HOSTS),
   serviceHotline: import.meta.env.VITE_SERVICE_HOTLINE ?? '',
-  /** Whom visitors of the boss editions can turn to. */
+  /** Shown to visitors of the boss editions. */
   contact: { person: import.meta.env.VITE_CONTACT_PERSON ?? '', office: import.meta.env.VITE_CONTACT_OFFICE ?? '' },
-  /** Stands above every order of the trading platform. */
+  /** Shown above every order of the trading platform. */
   saleOrderPicture: import.meta.env.VITE_SALE_ORDER_PICTURE || 'imgs/svg/icon_car_delivering.svg',
   /** The maker's web address and rights notice, as the About page shows them. */
   makerAddress: import.meta.env.VITE_MAKER_ADDRESS ?? '',
   rightsNotice: import.meta.env.VITE_RIGHTS_NOTICE ?? '',
-  /** Only the editions for testing know a debug account. */
+  /** Only test editions have a debug account. */
   debugAccount: ['Dev', 'Test', 'tavTest'].includes(edition) ? import.meta.env.VITE_DEBUG_ACCOUNT || 'admin' : '',
   webMap: {
     key: import.meta.env.VITE_WEB_MAP_KEY ?? '',
     securityCode: import.meta.env.VITE_WEB_MAP_SECURITY_CODE ?? '',
     scriptAddress: import.meta.env.VITE_WEB_MAP_SCRIPT ?? '',
   },
-  /** Where the map begins, and what its searches are narrowed to. */
+  /** Where the map starts, and the region that its searches are limited to. */
   region: {
     /** Longitude and latitude in the map's own system, as "120.2,30.2". */
     center: pointOf(import.meta.env.VITE_REGION_CENTER || '120.2,30.2'),
-    /** Names by which the route planner knows the region. */
+    /** The region's names as the route planner knows them. */
     province: import.meta.env.VITE_REGION_PROVINCE || '浙',
     city: import.meta.env.VITE_REGION_CITY || 'zhejiang',
     /** Places and addresses are looked up in this city. */
@@ -91,7 +91,7 @@ export const Settings = {
   debugLog: import.meta.env.VITE_DEBUG_LOG !== 'off',
 } as const
 
-/** Without a setting, the servers are reached where the page itself came from. */
+/** Without a setting, the client asks the server that its page came from. */
 function originOf(setting: string | undefined): string {
   return setting?.replace(/\/+$/, '') || globalThis.location?.origin || ''
 }

@@ -1,4 +1,4 @@
-/** The cloud service that reads tickets; without an address they are filled in by hand. */
+/** The cloud service that reads photographed tickets; without an address users type them in. */
 export const textRecognition = {
   address: import.meta.env.VITE_TEXT_RECOGNITION ?? '',
   clientID: import.meta.env.VITE_TEXT_RECOGNITION_ID ?? '',

@@ -1,13 +1,13 @@
-/* Services that the developers try out, with their secrets: editions for customers know none of them. */
+/* Services that developers try out, with their secrets; builds for customers contain none of them. */
 
-/** The test merchant of the payment page; `.env.example` says what his key is for. */
+/** The test merchant of the payment page; `.env.example` explains his key. */
 export const paymentMerchant = {
   apiAddress: import.meta.env.VITE_PAYMENT_API ?? '',
   appid: import.meta.env.VITE_PAYMENT_APP_ID ?? '',
   appServerNumber: import.meta.env.VITE_PAYMENT_SERVER_APP_ID ?? '',
   mch_id: import.meta.env.VITE_PAYMENT_MERCHANT ?? '',
   mch_key: import.meta.env.VITE_PAYMENT_MERCHANT_KEY ?? '',
-  /** Answers with the public address of who asks. */
+  /** Replies with the caller's public IP address. */
   ownAddressLookup: import.meta.env.VITE_PAYMENT_IP_LOOKUP ?? '',
   demoPage: import.meta.env.VITE_PAYMENT_DEMO_PAGE ?? '',
   picture: import.meta.env.VITE_PAYMENT_PICTURE ?? '',

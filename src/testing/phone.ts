@@ -9,7 +9,7 @@ export function usePhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
   return usePlatform(simulatedPhone(settings))
 }
 
-/** What the device says aloud during the rest of the test. */
+/** Collects what the device says aloud during the rest of the test. */
 export function hearSpeech(): string[] {
   const heard: string[] = []
   vi.stubGlobal(

@@ -4,17 +4,17 @@ import type { useLocalServer } from '@devserver/testing'
 import { useAppStore } from '@/store/modules/app'
 import { signInAs } from './shell'
 
-/** A store action that asks the servers once and keeps or hands on the answer. */
+/** A store action that asks the servers once and keeps or returns the answer. */
 export interface PlainAction {
   name: string
-  /** Who does it, when it takes somebody else than the table's person. */
+  /** Who runs the action, if it is not the person of the whole table. */
   as?: DemoRole
   act: () => Promise<unknown>
-  /** Method, gateway and path, then what goes along in the address or the body. */
+  /** Method, gateway and path, then the data sent in the address or the body. */
   asks: [address: string, sent?: object]
-  /** What the store offers afterwards. */
+  /** Reads the store after the action, and what it should find there. */
   gives?: [() => unknown, unknown]
-  /** Server's words and the user's, where they differ; nothing where the caller tells the user. */
+  /** The server's refusal and the text that the user reads; undefined if the caller informs the user. */
   refused?: [words: string, text: string | undefined]
 }
 

@@ -1,6 +1,6 @@
 import { beforeEach, vi } from 'vitest'
 
-// Code that loads when it is first needed takes more than the usual second on a busy machine.
+// Code that is loaded on demand can take longer than the usual second on a busy machine.
 const { waitFor } = vi
 vi.waitFor = (check, options = 15_000) => waitFor(check, options)
 

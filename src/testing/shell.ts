@@ -8,7 +8,7 @@ import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
 import { useLoginStore, type UserInfo } from '@/store/modules/login'
 
-/** A fresh store for each test behind a root without screens; gives the names of the routes opened. */
+/** A fresh store for each test, behind a root without screens; returns the names of the routes opened. */
 export function useShell(): RouteName[] {
   const opened: RouteName[] = []
   beforeEach(() => {

@@ -14,18 +14,18 @@ export interface AlertOptions {
   align?: 'left'
 }
 
-/** There is one dialog at a time: each takes the place of the last, also while their code is on its way. */
+/** Number of the newest dialog: each one replaces the last, even while the dialogs' code is still loading. */
 let latest = 0
 let loaded: typeof import('vant/es/dialog') | undefined
-/** Answers for a dialog that goes without one. */
+/** Resolves the open dialog without an answer. */
 let giveUp: (() => void) | undefined
 
-/** A modal alert that outlives the screen which raised it. Texts are texts, never markup. */
+/** Shows a modal alert that outlives the screen which raised it. Texts are shown as they are, never as markup. */
 export function showAlert(options: AlertOptions): void {
   void alertUser(options)
 }
 
-/** As `showAlert`, for what goes on once the user has read it. */
+/** Like `showAlert`, but resolves once the alert has closed. */
 export async function alertUser(alert: AlertOptions): Promise<void> {
   const { title, message, kind, confirm = '确认', closesAfter, align } = alert
   const options: DialogOptions = {
@@ -40,7 +40,7 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
   await openDialog(options, closesAfter)
 }
 
-/** An alert without a button; the answer takes it away again, but nothing that has taken its place. */
+/** Shows an alert without a button; the returned function closes it, unless another dialog has replaced it. */
 export function showNotice(title: string, message = ''): () => void {
   void openDialog({ title, message, className: 'kro-alert', showConfirmButton: false })
   const notice = latest
@@ -50,16 +50,16 @@ export function showNotice(title: string, message = ''): () => void {
 interface Choice {
   yes?: string
   no?: string
-  /** Whether something is lost by a yes. */
+  /** Warns that a yes loses something. */
   warns?: boolean
 }
 
-/** Asks yes or no; the way back is a no. */
+/** Asks yes or no; going back means no. */
 export async function askUser(title: string, message?: string, choice?: Choice): Promise<boolean> {
   return (await chooseOne(title, message, choice)) === true
 }
 
-/** Asks which of two things the user wants: true for the first, nothing when he goes back to neither. */
+/** Asks which of two things the user wants: true for the first, undefined when the user goes back. */
 export function chooseOne(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const { yes = '确认', no = '取消', warns } = choice
   return openDialog({
@@ -78,7 +78,7 @@ function closeAlert(): void {
   loaded?.closeDialog()
 }
 
-/** Settles when the dialog has gone, with true for its main button and nothing when it went without an answer. */
+/** Resolves when the dialog has closed: true for its main button, undefined when it closed without an answer. */
 async function openDialog(options: DialogOptions, closesAfter?: number): Promise<boolean | undefined> {
   const dialog = (latest += 1)
   giveUp?.()
@@ -90,10 +90,10 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   }
   if (dialog !== latest) return undefined
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
-  // The way back is a no to a question, and does not lose the form below it. What passes by itself stays on the way.
+  // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
   const isAnswered = options.showConfirmButton !== false
   const remove = isAnswered ? addLayer(closeAlert) : undefined
-  // A dialog with a tab index of 0 takes the focus: where nothing is to be answered, who is typing keeps his field.
+  // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
   const focus = { tabindex: isAnswered ? 0 : -1 }
   const answer = loaded.showDialog({ ...options, ...focus, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
@@ -109,13 +109,13 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   })
 }
 
-/** Dialogs are rare: their code comes with the first one. */
+/** Dialogs are rare, so their code is loaded with the first one. */
 async function loadDialog(): Promise<typeof import('vant/es/dialog')> {
   const [dialog] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style'), import('./alert.css')])
   return dialog
 }
 
-/** Without a connection the browser's own dialogs must do; what needs no answer is left out. */
+/** Offline, the dialogs' code may be missing: the browser's own dialogs take over, and notices are left out. */
 function askByBrowser({ title, message, showCancelButton, showConfirmButton = true }: DialogOptions): boolean {
   const text = [title, message].filter(Boolean).join('\n')
   if (showCancelButton) return window.confirm(text)
@@ -123,7 +123,7 @@ function askByBrowser({ title, message, showCancelButton, showConfirmButton = tr
   return showConfirmButton
 }
 
-/** A short text that passes by itself and is in nobody's way. */
+/** Shows a short text that disappears by itself and blocks nothing. */
 export async function showToast(text: string): Promise<void> {
   const [toast] = await Promise.all([import('vant/es/toast'), import('vant/es/toast/style')])
   toast.showToast({ message: text, position: 'bottom' })

@@ -19,7 +19,7 @@ const MOBILE_WORDS = [
   ...['wOSBrowser', 'BrowserNG', 'WebOS', 'Symbian'],
 ]
 
-/** Wider than the opposite of `isPC`: tablets and rare phones as well. */
+/** Also recognises tablets and rare phones that `isPC` takes for a PC. */
 export function isMobile(): boolean {
   return new RegExp(MOBILE_WORDS.join('|'), 'i').test(navigator.userAgent)
 }
@@ -32,7 +32,7 @@ function agentHas(word: string): boolean {
   return navigator.userAgent.includes(word)
 }
 
-/** For a screen whose layout needs an upright phone; what cannot be locked turns as before. */
+/** For screens that need an upright phone; devices that cannot lock their orientation keep turning. */
 export async function lockPortrait(): Promise<void> {
   const orientation = globalThis.screen?.orientation as { lock?: (to: string) => Promise<void> } | undefined
   await orientation?.lock?.('portrait-primary').catch(DebugLog.log)

@@ -14,7 +14,7 @@ const EARTH_RADIUS = 6378137
 
 const { PI, abs, cos, sin, sqrt } = Math
 
-/** From the phone's satellite system to the map's; outside China both are the same. */
+/** Converts a position from the phone's satellite system to the map's; outside China both are the same. */
 export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates {
   const lon = Number(longitude)
   const lat = Number(latitude)
@@ -23,7 +23,7 @@ export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates
   return { latitude: (lat + offset.lat).toFixed(6), longitude: (lon + offset.lon).toFixed(6) }
 }
 
-/** Back again: the offset is known for the satellite position only, so it is approached in two passes. */
+/** Converts back; the offset is only defined for satellite positions, so two passes approximate it. */
 export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates<string> {
   const lon = Number(longitude)
   const lat = Number(latitude)
@@ -32,7 +32,6 @@ export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates
   return { latitude: (lat - second.lat).toFixed(6), longitude: (lon - second.lon).toFixed(6) }
 }
 
-/** Longitude and latitude. */
 export type Point = [longitude: number, latitude: number]
 
 /** A position of the phone or the servers as a point on the map. */
@@ -41,7 +40,7 @@ export function toMapPoint([longitude, latitude]: readonly [Degrees, Degrees]): 
   return [Number(converted.longitude), Number(converted.latitude)]
 }
 
-/** Points on the map as the servers keep them. */
+/** Converts points on the map to the system that the servers use. */
 export function gcj02ListToWgs84(points: readonly Point[]): Point[] {
   return points.map(([longitude, latitude]) => {
     const converted = gcj02ToWgs84(longitude, latitude)
@@ -81,7 +80,7 @@ function radians(degrees: Degrees): number {
   return (Number(degrees) * PI) / 180
 }
 
-/** How far the map's system is off at a point, in degrees. */
+/** The offset of the map's system at a point, in degrees. */
 function offsetAt(lon: number, lat: number): { lon: number; lat: number } {
   const x = lon - 105
   const y = lat - 35

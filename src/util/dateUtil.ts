@@ -28,7 +28,7 @@ export const DateUtil = {
   compareDateString: (a: DateInput, b: DateInput): boolean => readDate(a).unix() <= readDate(b).unix(),
 }
 
-/** Invalid when there is nothing to read: the library itself would take the current time. */
+/** An absent date gives an invalid one; the library itself would take the current time. */
 export function readDate(date: DateInput): Dayjs {
   return dayjs(date ?? null)
 }
@@ -52,13 +52,13 @@ export function dayOfTime(date: string, time: string): Dayjs {
     .add(minutes, 'minute')
 }
 
-/** On 29 February this is 1 March of last year. */
+/** On 29 February this gives 1 March of last year. */
 function getLastYearTodayTimestamp(): number {
   const now = new Date()
   return dayjs(new Date(now.getFullYear() - 1, now.getMonth(), now.getDate())).unix()
 }
 
-/** Servers send 0 for a time that is not set, and callers expect it back. */
+/** Servers send 0 for a time that is not set, and callers expect 0 back. */
 function formatSeconds(seconds: number | string, format: string): string | 0 {
   const whole = Math.trunc(Number(seconds))
   return Number(seconds) === 0 ? 0 : dayjs.unix(whole).format(format)

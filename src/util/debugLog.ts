@@ -14,7 +14,7 @@ const NAME_OR_ID = /^(id|sid|tid|name|state|status|type)$|[a-z](Id|ID|OID|Name)$
 const SECRET_IN_TEXT = /((?:token|password|pwd|vcode|unlockcode|secret|key)["']?\s*[=:]\s*["']?)[^\s"'&,;}]+/gi
 const BEARER = /Bearer\s+[^\s"',]+/gi
 
-/** Consoles are read by others: of records only names and ids are printed, of failures only what failed and why. */
+/** Others may read the console: it shows only names and ids of records, and of failures only what failed and why. */
 export function printable(message: unknown): unknown {
   if (typeof message === 'string') return withoutSecrets(message)
   if (typeof message !== 'object' || message === null) return typeof message === 'function' ? '[function]' : message

@@ -1,6 +1,6 @@
 let devMode = false
 
-/** Shows developer controls and notices; switched on the About page, off again after a restart. */
+/** Whether developer controls and notices are shown; the About page switches them on, until the next restart. */
 export function isDevMode(): boolean {
   return devMode
 }

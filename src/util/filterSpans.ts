@@ -17,13 +17,13 @@ const periods = new Map<string, readonly [number, number]>([
   ['近30天内', [-30, 31]],
 ])
 
-/** For "@BETWEEN" filters: texts, the end being the last second of the span. Empty for no restriction. */
+/** For "@BETWEEN" filters: the first and the last second of the span as texts, or empty for no restriction. */
 export function convertFilterDate(choice?: TimeChoice | null): [string, string] | [] {
   const span = daySpan(choice)
   return span ? [dayjs(span[0]).format(), dayjs(span[1]).subtract(1, 'second').format()] : []
 }
 
-/** For queries in Unix seconds: the end is the midnight after the span. Empty for no restriction. */
+/** For queries in Unix seconds: the span ends at the midnight after its last day. Empty for no restriction. */
 export function convertFilterTimestampDate(choice?: TimeChoice | null): [number, number] | [] {
   const span = daySpan(choice)
   return span ? [dayjs(span[0]).unix(), dayjs(span[1]).unix()] : []
@@ -35,7 +35,7 @@ function daySpan(choice?: TimeChoice | null): [Date, Date] | undefined {
   return period && [DateUtil.getDayAfterToday(period[0]), DateUtil.getDayAfterToday(period[1])]
 }
 
-/** Nothing while one of the two days is still to be chosen. */
+/** Undefined until both days are chosen. */
 function chosenDays(value: unknown): [Date, Date] | undefined {
   const [first, last] = Array.isArray(value) ? value.map((day) => readDate(String(day)).startOf('day')) : []
   return first?.isValid() && last?.isValid() ? [first.toDate(), last.add(1, 'day').toDate()] : undefined

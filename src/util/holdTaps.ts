@@ -1,11 +1,11 @@
-/** Longer than the pause within a double tap, shorter than it takes to read what has come. */
+/** In ms: longer than the pause within a double tap, shorter than it takes to read what has appeared. */
 export const MOMENT = 350
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * After another screen has come, or something over it has opened or closed: for a moment no tap counts. A hasty
- * second one was meant for what stood there before.
+ * Ignores taps for a moment after the screen or a layer over it has changed: a hasty second tap was meant for what was
+ * there before.
  */
 export function holdTaps(): void {
   const { classList } = document.documentElement

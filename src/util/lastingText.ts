@@ -1,15 +1,15 @@
 import { LocalStore } from './localStore'
 
 const TEXTS = 'texts'
-/** Characters that the local storage has room for beside all else. */
+/** Longest text, in characters, that fits into the local storage beside everything else. */
 const SHORT = 500_000
 
-/** Stands in the local storage for a text that is in the database. */
+/** Stands in the local storage for a text that is kept in the database. */
 const LONG = 'long'
 
 /**
- * One text of any length that outlives the page. The local storage decides: it is at once what it is told, even by a page
- * that is just going. A long text, such as one with pictures, lies in a database, which takes its time.
+ * One text of any length that outlives the page. The local storage decides, because even a page that is closing can
+ * still write to it. A long text, such as one with pictures, is kept in a database, which takes time.
  */
 export const LastingText = {
   async get(): Promise<unknown> {
@@ -38,7 +38,7 @@ async function work<T>(mode: IDBTransactionMode, act: (texts: IDBObjectStore) =>
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result)
     transaction.onabort = () => reject(transaction.error)
-    // Of a page that is gone nobody would end it.
+    // Commits at once: a page that is closing may not live until the automatic commit.
     transaction.commit()
   })
 }
@@ -50,7 +50,7 @@ function open(): Promise<IDBDatabase> {
     request.onerror = () => reject(request.error)
     request.onsuccess = () => {
       database = request.result
-      // Phones take storage away while the client sleeps.
+      // Phones may close the database while the client sleeps.
       database.onclose = () => (database = undefined)
       resolve(database)
     }

@@ -3,10 +3,10 @@ import { holdTaps } from './holdTaps'
 
 type Close = () => void
 
-/** What lies over the screen, the topmost last. */
+/** Functions that close what lies over the screen, the topmost last. */
 const layers: Close[] = []
 
-/** Names something that lies over the screen; gives the way to take it off the list when it closes by itself. */
+/** Registers a layer over the screen; the returned function unregisters it when it closes by itself. */
 export function addLayer(close: Close): () => void {
   layers.push(close)
   holdTaps()
@@ -18,7 +18,7 @@ export function addLayer(close: Close): () => void {
   }
 }
 
-/** Tells whether there was something to close. */
+/** Returns whether there was a layer to close. */
 export function closeTopLayer(): boolean {
   const close = lastOf(layers)
   close?.()

@@ -1,11 +1,11 @@
-/** White or ink, whichever can be read better on a colour such as "#40d976". */
+/** White or dark text, whichever is easier to read on a colour such as "#40d976". */
 export function legibleOn(colour: string): string {
   const [red = 0, green = 0, blue = 0] = (colour.match(/[\da-f]{2}/gi) ?? []).map((part) => lightOf(parseInt(part, 16)))
-  // Where both have the same contrast.
+  // At 0.2 both have about the same contrast.
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue > 0.2 ? 'var(--text)' : '#fff'
 }
 
-/** How much light a part of a colour gives, from 0 to 1: screens raise it to a power. */
+/** The light of one colour channel, from 0 to 1; screens raise the value to a power. */
 function lightOf(part: number): number {
   const share = part / 255
   return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4

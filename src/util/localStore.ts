@@ -1,4 +1,4 @@
-/** Leave with every session: logout, an expired or a refused sign-in. */
+/** Keys removed when a session ends: after a logout, or an expired or refused sign-in. */
 const sessionKeys = [
   'token',
   'expire',
@@ -32,10 +32,10 @@ const sessionKeys = [
 const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
 const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const
 
-/** Say nothing about who uses the phone, apart from the numbers that signed in on it. */
+/** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
 const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
-/** Outlive the session: they belong to the phone. */
+/** Keys that belong to the phone and outlive the session. */
 type PhoneKey =
   | 'deviceUUId'
   | 'roleGroup'
@@ -61,7 +61,7 @@ type PhoneKey =
   | 'rolechoose'
   | 'province'
 
-/** A known key, or one made of a record's id. */
+/** A known key, or one built from a record's id. */
 type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})
 
 /** The client's only lasting storage: texts that survive a restart. */
@@ -72,12 +72,11 @@ export const LocalStore = {
   remove,
   restore: () => sessionKeys.forEach(remove),
   restoreForChangeTenant: () => tenantKeys.forEach(remove),
-  /** For who never comes back. */
   restoreForDeletedAccount: () => storedKeys().forEach((key) => impersonalKeys.includes(key) || remove(key)),
   restoreForChangeRoleGroup: () => roleGroupKeys.forEach(remove),
 }
 
-/** What a full or locked storage refused: it lasts as long as the page. */
+/** Values that a full or locked storage refused; they last as long as the page. */
 const unsaved = new Map<string, string>()
 
 function set(key: StorageKey, value: string | number | boolean): void {
@@ -106,7 +105,7 @@ function storedKeys(): string[] {
   }
 }
 
-/** A stored record; null when there is none, or none of the expected form. */
+/** A stored record; null when there is none or when it fails the check. */
 function readJson<T>(key: StorageKey, check: (value: unknown) => value is T): T | null {
   try {
     const value: unknown = JSON.parse(get(key) ?? 'null')

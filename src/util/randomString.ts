@@ -1,9 +1,9 @@
-/** Letters and digits that nobody takes for one another. */
+/** Letters and digits without those that look alike. */
 const ALPHABET = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
 
-/** Drawn for secrets: nobody can guess it. */
+/** Uses the crypto generator, because the texts serve as secrets. */
 export function randomString(length: number): string {
-  // Bytes above the last full round of the alphabet would favour its first letters.
+  // Skips bytes above the last full round of the alphabet: they would favour its first letters.
   const usable = 256 - (256 % ALPHABET.length)
   let text = ''
   while (text.length < length) {

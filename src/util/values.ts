@@ -5,17 +5,17 @@ export function getCopy<T>(value: T): T {
   return value === undefined ? value : JSON.parse(JSON.stringify(value))
 }
 
-/** The older web views have no `at(-1)`. */
+/** Older web views have no `at(-1)`. */
 export function lastOf<T>(list: readonly T[]): T | undefined {
   return list[list.length - 1]
 }
 
-/** An id as one part of an address, whatever characters it holds. */
+/** Encodes an id as one segment of an address. */
 export function pathPart(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')
 }
 
-/** Halves go upward; a number, so 12.0 shows as 12. */
+/** Rounds halves up; returns a number, so 12.0 shows as 12. */
 export function keepOneDecimal(value: number | string): number {
   return rounded(value, 10)
 }
@@ -36,7 +36,7 @@ function rounded(value: number | string, parts: number): number {
   return Math.round(Number(value) * parts) / parts
 }
 
-/** Groups the thousands of what is above zero; all else stays the number that it is. */
+/** Groups the thousands of positive numbers; returns all others unchanged. */
 export function formatNum(value: number): number | string {
   if (!(value > 0)) return value
   const [whole = '', ...fraction] = String(value).split('.')
@@ -66,7 +66,7 @@ export function isJSON(text: unknown): boolean {
   }
 }
 
-/** Whoever asks while the answer is on its way waits for the same one. */
+/** Calls made while an answer is pending share that answer. */
 export function oneAtATime<T>(ask: () => Promise<T>): () => Promise<T> {
   let underway: Promise<T> | undefined
   return () => (underway ??= ask().finally(() => (underway = undefined)))

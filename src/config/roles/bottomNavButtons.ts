@@ -2,15 +2,15 @@ import { EditionFlags, type EditionValues } from '../editions'
 import type { RouteName } from '../routeNames'
 
 export interface BottomNavButton {
-  /** Where the button stands: home, lists, messages, My page. */
+  /** Position in the bar: home, lists, messages, My page. */
   id: number
   name: string
   icon: string
-  /** The badge; 0 shows none. */
+  /** Number on the badge; 0 hides it. */
   tips: number
   click: { params: RouteName }
   disabled: boolean
-  /** "%group-login%" in it stands for the login right of the role group at hand. */
+  /** "%group-login%" in it is replaced by the login right of the user's role group. */
   rightName?: string
 }
 

@@ -8,7 +8,7 @@ export interface HomeTile {
   icon: string
   /** `pageName` chooses among the variants of the screen. */
   click: { params: RouteName; pageName?: string }
-  /** "%group-login%" in it stands for the login right of the role group at hand. */
+  /** "%group-login%" in it is replaced by the login right of the user's role group. */
   rightName?: string
 }
 
@@ -189,7 +189,7 @@ function repairs(view: string, title: string, icon: string, rightName: string) {
   return variant(view, title, icon, 'repairmanage', rightName)
 }
 
-/** A right under the login right of the role group at hand. */
+/** A right below the login right of the user's role group. */
 function own(right: string) {
   return `%group-login%.${right}`
 }

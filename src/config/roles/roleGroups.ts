@@ -7,11 +7,11 @@ import { BottomNavButtons as nav, RwbNavButtons as rwbNav, type BottomNavButton 
 import { HomeTiles as tiles, RwbTiles as rwbTiles, type HomeTile } from './homeTiles'
 import { MyInfoButtons, type MyInfoButton } from './myInfoButtons'
 
-/** What a role group offers before the user's rights are looked at. */
+/** What a role group offers, before the user's rights narrow it down. */
 interface GroupRow {
   readonly title: string
   readonly icon: string
-  /** The right that admits a user; a group without one comes with the edition. */
+  /** The right that lets a user into the group; groups without one come with the edition. */
   readonly loginRight: string
   readonly bottomNavs: readonly BottomNavButton[]
   readonly homepage_contents: readonly HomeTile[]
@@ -34,7 +34,7 @@ const defaults = {
   buttonMyInfo: [changeTenant, changeRoleGroup],
 }
 
-/** The debug switch opens the subscriptions and the photo checks of the laboratory. */
+/** Debug mode adds the subscriptions and the laboratory's photo checks. */
 export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' | 'isZelTest'>, debugLog: boolean) {
   const withSubscriptions = debugLog ? [systemmsg, subscription] : [systemmsg]
   const recipes = [tiles.lab.proportionSchedule, tiles.lab.openingAppraisal]
@@ -271,7 +271,7 @@ export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' |
   })
 }
 
-/** All role groups, in the order in which a right is looked for. */
+/** All role groups; a login right that several groups share opens the first of them. */
 export const RoleGroups: Readonly<Record<RoleGroupName, RoleGroupEntry>> = roleGroupsOf(EditionFlags, Settings.debugLog)
 
 type Defaulted = keyof typeof defaults

@@ -5,7 +5,7 @@ import type { PumpTaskState } from './pumpTasks'
 import type { RepairListMode } from './repairs'
 import type { WaybillState } from './waybills'
 
-/** A button as the tables know it; the screen that shows it adds what it does. */
+/** A button as the tables describe it; the screen that shows it adds the action. */
 export interface StateButton {
   readonly title: ButtonTitle
   readonly name?: string
@@ -69,7 +69,7 @@ export const COMMON_BUTTONS = {
 const locatable = bar('电话', '历史消息', '定位')
 const closed = bar('电话', '历史消息')
 
-/** For those who follow a delivery: managers, dispatchers and the material group. */
+/** Managers, dispatchers and the material group follow a delivery without taking part in it. */
 export const WAYBILL_VIEWER_BUTTONS: Bars<WaybillState> = {
   ptds_waiting: locatable,
   ptds_producing: locatable,
@@ -83,7 +83,6 @@ export const WAYBILL_VIEWER_BUTTONS: Bars<WaybillState> = {
 
 const waybillReport = report('driver-login.waybill-report')
 
-/** For drivers and their fleet. */
 export const WAYBILL_DRIVER_BUTTONS: Bars<WaybillState> = {
   ptds_waiting: bar('电话'),
   ptds_producing: bar('电话'),
@@ -110,7 +109,7 @@ export const MATERIAL_CAR_BUTTONS = { common: bar('定位') }
 
 const inService = bar('定位', '报修')
 
-/** On the driver's own car. */
+/** Buttons on a driver's page about his own truck. */
 export const CAR_STATE_BUTTONS: Bars<CarState | 'recycling'> = {
   scst_in: inService,
   scst_suspended: inService,
@@ -133,7 +132,7 @@ const managerBars: Partial<Bars<OrderState>> = {
   pts_arranging: bar('电话', '撤销审核'),
 }
 
-/** Role groups that are missing here get no buttons. */
+/** Role groups without an entry get no buttons. */
 export const ORDER_BUTTONS_BY_GROUP: Readonly<
   Record<'senior' | 'scheduler' | 'sale' | 'customer', Partial<Bars<OrderState>>>
 > = {
@@ -181,7 +180,7 @@ export const PUMP_TASK_BUTTONS: Bars<PumpTaskState> = {
 
 const pipeReport = report('pipe-login.task-report')
 
-/** For pipes taken over on site. */
+/** Buttons of tasks whose pipes are taken over on site. */
 export const PIPE_TASK_BUTTONS: Bars<PumpTaskState> = {
   ppts_new: bar('电话', pipeReport, '开始任务'),
   ppts_executing: bar('电话', pipeReport, '完成任务'),
@@ -191,7 +190,7 @@ export const PIPE_TASK_BUTTONS: Bars<PumpTaskState> = {
 
 const layingPipes = bar('电话', pipeReport, '接管完成')
 
-/** For pipes taken over in advance, which one step closes. */
+/** Buttons of tasks whose pipes are taken over in advance, which takes a single step. */
 export const PIPE_TASK_BUTTONS_PREVIOUS: Bars<PumpTaskState> = {
   ppts_new: layingPipes,
   ppts_executing: layingPipes,
@@ -211,7 +210,7 @@ export const MATERIAL_RECEIPT_BUTTONS: Bars<MaterialReceiptState> = {
 
 const request: Partial<Bars<RepairState>> = { edms_waiting_maintain: bar('删除送修', '修改送修单') }
 
-/** Each has his turn in a repair: who asks for it, who does it and who accepts it. */
+/** A repair goes from the person who reports it to the repairer, then to the person who accepts it. */
 export const REPAIR_BUTTONS: Readonly<Partial<Record<RepairListMode, Partial<Bars<RepairState>>>>> = {
   repairmanage: request,
   repairapply: request,
@@ -227,7 +226,7 @@ function bar(...entries: (Exclude<ButtonTitle, '异常反馈'> | StateButton)[])
   return entries.map((entry) => (typeof entry === 'string' ? { title: entry, ...buttons[entry] } : entry))
 }
 
-/** Who may report differs from one kind of record to the next. */
+/** The right to report differs between kinds of records. */
 function report(rightName: string): StateButton {
   return { title: '异常反馈', ...buttons.异常反馈, rightName }
 }

@@ -19,14 +19,14 @@ const states = {
 
 export type CarState = keyof typeof states
 
-/** With a load, or on the way back from it. */
+/** Trucks with a load, or on their way back from a delivery. */
 export const AWAY_CAR_STATES: readonly CarState[] = [
   'scst_delivering',
   'scst_waiting',
   'scst_unloading',
   'scst_returning',
 ]
-/** With a waybill. */
+/** Trucks with a waybill. */
 export const WORKING_CAR_STATES: readonly CarState[] = ['scst_queuing', 'scst_loading', ...AWAY_CAR_STATES]
 
 export const CAR_STATE_NAMES = {

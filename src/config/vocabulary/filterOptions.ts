@@ -41,7 +41,7 @@ export const FILTER_ORDER_STATES_FROM_PROPORTIONING: FilterOptions = [
 ]
 export const FILTER_SCHEDULE_STATES: FilterOptions = [all, ...options(OrderTables.order_schedule_status)]
 
-/** The list asks by name; these values only have to differ from "all". */
+/** The list filters by name; the values only have to differ from "all". */
 export const FILTER_PROPORTION_STATES: FilterOptions = [
   all,
   { name: '待配比', value: 'previous' },
@@ -91,7 +91,7 @@ export const FILTER_WAREHOUSE_BACK_STATES: FilterOptions = [
   ...options(receiptStates, ['wuabs_stay_audit', 'wuabs_stay_back', 'wuabs_audit_failed']),
 ]
 
-/** An option for each code, or for all that the table names. */
+/** One option per code; without codes, one per entry of the table. */
 function options<C extends string>(names: Readonly<Record<C, string>>, codes?: readonly C[]): FilterOptions {
   return (codes ?? (Object.keys(names) as C[])).map((code) => ({ name: names[code], value: code }))
 }

@@ -1,7 +1,7 @@
 import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from './otherRecords'
 import { mapRows, type FieldTitles, type StepModel } from './tables'
 
-/** How a list names a delivery's state, and its picture. */
+/** A delivery's state as lists show it: its name, colour and picture. */
 export const MATERIAL_RECEIPT_LABELS: Readonly<
   Record<MaterialReceiptState, { name: string; hue: string; picture: string }>
 > = {
@@ -20,7 +20,7 @@ function label(name: string, hue: string, picture: string) {
 
 const underWay = ['运输中', '等待中', '卸料中', '返程中']
 
-/** Deliveries that the plant has not passed have no way yet. */
+/** Deliveries that the plant has not approved have no progress to show. */
 export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptState, StepModel>>> = {
   mrs_transportation: { step: 1, title: underWay },
   mrs_waiting: { step: 2, title: underWay },
@@ -29,7 +29,7 @@ export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptStat
   mrs_completed: { step: 5, title: ['运输完成', '排队完成', '卸料完成', '回厂完成'] },
 }
 
-/** What the plant's own weighbridge has found by then. */
+/** Weights that the plant's own weighbridge has measured by the time of each state. */
 const weighed: Partial<Record<MaterialReceiptState, FieldTitles>> = {
   mrs_unloading: { mixerGrossWeight: '过磅毛重' },
   mrs_back: { mixerTareWeight: '过磅皮重', mixerGrossWeight: '过磅毛重', mixerNetWeight: '过磅净重' },
@@ -59,7 +59,7 @@ const departed = { deliveryTime: '出发时间' }
 const stored = { driverName: '司机', inventoryName: '卸料仓位' }
 const weighedTwice = { netWeight: '出厂净重', mixerNetWeight: '过磅净重' }
 
-/** What a list tells of a delivery. */
+/** The fields of a delivery that lists show. */
 export const MATERIAL_RECEIPT_CARD_TITLES: Readonly<Record<MaterialReceiptState, FieldTitles>> = {
   mrs_signing: { ...loaded, createTime: '创建时间', deliveryTime: '预计出发' },
   mrs_not_pass: { ...loaded, createTime: '创建时间', deliveryTime: '预计出发' },

@@ -3,9 +3,9 @@ import { mapRows, pick, stepsOf, type StepModel } from './tables'
 interface OrderStateRow extends StepModel {
   readonly label: string
   readonly colour: string
-  /** What the order card calls the quantity and the time that it shows. */
+  /** Titles of the quantity and the time on the order card. */
   readonly field: readonly [quantity: string, time: string]
-  /** Where customers read something else. */
+  /** Replaces `field` on the cards of customers. */
   readonly customerField?: OrderStateRow['field']
 }
 
@@ -73,14 +73,14 @@ const states = {
 
 export type OrderState = keyof typeof states
 
-/** Arranged by the dispatcher, and neither done nor cancelled. */
+/** Orders that the dispatcher has arranged and that are neither completed nor cancelled. */
 export const ARRANGED_ORDER_STATES: readonly OrderState[] = [
   'pts_proportioning',
   'pts_progressing',
   'pts_opening',
   'pts_suspending',
 ]
-/** All but the cancelled ones, which lists show only when they are asked for. */
+/** All states but the cancelled one, which lists show only on request. */
 export const LISTED_ORDER_STATES: readonly OrderState[] = [
   'pts_signing',
   'pts_arranging',
@@ -88,7 +88,7 @@ export const LISTED_ORDER_STATES: readonly OrderState[] = [
   'pts_completed',
 ]
 
-/** Whether the pumps or pipes of an order are arranged; an empty state counts as scheduling. */
+/** Progress of arranging an order's pumps or pipes; an empty state counts as scheduling. */
 const schedules = {
   prdpss_scheduling: { label: '安排中', colour: 'color_order_scheduling' },
   prdpss_scheduled: { label: '已安排', colour: 'color_order_scheduled' },
@@ -150,7 +150,7 @@ export const OrderTables = {
   order_state: stepsOf(states),
   order_schedule_status: pick(schedules, 'label'),
   order_schedule_color: pick(schedules, 'colour'),
-  /** The client's own words for how far the mix design of an order is. */
+  /** The client's own names for the progress of an order's mix design. */
   order_proportion_status: { scheduling: '待配比', scheduled: '已配比', enabled: '已启用', stopped: '停用中' },
   orderList_Title: cardTitles(({ field }) => field),
   orderList_Title_Customer: cardTitles(({ field, customerField }) => customerField ?? field),
@@ -176,7 +176,6 @@ export const OrderTables = {
   },
 } as const
 
-/** What an order card shows for a state. */
 interface OrderCardTitle {
   readonly id: OrderState
   readonly title: string

@@ -29,7 +29,7 @@ export const REPAIR_STATE_NAMES = {
 
 export type RepairState = keyof typeof REPAIR_STATE_NAMES
 
-/** The repair schedule tells waiting repairs apart by whether a repairer and an acceptor are named. */
+/** The repair schedule splits the waiting repairs: arranged ones have a repairer and an acceptor. */
 export const REPAIR_ARRANGE_NAMES = {
   edms_not_arranged: '待安排',
   edms_arranged: '已安排',
@@ -57,5 +57,5 @@ export type ReconciliationState = keyof typeof RECONCILIATION_STATE_NAMES
 
 export type MixingPlantState = 'sms_standby' | 'sms_mixing' | 'sms_pause' | 'sms_maintaining'
 
-/** Mix designs of an order's production. */
+/** States of the mix designs that an order is produced with. */
 export const RECIPE_STATE_NAMES = { ptps_enabled: '已启用', ptps_disabled: '未启用' } as const

@@ -1,7 +1,7 @@
 import { REPAIR_ARRANGE_NAMES, REPAIR_STATE_NAMES, type RepairState } from './otherRecords'
 import { stepsOf, type FieldTitles } from './tables'
 
-/** Whose repairs a list shows, and what can be done about them. */
+/** Each list shows a different share of the repairs and offers other actions on them. */
 export type RepairListMode = 'repairmanage' | 'repairapply' | 'repairservice' | 'repaircheck' | 'repairschedule'
 
 type ArrangeState = keyof typeof REPAIR_ARRANGE_NAMES
@@ -32,7 +32,7 @@ export const REPAIR_STATE_STEPS = stepsOf<RepairState>({
   edms_acceptance_not_pass: { step: 4, title: refused },
 })
 
-/** The same in every state: what there is not yet has no row. */
+/** The same for every state: fields without a value are not shown. */
 export const REPAIR_FIELD_TITLES = {
   deviceMaintainNo: '送修单号',
   deviceNo: '设备编号',

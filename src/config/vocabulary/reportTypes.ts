@@ -67,7 +67,7 @@ const catchAll: Partial<Record<ReportGroup, ReportType>> = {
   pipetask: ReportTypes.report_apply_pipetask_common,
 }
 
-/** The type for what the user wants done; any other subject takes the group's catch-all, if it has one. */
+/** The report type with this title; any other title takes the group's catch-all, if it has one. */
 export function findReportType(group: ReportGroup, title: string, isSale = false): ReportType | undefined {
   const exact = Object.values(ReportTypes).find((type) => type.id === group && type.title === title)
   if (exact) return exact

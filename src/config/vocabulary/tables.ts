@@ -1,4 +1,4 @@
-/** One field of every row, by the row's key. */
+/** Maps each key to one field of its row. */
 export function pick<K extends string, R extends object, F extends keyof R>(
   table: Readonly<Record<K, R>>,
   field: F,
@@ -6,7 +6,7 @@ export function pick<K extends string, R extends object, F extends keyof R>(
   return mapRows(table, (row) => row[field])
 }
 
-/** The table with each row's key as a field of the row, unless the row brings its own. */
+/** Adds each row's key to the row as a field, unless the row already has that field. */
 export function keyed<F extends string, K extends string, R extends object>(
   field: F,
   table: Readonly<Record<K, R>>,
@@ -22,7 +22,7 @@ export function mapRows<K extends string, V, W>(
   return Object.fromEntries(rows.map(([key, row]) => [key, change(row, key)])) as Record<K, W>
 }
 
-/** Drives a progress stepper: the active position, counted from 1, and the text of each position. */
+/** Data of a progress stepper: the active position, counted from 1, and the text of each position. */
 export interface StepModel {
   /** One past the last position marks every position complete. */
   readonly step: number
@@ -33,5 +33,5 @@ export function stepsOf<K extends string>(table: Readonly<Record<K, StepModel>>)
   return mapRows(table, ({ step, title }) => ({ step, title }))
 }
 
-/** Which fields of a record a view shows, in this order, and what it calls them. */
+/** The fields of a record that a view shows, in this order, with their titles. */
 export type FieldTitles<K extends string = string> = Readonly<Partial<Record<K, string>>>

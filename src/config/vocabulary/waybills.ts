@@ -3,9 +3,9 @@ import { mapRows, pick, stepsOf, type FieldTitles, type StepModel } from './tabl
 interface WaybillStateRow extends StepModel {
   readonly label: string
   readonly colour: string
-  /** What the time means that a list shows. */
+  /** Title of the time that lists show. */
   readonly timeTitle: string
-  /** What the detail view shows besides the fields of every waybill. */
+  /** Fields that the detail page shows besides the common ones. */
   readonly fields: FieldTitles
 }
 
@@ -78,7 +78,7 @@ const states = {
 
 export type WaybillState = keyof typeof states
 
-/** The truck is still on its trip, from the queue at the plant until it is back. */
+/** Waybills whose truck is still on its trip, from the queue at the plant until it is back. */
 export const OPEN_WAYBILL_STATES: readonly WaybillState[] = [
   'ptds_waiting',
   'ptds_producing',
@@ -87,7 +87,7 @@ export const OPEN_WAYBILL_STATES: readonly WaybillState[] = [
   'ptds_unloading',
   'ptds_returning',
 ]
-/** The load has left the plant. */
+/** Waybills whose load has left the plant. */
 export const SENT_WAYBILL_STATES: readonly WaybillState[] = [
   'ptds_delivering',
   'ptds_delaying',
@@ -118,7 +118,7 @@ export const WAYBILL_STATE_COLORS = pick(states, 'colour')
 export const WAYBILL_STATE_STEPS = stepsOf(states)
 export const WAYBILL_TIME_TITLES = pick(states, 'timeTitle')
 type KeysOf<T> = T extends unknown ? keyof T & string : never
-/** A row of the waybill's own page. */
+/** A field of the waybill's detail page. */
 type WaybillField = keyof typeof commonFields | KeysOf<(typeof states)[WaybillState]['fields']>
 
 export const WAYBILL_FIELD_TITLES = mapRows(states, ({ fields }): FieldTitles<WaybillField> => ({

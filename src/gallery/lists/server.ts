@@ -1,4 +1,4 @@
-/** Makes an address of the local server answer as told; without a fault everything answers as usual. */
+/** Makes the local server answer a path with the given fault; an empty fault only ends the last one. */
 export async function breakServer(path: string, fault: object): Promise<void> {
   await fetch('/__test__/faults', { method: 'DELETE' })
   if (!Object.keys(fault).length) return
