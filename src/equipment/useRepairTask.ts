@@ -24,5 +24,9 @@ export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTas
       const task = equipment.getRepairTaskInfo
       return task?.deviceMaintainNo === deviceMaintainNo ? { task } : undefined
     },
+    known() {
+      const task = equipment.getAllRepairTasks.find((row) => row.deviceMaintainNo === deviceMaintainNo)
+      return task && { task }
+    },
   })
 }
