@@ -92,7 +92,10 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await field(page, '承修人').getByRole('button').click()
   await expect(page.getByRole('dialog')).toContainText('加载中')
   await server.mend()
-  await page.getByRole('dialog').getByRole('button', { name: `蒋师傅 (${mobileNo.slice(-4)})` }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: `蒋师傅 (${mobileNo.slice(-4)})` })
+    .click()
   await choose(page, '验收人', `蒋师傅 (${mobileNo.slice(-4)})`)
   // The repair that comes again takes no choice back.
   await pullDown(page)

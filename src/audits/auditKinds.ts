@@ -16,11 +16,11 @@ interface Particulars {
   number: string
   /** The receipt that returned material was taken with. */
   useNum?: string
-  time?: number | null
+  time?: number
   /** The list tells it in place of the other. */
   updateTime?: number
   person?: string
-  auditor?: string | null
+  auditor?: string
   auditTime?: number
   opinion?: string
 }
@@ -50,7 +50,7 @@ export interface Application {
   sid: string
   state: string
   departmentName?: string
-  remark?: string | null
+  remark?: string
   materialList?: object[]
 }
 

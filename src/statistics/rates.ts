@@ -24,6 +24,6 @@ export const COMPLAINTS: readonly Rate[] = [
   { title: '退料率', of: (figures) => percent(figures['return-amount'], figures['cubic-amount']) },
 ]
 
-function percent(part: number | null | undefined, whole: number | null | undefined): number {
+function percent(part: number | undefined, whole: number | undefined): number {
   return part && whole ? keepOneDecimal((100 * part) / whole) : 0
 }

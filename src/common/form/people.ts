@@ -3,8 +3,8 @@ import { namedOptions, withSaved, type Option } from './options'
 
 /** Somebody as a record names him. */
 export interface Person {
-  sid?: string | null
-  name?: string | null
+  sid?: string
+  name?: string
 }
 
 /** People by name; who shares his name is told apart by the end of his number. */

@@ -12,7 +12,7 @@ import { FeatureFormatter } from './featureFormatter'
 export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL
 
 /** An order in the texts of its card; a field that does not matter in its state is absent. */
-interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number | null>> {
+interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number>> {
   taskID: string
   projectName: string
   state?: StepModel
@@ -177,10 +177,10 @@ function workDuration(volume = 0, speed = 0): string {
 }
 
 /** Zero stays a plain number. */
-function withUnit(value: number | null | undefined, unit: string): string | number | null | undefined {
+function withUnit(value: number | undefined, unit: string): string | number | undefined {
   return value ? `${value}${unit}` : value
 }
 
-function measure(value: number | null | undefined, unit: string): string | null | undefined {
+function measure(value: number | undefined, unit: string): string | undefined {
   return value == null ? value : `${value}${unit}`
 }

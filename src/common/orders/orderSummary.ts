@@ -34,11 +34,11 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
   ]
 }
 
-export function volumeRow(title: string, volume: number | null | undefined): SimpleInfoRow {
+export function volumeRow(title: string, volume: number | undefined): SimpleInfoRow {
   return { title, value: volume == null ? '' : `${volume}方` }
 }
 
-export function speedRow(title: string, speed: number | null | undefined): SimpleInfoRow {
+export function speedRow(title: string, speed: number | undefined): SimpleInfoRow {
   return { title, value: speed == null ? '' : `${speed}方/小时` }
 }
 

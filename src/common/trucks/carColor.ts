@@ -19,7 +19,7 @@ export function funcCarColor(
   surplusAmount: number | undefined,
   state: CarState,
   pause: PauseWindow | undefined,
-  position: Pick<GnssPosition, 'dateTime'> | null | undefined,
+  position: Pick<GnssPosition, 'dateTime'> | undefined,
 ): string {
   if ((surplusAmount ?? 0) > 0) return SURPLUS
   const now = DateUtil.getLocalTimestamp()

@@ -20,7 +20,7 @@ export function funcWaybillColor(
   surplusVolume: number | undefined,
   state: WaybillState,
   _pause: unknown,
-  position: Pick<GnssPosition, 'dateTime'> | null | undefined,
+  position: Pick<GnssPosition, 'dateTime'> | undefined,
 ): string {
   return funcCarColor(surplusVolume, carStates[state] ?? 'scst_in', undefined, position)
 }

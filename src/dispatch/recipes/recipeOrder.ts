@@ -16,7 +16,7 @@ export const RECIPE_ORDER_TITLES = {
 
 /** What the laboratory has to know of an order. */
 export function recipeOrder(order: Order): Record<keyof typeof RECIPE_ORDER_TITLES, string> {
-  const volume = (value: number | null | undefined) => `${value ?? 0}方`
+  const volume = (value: number | undefined) => `${value ?? 0}方`
   return {
     projectName: order.projectName,
     taskNo: order.taskNo,

@@ -23,7 +23,7 @@ export interface RouteEnd extends Coordinates<number> {
 
 interface RouteQuestion {
   isReturning?: boolean
-  vehicleLocation?: { coordinates: Point } | null
+  vehicleLocation?: { coordinates: Point }
 }
 
 /** Brings what the way of the current order's trucks is made of. */

@@ -4,7 +4,7 @@ import type { Order } from '@/store/records/order'
 import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-export function withUnit(value: number | null | undefined, unit: string): string {
+export function withUnit(value: number | undefined, unit: string): string {
   return value == null ? '' : `${value}${unit}`
 }
 
