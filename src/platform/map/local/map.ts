@@ -8,6 +8,7 @@ import { REGION_PLACES } from './places'
 import { gentleRoute } from './route'
 
 const MARGIN = 40
+const LABEL = 14
 const NEAREST_FIT = 16
 
 /** A map without a service: a plain ground, with routes and places good enough to work with. */
@@ -47,9 +48,12 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
       map.invalidateSize({ pan: false })
       const bounds = added.getBounds()
       // On a small phone the map may be lower than its two margins.
-      const { x, y } = map.getSize().divideBy(4)
-      const padding: L.PointTuple = [Math.min(x, MARGIN), Math.min(y, MARGIN)]
-      if (bounds.isValid()) map.fitBounds(bounds, { padding, maxZoom: NEAREST_FIT })
+      const { x, y } = map.getSize().divideBy(3)
+      const side = Math.min(x, MARGIN)
+      // Marks and their labels stand above their places.
+      const paddingTopLeft: L.PointTuple = [side, Math.min(y, MARGIN + LABEL)]
+      const paddingBottomRight: L.PointTuple = [side, Math.min(y, MARGIN) / 2]
+      if (bounds.isValid()) map.fitBounds(bounds, { paddingTopLeft, paddingBottomRight, maxZoom: NEAREST_FIT })
     },
     dispose() {
       resized.disconnect()
