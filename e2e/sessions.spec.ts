@@ -17,6 +17,7 @@ async function signInElsewhere(page: Page, request: APIRequestContext, role: Dem
 test('two tabs of one person go on side by side, and two people keep to their own', async ({
   page,
   context,
+  server,
   signIn,
 }) => {
   await signIn('severalPlants')
@@ -26,19 +27,28 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await openClient(second)
   await expect(navigation(second)).toBeVisible()
   for (const one of [page, second, page]) {
+    await one.bringToFront()
     await tab(one, '我的').click()
     await expect(one.getByText('调度端')).toBeVisible()
     await tab(one, '首页').click()
     await expect(one).toHaveURL(/#\/homepage$/)
   }
 
+  // A browser that is opened again begins with all of its tabs at once.
+  await server.fail({ path: '/user/api/v1/auth/token/new', delay: 100 })
+  await Promise.all([page.reload(), second.reload()])
+  for (const one of [page, second]) await expect(navigation(one)).toBeVisible()
+  await server.mend()
+
   // The boss takes over the second one; she changes her plant in the first.
+  await second.bringToFront()
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^退出登录/ }).click()
   await second.getByLabel('手机号').fill(demoMobileNo('boss'))
   await second.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)
   await loginButton(second).click()
   await expect(navigation(second)).toBeVisible()
+  await page.bringToFront()
   const bossesPages = await navigation(second).getByRole('button').allTextContents()
   await tab(page, '我的').click()
   await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()

@@ -1,9 +1,11 @@
 import { MessageCatalogue } from '@/config/messages'
 import { AppBus } from './appBus'
 import { endSession } from './endSession'
+import { inOneTab } from './inOneTab'
 import { ownAccount, ownSignIn } from './keptSignIn'
 import type { RequestError } from './requests/requestError'
 import { showTips } from './requests/tips'
+import { currentSession } from './session'
 
 /** Refusals of the user himself, whatever was asked: only a new sign-in helps. */
 const OF_SIGN_IN = [
@@ -24,13 +26,17 @@ let toldOf = ''
  * - `told`: the user goes on for now, since he has not asked for anything
  * - `ended`: he is on the login page, where the reason is on show
  */
-export function judgeSignIn(
+export async function judgeSignIn(
   error: RequestError,
   token: string | undefined,
   { unasked = false, proves = false } = {},
-): 'renewed' | 'told' | 'ended' | undefined {
+): Promise<'renewed' | 'told' | 'ended' | undefined> {
   const text = token && refusalOf(error, proves)
   if (!text) return undefined
+  const session = currentSession()
+  // Another tab may be about to get the token that takes this one's place.
+  await inOneTab(() => Promise.resolve())
+  if (session !== currentSession()) return 'ended'
 
   const kept = ownSignIn()
   const account = ownAccount()

@@ -11,6 +11,7 @@ import { AppBus } from '@/store/appBus'
 import { ChatConnection, hiddenTopics } from '@/store/chatClient'
 import { endSession } from '@/store/endSession'
 import { useChatStore } from '@/store/modules/chat'
+import { Abandoned } from '@/store/requests/wanted'
 import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
 import { DebugLog } from '@/util/debugLog'
@@ -180,7 +181,7 @@ it('signs nobody in who has gone before the answer', async () => {
   const entering = enter()
   await vi.waitFor(() => expect(sent.mock.calls.some(([note]) => String(note).includes('"login"'))).toBe(true))
   endSession()
-  await entering
+  await entering.catch((error) => expect(error).toBeInstanceOf(Abandoned))
   await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
   expect([ChatConnection.client, chatAPI.tinodeAccount]).toEqual([undefined, undefined])
 

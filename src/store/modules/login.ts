@@ -7,6 +7,7 @@ import { LocalStore } from '@/util/localStore'
 import { pathPart } from '@/util/values'
 import { AppBus } from '../appBus'
 import { endSession } from '../endSession'
+import { inOneTab } from '../inOneTab'
 import { keepSignIn, ownSignIn } from '../keptSignIn'
 import { askWhetherKnown } from '../knownNumber'
 import { judgeSignIn } from '../refusedUser'
@@ -166,15 +167,22 @@ export const useLoginStore = defineStore('login', {
 
     async refreshAuthToken(payload: ApiActionPayload<{ tid?: string }>): Promise<void> {
       const tid = payload.data?.tid
-      const { token } = ownSignIn()
+      let token = ''
       let account: AccountToken
       try {
-        account = await askToken({ ...payload, authorization: bearer(token) }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+        account = await inOneTab(async () => {
+          token = ownSignIn().token
+          const authorization = bearer(token)
+          const renewed = await askToken({ ...payload, authorization }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+          const tname = renewed.tenants?.find((tenant) => tenant.tid === tid)?.name ?? this.tname
+          keepSignIn(renewed, { tid: tid ?? '', tname })
+          return renewed
+        })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         const changesPlant = Boolean(this.userInfo) && tid !== this.tid
         const staysInPlant = changesPlant && error.serverMessage === 'tenant access denied'
-        const ends = staysInPlant ? undefined : judgeSignIn(error, token)
+        const ends = staysInPlant ? undefined : await judgeSignIn(error, token)
         if (ends === 'renewed') return this.refreshAuthToken(payload)
         // Who may not change stays in his old plant.
         if (!ends && changesPlant) showTips(payload.vm, error)

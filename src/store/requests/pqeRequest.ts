@@ -65,7 +65,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOpt
 
   const message = getPQEReturnMsg(reply)
   const error = new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
-  const signIn = judgeSignIn(error, token, { unasked })
+  const signIn = await judgeSignIn(error, token, { unasked })
   if (signIn === 'renewed') return pqeReply(payload, options)
   if (signIn === 'ended') throw new Abandoned()
   if (anyState) return reply

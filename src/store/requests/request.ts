@@ -112,7 +112,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (payload.signal?.aborted) throw cause
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
-    const signIn = judgeSignIn(error, token, { unasked, proves: options.proves })
+    const signIn = await judgeSignIn(error, token, { unasked, proves: options.proves })
     if (signIn === 'renewed') return exchange(payload, options)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()

@@ -1,0 +1,20 @@
+const PATIENCE = 10_000
+
+/** The tabs of a browser share one sign-in: while one of them gets a new token, the others wait for it. */
+export async function inOneTab<T>(work: () => Promise<T>): Promise<T> {
+  if (!('locks' in navigator)) return work()
+  // A tab that a phone has put to sleep must not keep the others out for ever.
+  const waiting = new AbortController()
+  const timer = setTimeout(() => waiting.abort(), PATIENCE)
+  let isTurn = false
+  try {
+    return await navigator.locks.request('sign-in', { signal: waiting.signal }, () => {
+      isTurn = true
+      clearTimeout(timer)
+      return work()
+    })
+  } catch (error) {
+    if (isTurn) throw error
+    return work()
+  }
+}
