@@ -20,6 +20,8 @@ it('Escape closes what lies on top, one at a time', () => {
   }
   open('sheet')
   open('dialog')
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', isComposing: true }))
+  expect(closed).toEqual([])
   press('Escape')
   expect(closed).toEqual(['dialog'])
   press('Escape')

@@ -4,6 +4,8 @@ const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, 
 
 /** Escape closes what lies on top; Tab goes round within a dialog, which covers everything else. */
 export function followKeys(event: KeyboardEvent): void {
+  // While a character is being put together, the keys belong to the input method.
+  if (event.isComposing) return
   // The widget kit would close its dialog itself, and the next Escape of the same press what lies below.
   if (event.key === 'Escape' && closeTopLayer()) event.stopPropagation()
   if (event.key === 'Tab') keepInside(event)
