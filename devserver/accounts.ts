@@ -1,11 +1,11 @@
-/** Everybody in the demonstration data signs in with it; it opens nothing but the local server. */
+/** Password of all demonstration accounts. It works on the local server only. */
 export const DEMO_PASSWORD = 'mixora-demo'
 
 /** Opens a demonstration account that wrong passwords have locked. */
 export const DEMO_UNLOCK_CODE = '2468'
 
 interface DemoAccount {
-  /** Name of the role group that the account opens with, or what is special about it. */
+  /** Name of the role group that the account opens with, or what is special about the account. */
   role: string
   title: string
   mobileNo: string

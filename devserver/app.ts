@@ -12,14 +12,14 @@ import { createWorld, type World, type WorldOptions } from './world/world'
 
 export interface LocalServer {
   app: Hono
-  /** The records now; a reset puts a fresh world in its place. */
+  /** All current records; a reset replaces them with a fresh world. */
   world: World
   faults: Fault[]
   requests: LoggedRequest[]
   reset: (now?: string) => void
 }
 
-/** All gateways as one app over a world of its own. */
+/** Serves all gateways as one app with a world of its own. */
 export function createLocalServer(options: WorldOptions = {}): LocalServer {
   const server: LocalServer = {
     app: new Hono(),
@@ -68,7 +68,7 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
 
 const CONTROLS_PATH = '/__test__'
 
-/** Whether a path is the local server's to answer. */
+/** Whether the local server answers this path. */
 export function isServerPath(path: string): boolean {
   return [CONTROLS_PATH, '/api', '/vantix', '/gateway', ...Object.values(GATEWAY_PREFIXES).filter(Boolean)].some(
     (prefix) => path.startsWith(`${prefix}/`),
@@ -93,7 +93,7 @@ async function toCall(world: World, context: Context): Promise<Call> {
   }
 }
 
-/** The fields of a JSON or form body; none when there is no readable one. */
+/** The fields of a JSON or form body; an empty record when there is no body. */
 async function readBody({ req }: Context): Promise<Fields> {
   if (req.method === 'GET') return {}
   if (req.header('Content-Type')?.startsWith('multipart/')) return req.parseBody({ all: true })
@@ -127,7 +127,7 @@ function pathOf(address: Address): string {
   return [GATEWAY_PREFIXES[gateway] + paths[name], ...rest].join('/')
 }
 
-/** Fixed words before parameters, so that "changes" is never taken for an identifier. */
+/** Puts fixed words before parameters, so that a path's "changes" is never taken for an identifier. */
 function inMatchingOrder(all: readonly Route[]): Route[] {
   const key = ({ address }: Route): string => pathOf(address).replaceAll(':', '~')
   return [...all].sort((one, other) => (key(one) < key(other) ? -1 : 1))

@@ -86,7 +86,7 @@ describe('an order', () => {
       state: 'pts_proportioning',
       prdTaskMixer: [{ mixerID: 'mixer0002' }],
     })
-    // Meanwhile the laboratory has made its mix design.
+    // The laboratory makes the mix design in the meantime.
     server.world.clock.advance(6 * 3_600_000)
     expect(await move('open', { reportCA: 10, arrangeCPH: 30 })).toMatchObject({ state: 'pts_opening', reportCa: 10 })
 

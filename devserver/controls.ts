@@ -6,10 +6,10 @@ import { listRows, readQuery, type Fields } from './query'
 import { Collection } from './world/collection'
 import { HOME_PLANT } from './world/seed/tenants'
 
-/** Records that hold secrets stay closed. */
+/** Collections with secrets, which the test controls never show. */
 const CLOSED = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 
-/** What tests and developers do to the server itself, under one path. */
+/** Routes by which tests and developers control the server itself. */
 export function controls(server: LocalServer): Hono {
   const app = new Hono()
 

@@ -1,36 +1,36 @@
 import { withNulls } from './nulls'
 
-/** What a test wants to go wrong at an address. */
+/** A failure that a test arranges for an address. */
 export interface Fault {
   /** Beginning of a path, gateway included, such as "/user/api/v1/auth/token". */
   path: string
-  /** Any method when absent. */
+  /** HTTP method; any when absent. */
   method?: string
-  /** Milliseconds that the request is held before anything else happens. */
+  /** Milliseconds that the request waits before anything else happens. */
   delay?: number
-  /** The request is held until the fault is mended. */
+  /** Whether the request waits until the test removes the fault. */
   held?: boolean
-  /** Status of the failure; without one, a message or a loss the request is answered as usual. */
+  /** Status of a failed reply. Without status, message or loss the request is answered as usual. */
   status?: number
   message?: string
-  /** What the reply holds beside the message: figures that the local server itself never gives. */
+  /** Data of the failed reply, for figures that the local server itself never gives. */
   data?: unknown
-  /** The connection breaks without a reply. */
+  /** Whether the connection breaks without a reply. */
   lost?: boolean
-  /** What was asked for is done all the same: only the answer fails. */
+  /** Whether the server carries out the request all the same, so that only the answer fails. */
   done?: boolean
-  /** The reply holds null for every value that its records may lack. */
+  /** Whether the reply holds null for every value that its records may lack. */
   nulls?: boolean
-  /** How many requests it meets; all of them when absent. */
+  /** How many more requests it affects; all when absent. */
   times?: number
-  /** Whether there was such a request yet. */
+  /** Whether the fault has met a request. */
   met?: boolean
 }
 
-/** Marks a reply that must never arrive: whoever carries replies breaks the connection instead. */
+/** Marks a reply that must never arrive: the server breaks the connection instead of sending it. */
 export const LOST_CONNECTION = 'x-lost-connection'
 
-/** Applies the newest fault that stands for an address; gives the reply when the request ends here. */
+/** Applies the newest fault for this address. Returns the reply if the fault ends the request. */
 export async function meetFault(
   faults: Fault[],
   method: string,

@@ -5,7 +5,7 @@ import { acceptChat } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { LOST_CONNECTION } from './faults'
 
-/** Requests that carry this header meet a world of their own, so that browser tests run side by side. */
+/** Header that names the world of a request: each browser test has its own, so that tests can run side by side. */
 const WORLD_HEADER = 'x-world'
 
 export const servers = new Map<string, LocalServer>()
@@ -26,13 +26,13 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
   else next()
 }
 
-/** Chat connections come in at the same port. A page's sockets send no such header, but its cookies. */
+/** Accepts chat connections. A page's sockets cannot send the header, so a cookie names their world. */
 export function joinChat(request: IncomingMessage, socket: Duplex, head: Buffer): void {
   const [, world = ''] = new RegExp(`\\b${WORLD_HEADER}=([^;]*)`).exec(request.headers.cookie ?? '') ?? []
   acceptChat(request, socket, head, () => serverOf(world).world)
 }
 
-/** After a change of this code the records are new ones; who was signed in stays so. */
+/** Keeps users signed in when this code changes and all records are made anew. */
 export function takeOver(before: { servers: ReadonlyMap<string, LocalServer> }): void {
   for (const [name, { world }] of before.servers) {
     const { sessions, fileTokens } = serverOf(name).world

@@ -29,7 +29,7 @@ type Shown =
 
 type Certain<R> = R extends unknown ? { [K in keyof R]-?: object extends Pick<R, K> ? never : K }[keyof R] : never
 
-/** What the client takes for granted in its records: their types ask for each of these names, and admit no other. */
+/** Fields that records always have. The compiler checks that they are the required fields of the record types. */
 const CERTAIN = {
   auxiliaryID: 1,
   auxiliaryNo: 1,
@@ -107,10 +107,10 @@ const CERTAIN = {
   typeName: 1,
 } satisfies Record<Certain<Shown>, 1>
 
-/** What replies and settings are made of, and what a user may do. */
+/** Never null either: the frame of a reply, the key of a setting, and a user's roles and rights. */
 const OTHERS = ['data', 'datas', 'total', 'msg', 'key', 'rights', 'roles']
 
-/** A reply in which all else is null; in every other row of a list, what hangs on it stays and holds the nulls. */
+/** Sets all other fields to null. In every second row of a list the nested records stay and have the nulls inside. */
 export function withNulls(value: unknown, isDeep = false): unknown {
   if (Array.isArray(value)) return value.map((row, at) => withNulls(row, at % 2 === 1))
   if (typeof value !== 'object' || value === null) return value

@@ -21,13 +21,13 @@ beforeEach(async () => {
     driver: await signedIn('driver'),
     fleet: await signedIn('fleet'),
   }
-  // What the day began with is older than what happens now.
+  // Gives the seeded records an earlier time than all that the tests do.
   wait(2)
 })
 
 const wait = (minutes: number): void => server.world.clock.advance(minutes * MINUTE)
 
-/** The newest messages that somebody has in his role, or what he has reported himself. */
+/** The newest messages that a person has in his role, or with `kind` the reports that he has sent. */
 async function boxOf(role: keyof typeof people, kind = 'user-message') {
   const id = demoUser(server.world, role)?.id
   const query = { sort: '-createTime', limit: 100, rolegroup: role }
@@ -39,7 +39,7 @@ function report(role: keyof typeof people, type: string, about: Fields, params: 
   return people[role]('post', '/bills/api/v1/prd-task-msg', body)
 }
 
-/** An order of the customer that was booked, approved and arranged just now. */
+/** Books an order as the customer, then approves and arranges it. */
 async function arranged(volume: number): Promise<Order> {
   const { customer, scheduler } = people
   const booking = {

@@ -15,7 +15,7 @@ const TRUCK_STATES: Partial<Record<Waybill['state'], string>> = {
   ptds_returning: 'scst_returning',
 }
 
-/** What contradicts itself between trucks, drivers, waybills, orders and projects. */
+/** Finds contradictions between trucks, drivers, waybills, orders and projects. */
 function contradictions(world: World): string[] {
   const now = world.clock.now().getTime()
   const found: string[] = []

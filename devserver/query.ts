@@ -7,15 +7,15 @@ interface ListReply<T> {
 }
 
 interface ListOptions<T> {
-  /** Rows that an "exists" condition may ask for, by relation name. */
+  /** Rows that an "exists" condition may look through, by relation name. */
   relations?: Readonly<Record<string, readonly object[]>>
-  /** What a keyword is looked for in; every text of a row when absent. */
+  /** Fields that a keyword is looked for in; all texts of a row when absent. */
   keywordFields?: readonly (keyof T & string)[]
-  /** The identifier comes with every row, whatever else is asked for. */
+  /** Field of the identifier, which comes with every row even when `select` leaves it out. */
   key?: keyof T & string
 }
 
-/** Answers a list query: the rows asked for, the number of all that match and the sums over them. */
+/** Answers a list query with the requested rows, the number of all matches and the sums over them. */
 export function listRows<T extends object>(
   rows: readonly T[],
   query: Fields = {},
@@ -38,7 +38,7 @@ export function listRows<T extends object>(
   }
 }
 
-/** Whether a row meets a condition record, all of whose members must hold; an empty list asks for nothing. */
+/** Whether a row meets all conditions of a filter. A condition with an empty list is always met. */
 export function matches(row: object, filter: Fields, relations: ListOptions<object>['relations'] = {}): boolean {
   return Object.entries(filter).every(([key, wanted]) => {
     if (Array.isArray(wanted) && wanted.length === 0) return true
@@ -90,7 +90,7 @@ function parseNested(text: string): unknown {
   }
 }
 
-/** "@field" in the condition names a field of the outer row; names may begin with the relation's own. */
+/** "@field" in the condition stands for a field of the outer row; names may start with the relation's name. */
 function exists(
   row: object,
   relation: string,
@@ -116,7 +116,7 @@ function isBetween(value: unknown, [from, to]: unknown[]): boolean {
   return (toText(from) === '' || compare(value, from) >= 0) && (toText(to) === '' || compare(value, to) <= 0)
 }
 
-/** Every value that a dotted name reaches, through lists as well; one undefined when there is none. */
+/** All values that a dotted name reaches, also through lists; `[undefined]` when there are none. */
 function valuesAt(row: unknown, name: string): unknown[] {
   const reached = name
     .split('.')
@@ -136,7 +136,7 @@ function sortRows<T extends object>(rows: readonly T[], sort: string): T[] {
   })
 }
 
-/** Orders numbers and dates by size, all else as Chinese text; what is missing comes first. */
+/** Compares numbers and dates by size, and all else as Chinese text. Missing values come first. */
 function compare(one: unknown, other: unknown): number {
   const [left, right] = [toText(one), toText(other)]
   if (left === '' || right === '') return Number(left !== '') - Number(right !== '')
@@ -146,7 +146,7 @@ function compare(one: unknown, other: unknown): number {
 
 function sizeOf(text: string): number {
   if (!/^\d{4}-\d\d-\d\d/.test(text)) return Number(text)
-  // A time without its zone is the plant's own.
+  // A time without a zone is in the plant's zone.
   return Date.parse(/ \d\d:\d\d:\d\d$/.test(text) ? `${text}+08:00` : text)
 }
 
@@ -159,7 +159,7 @@ function sums(rows: readonly object[], names: string[]): Record<string, number> 
   return Object.fromEntries(names.map((name) => [name, Number(sumOf(name).toFixed(4))]))
 }
 
-/** The fields marked 1 in `select`; the whole row when none is. */
+/** Keeps the fields marked 1 in `select`, or the whole row when none is marked. */
 function pick<T extends object>(row: T, select: Fields, key?: string): T {
   const names = Object.keys(select).filter((name) => Number(select[name]) === 1)
   if (names.length === 0) return row
@@ -187,7 +187,7 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null
 }
 
-/** The named fields of a record, as far as it has them. */
+/** Copies the named fields that the record has. */
 export function pickFields(record: Fields, names: readonly string[]): Fields {
   return Object.fromEntries(names.flatMap((name) => (record[name] === undefined ? [] : [[name, record[name]]])))
 }

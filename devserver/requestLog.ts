@@ -11,7 +11,7 @@ export interface LoggedRequest {
 
 const SECRET = /password|vcode|unlockcode|token|^pwd$/i
 
-/** What tests read of a request; of a secret only whether there was one. */
+/** Hides secrets before tests read a request; they still see whether there was one. */
 export function withoutSecrets(fields: Fields): Fields {
   return Object.fromEntries(
     Object.entries(fields).map(([name, value]) => [name, SECRET.test(name) && value ? '***' : value]),

@@ -5,26 +5,26 @@ import type { World } from './world/world'
 
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
-/** An endpoint by its name, with what calls append to it, such as "USERS_URL/:id". */
+/** Name of an endpoint, with the path that calls append to it, such as "USERS_URL/:id". */
 export type Address = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
 
-/** A request as a gateway's code sees it. */
+/** A request as the gateways' code sees it. */
 export interface Call {
   world: World
   params: Record<string, string>
   query: Fields
   /** The JSON body or the fields of a form. */
   body: Fields
-  /** The Bearer token as it came, unchecked. */
+  /** The Bearer token, not yet checked. */
   token: string
-  /** Where the caller reaches this server. */
+  /** Origin at which the caller reaches this server. */
   origin: string
 }
 
 export interface SignedInCall extends Call {
   session: Session
   user: User
-  /** Absent for an account without a plant. */
+  /** The plant that the user is signed in to; absent for an account without a plant. */
   tenant?: Tenant
 }
 
@@ -44,7 +44,7 @@ export function openRoute(method: Method, address: Address, answer: (call: Call)
   return { method, address, open: true, answer }
 }
 
-/** Ends a call with the gateway's own words, which the client's message catalogue knows. */
+/** Ends a call with the gateway's own error text, which the client's message catalogue translates. */
 export class Refusal extends Error {
   constructor(
     message: string,

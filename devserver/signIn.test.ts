@@ -18,7 +18,7 @@ async function requestToken(body: object, token = ''): Promise<TokenReply> {
   return (await axios.post<TokenReply>('/user/api/v1/auth/token/new', body, { headers })).data
 }
 
-/** The refusal's text, or "ok". */
+/** Gives "ok", or the text of the refusal. */
 async function outcome(request: Promise<unknown>): Promise<string> {
   try {
     await request

@@ -2,11 +2,11 @@ import { createServer, type Plugin, type PreviewServer, type ViteDevServer } fro
 
 type LocalServerModule = typeof import('./middleware')
 
-/** Mounts the local server on Vite's own, in development and in a preview of the built client. */
+/** Mounts the local server on Vite's, for development and for a preview of the built client. */
 export function localServer(): Plugin {
   function mount(host: ViteDevServer | PreviewServer, loader: ViteDevServer): void {
     let current: LocalServerModule | undefined
-    /** A changed file answers from the next request on. */
+    /** Loads the server's code before each request, so that a changed file takes effect at once. */
     async function load(): Promise<LocalServerModule> {
       const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as LocalServerModule
       if (current && current !== module) module.takeOver(current)

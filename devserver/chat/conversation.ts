@@ -6,16 +6,16 @@ export interface ChatText {
   content: unknown
 }
 
-/** The numbers of the last messages that reached a member and that he read. */
+/** Numbers of the last message that a member has received and of the last one that he has read. */
 interface Marks {
   recv: number
   read: number
 }
 
-/** What two people or a group have written to each other. */
+/** A conversation of two people or of a group, with its messages. */
 export class Conversation {
   groupName = ''
-  /** Who has opened a group. */
+  /** User who opened the group; undefined for a conversation of two. */
   readonly owner: string | undefined
   readonly members = new Map<string, Marks>()
   readonly messages: ChatText[] = []
@@ -33,7 +33,7 @@ export class Conversation {
     return this.messages.length
   }
 
-  /** A group has one name; two people know their conversation by each other. */
+  /** A group has one name for all members; in a conversation of two, each knows it by the other's id. */
   nameFor(user: string): string {
     if (this.id.startsWith('grp')) return this.id
     return [...this.members.keys()].find((member) => member !== user) ?? user

@@ -1,6 +1,6 @@
 import { Conversation, type ChatText } from './conversation'
 
-/** A packet of the chat protocol: one kind of content under its name. */
+/** A packet of the chat protocol: its kind is the key, its content the value. */
 type Packet = Record<string, Fields>
 type Fields = Record<string, unknown>
 
@@ -10,10 +10,10 @@ interface Account {
   name: string
 }
 
-/** One open connection. */
+/** An open connection; `user` is empty until somebody signs in. */
 interface Session {
   user: string
-  /** What it listens to: "me", or ids of conversations. */
+  /** Subscribed topics: "me", or ids of conversations. */
   attached: Set<string>
   tell(packet: Packet): void
 }
@@ -21,17 +21,17 @@ interface Session {
 const RIGHTS = rights('JRWPS')
 const OWNER_RIGHTS = rights('JRWPASDO')
 
-/** A small chat server: accounts, presence, conversations of two and of groups. It forgets all at its end. */
+/** A small chat server with accounts, presence, and conversations of two people or a group. It keeps all in memory. */
 export class ChatPeer {
   private readonly accounts = new Map<string, Account>()
   private readonly conversations = new Map<string, Conversation>()
   private readonly sessions = new Set<Session>()
-  /** Accounts that there ever were: an id is never given twice. */
+  /** Counts all accounts ever opened, so that no id is given twice. */
   private opened = 0
 
   constructor(private readonly now: () => Date = () => new Date()) {}
 
-  /** Takes a new connection; gives what is to be done with its texts and at its end. */
+  /** Takes a new connection; the caller passes on each incoming text and the connection's end. */
   connect(send: (text: string) => void): { receive(text: string): void; close(): void } {
     const session: Session = { user: '', attached: new Set(), tell: (packet) => send(JSON.stringify(packet)) }
     this.sessions.add(session)
@@ -44,7 +44,7 @@ export class ChatPeer {
     }
   }
 
-  /** Begins a talk of people who have accounts; with a name that of a group, whose owner is the first of them. */
+  /** Starts a conversation of people with accounts. With a name it is a group, which belongs to the first of them. */
   bringTogether(logins: readonly string[], groupName = ''): void {
     const people = logins.map((login) => this.accounts.get(login)?.user ?? '')
     const conversation = new Conversation(groupName ? this.newGroupID() : people.sort().join(), people, this.time())
@@ -52,7 +52,7 @@ export class ChatPeer {
     this.begin(conversation)
   }
 
-  /** From now on they see each other. */
+  /** From now on the members see whether the others are online. */
   private begin(conversation: Conversation): void {
     this.conversations.set(conversation.id, conversation)
     for (const user of conversation.members.keys()) if (this.isOnline(user)) this.tellPresence(user, 'on')
@@ -177,7 +177,7 @@ export class ChatPeer {
     this.tellUser(user, { pres: { topic: 'me', src: id, what: 'gone' } })
   }
 
-  /** Those who have the conversation open get the message itself, the other members a hint. */
+  /** Sends the message to members who have the conversation open, and a hint to all others. */
   private deliver(session: Session, { topic, noecho }: Fields): void {
     const conversation = this.open(session, String(topic))
     const message = conversation.messages.at(-1)

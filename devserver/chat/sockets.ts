@@ -6,7 +6,7 @@ import { ChatPeer } from './peer'
 
 const PATH = '/v0/channels'
 
-/** A world's chat server and the lines to it. */
+/** The chat server of a world and its open connections. */
 interface Exchange {
   peer: ChatPeer
   lines: Set<WebSocket>
@@ -16,7 +16,7 @@ interface Exchange {
 const sockets = new WebSocketServer({ noServer: true })
 const exchanges = new WeakMap<World, Exchange>()
 
-/** Lets a connection that asks for the chat join that of its own world. */
+/** Connects a client that asks for the chat to the chat server of its world. */
 export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffer, worldOf: () => World): void {
   if (!request.url?.startsWith(PATH)) return
   const { peer, lines, isOpen } = exchangeOf(worldOf())
@@ -32,7 +32,7 @@ export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffe
   })
 }
 
-/** Closed, it cuts all lines and takes no new ones. */
+/** Opens or closes the chat server; closing it cuts all connections and refuses new ones. */
 export function openChat(world: World, isOpen: boolean): void {
   const exchange = exchangeOf(world)
   exchange.isOpen = isOpen

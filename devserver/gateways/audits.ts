@@ -6,7 +6,7 @@ import { found, ofPlant, type PlantRecord } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 import { detail } from './rows'
 
-/** What an auditor may decide, by its code: the state that it needs, and the one that follows. */
+/** An auditor's decisions by code: the state that each needs and the state that follows. */
 type Steps<S> = Readonly<Record<string, readonly [from: S, to: S]>>
 
 const demandSteps: Steps<PurchaseDemandState> = {
@@ -25,7 +25,7 @@ const backSteps: Steps<WarehouseReceiptState> = {
   12: ['wuabs_stay_back', 'wuabs_stay_audit'],
 }
 
-/** Purchases, and material that leaves the warehouse or comes back: somebody applies and somebody else approves. */
+/** Purchase requests, and receipts for material that leaves the warehouse or comes back: each needs an approval. */
 export const audits: Route[] = [
   pqeService('PQE_PURCHASE_DEMAND_LIST_URL', (call) => {
     const demands = asked(call, call.world.purchaseDemands, { requestNo: 'requestNo', time: 'requestTime' })
@@ -48,7 +48,7 @@ export const audits: Route[] = [
     pageOf(asked(call, call.world.backReceipts, { backNum: 'backNum', time: 'backTime' }), call.body),
   ),
   detail('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL', 'backReceipts'),
-  /** One service for both kinds: the code tells them apart. */
+  /** This service takes both kinds of receipts: only the code of the decision tells them apart. */
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL', (call) => {
     const auditTime = call.world.clock.now().getTime()
     const audit = { auditUserName: call.user.name, auditTime, auditRemark: text(call.body.auditRemark) }
@@ -58,7 +58,9 @@ export const audits: Route[] = [
   }),
 ]
 
-/** The newest first. Each service has its own word for the number, of which a part is enough. */
+/**
+ * Records that match the filter, newest first. Each service has its own name for the number; a part of it is enough.
+ */
 function asked<T extends PlantRecord>(
   call: SignedInCall,
   records: Collection<T>,

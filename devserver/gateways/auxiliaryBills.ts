@@ -5,7 +5,7 @@ import { list, move, now } from './rows'
 const isDriver = ({ driverID }: AuxiliaryBill, { user }: SignedInCall): boolean => driverID === user.id
 const set = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(call) })
 
-/** A driver's tasks beside the waybills. */
+/** Tasks of drivers besides their waybills, such as washing the truck. */
 export const auxiliaryBills: Route[] = [
   list('AUXILIARY_TASKS_URL', 'auxiliaryBills'),
   move('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', { from: ['pas_new'], to: 'pas_executing', by: isDriver, set }),

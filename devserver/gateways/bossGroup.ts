@@ -7,7 +7,7 @@ import { passRate, SALE, TO_COME, TONS } from './bossOutput'
 
 const WAN = 10_000
 
-/** What the head of a group reads of its companies, each beside the others. */
+/** Figures of a group's companies side by side, for the boss of the group. */
 export const bossGroup: Route[] = [
   ...ofEach({
     BOSS_TENANTS_CONTRACT_QTY: ({ course }) =>

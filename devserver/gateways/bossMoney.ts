@@ -4,9 +4,9 @@ import { materials } from '../world/seed/materials'
 import { bossFigures, sway, tidy, type Asked } from './bossFigures'
 import { SALE } from './bossOutput'
 
-/** The part of the sales that is paid at once. */
+/** Share of the sales that customers pay at once. */
 export const PAID_AT_ONCE = 0.7
-/** Ten thousands of yuan for each cubic metre that go to the suppliers of each material. */
+/** What suppliers of each material earn per cubic metre of concrete, in ten thousands of yuan. */
 export const COSTS: Readonly<Record<string, number>> = {
   1: 0.013,
   2: 0.003,
@@ -16,14 +16,14 @@ export const COSTS: Readonly<Record<string, number>> = {
   6: 0.0015,
 }
 export const MATERIALS = Object.values(COSTS).reduce((sum, cost) => sum + cost, 0)
-/** Yuan that the official lists give for each material, mortar and concrete. */
+/** Official prices in yuan by material; 7 is mortar and 8 is concrete. */
 const PRICES: Readonly<Record<string, number>> = { 1: 430, 2: 290, 3: 180, 4: 115, 5: 140, 6: 2600, 7: 390, 8: 480 }
 
 const suppliers = [...new Set(materials.map(({ supplier }) => supplier))]
-/** Not every area has a list for each material. */
+/** Areas with official price lists. Some materials are missing in some of them. */
 const areas = ['杭州', '绍兴', '诸暨']
 
-/** What a company buys, sells, earns and owes, and the people it has. */
+/** Purchases, sales, income and debts of a company, and the number of its people. */
 export const bossMoney: Route[] = bossFigures({
   BOSS_SUPPLIERS: () => suppliers,
   BOSS_PURCHASE_COUNT: (asked) => {
@@ -131,7 +131,7 @@ function staffOf({ world, tid }: Asked): number {
   return world.users.rows.filter(({ tids }) => tids.includes(tid)).length
 }
 
-/** The part of the one that is asked for; the whole when nobody is named. */
+/** Share of the supplier or customer that was asked for; 1 when none is named. */
 function partOfOne(asked: Asked, names: readonly string[]): number {
   const name = asked.text('supplier')
   return name ? sway(name) / names.length : 1
@@ -141,14 +141,14 @@ function costsOf(asked: Asked, rates: Record<string, number>): object[] {
   return Object.entries(rates).map(([name, rate]) => ({ name, value: asked.total(name, rate) }))
 }
 
-/** Yuan by month, as far as prices are known. */
+/** Monthly prices in yuan; this year's unless the question has a time limit. */
 function pricesOf(asked: Asked, kind: string, material = asked.text('materialType')): number[] {
   const months = asked.course('', 0, asked.text('timeLimit') || 'thisYear')
   const price = (PRICES[material] ?? 0) * (0.6 + 0.4 * sway(kind + asked.text('area')))
   return months.map(({ date }) => Math.round(price * (0.8 + 0.2 * sway(material + date))))
 }
 
-/** What courts and offices publish about the customers. */
+/** Lawsuits and penalties of the customers, as courts and authorities publish them. */
 function risksOf(asked: Asked): object[] {
   const [riskType, chosen] = [asked.text('riskType'), asked.text('enterpriseName')]
   const now = asked.world.clock.now().getTime()
@@ -174,7 +174,7 @@ function rising(one: { value: number }, other: { value: number }): number {
   return one.value - other.value
 }
 
-/** Few figures come in yuan; the rest in ten thousands of them. */
+/** Converts from ten thousands of yuan, the unit of most figures. */
 function yuan(tenThousands: number): number {
   return Math.round(tenThousands * 1_000_000) / 100
 }

@@ -4,15 +4,15 @@ import { productionOf, type Production } from '../world/production'
 import { bossFigures, sway, tidy, type Asked } from './bossFigures'
 
 const WAN = 10_000
-/** What a cubic metre takes of each material, in tons. */
+/** Tons of each material in a cubic metre of concrete. */
 export const TONS = { cement: 0.28, mineral: 0.06, ash: 0.07, stone: 1.02, gravel: 0.76, admixture: 0.007 }
-/** The part of a month's production that stays to be delivered. */
+/** Share of a month's production that is still to be delivered. */
 export const TO_COME = 0.4
-/** Ten thousands of yuan for each cubic metre. */
+/** Price of a cubic metre, in ten thousands of yuan. */
 export const SALE = 0.045
 const STRENGTHS = [30, 35, 40, 25, 50]
 
-/** What a company sells, makes and tests. */
+/** Figures on contracts, production and quality tests. */
 export const bossOutput = bossFigures({
   BOSS_CONTRACT_QTY: ({ course }) => {
     const counts = (period: string) => course('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))

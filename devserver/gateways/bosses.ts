@@ -5,10 +5,10 @@ import { askedBy } from './bossFigures'
 import { incomeOf } from './bossMoney'
 import { SALE, TO_COME } from './bossOutput'
 
-/** Ten thousands, in which bosses count cubic metres. */
+/** Bosses count cubic metres in ten thousands. */
 const WAN = 10_000
 
-/** The production of a company, or of the group that it heads. */
+/** Production of a company, or of the group that it heads. */
 export const bosses: Route[] = [
   route('GET', 'BOSS_IS_GROUP', ({ session, tenant }) => ({
     data: { tenant_id: session.tid, group_id: tenant?.groupID ?? '' },
@@ -49,7 +49,7 @@ export function groupOf({ world, session }: SignedInCall): Tenant[] {
   return world.tenants.rows.filter(({ groupID }) => groupID === session.tid)
 }
 
-/** The companies that are named, each with or without quotes; all of them belong to the caller's group. */
+/** Ids of the requested companies, which may come in quotes. All must belong to the caller's group. */
 export function askedCompanies(call: SignedInCall): string[] {
   const tids = text(call.query.tenants ?? call.query.tenantIds)
     .replaceAll("'", '')

@@ -68,14 +68,14 @@ function positionOf(car: Car): GnssPosition & { carNo: string } {
   return { lon, lat, direction, vec1, dateTime, code, carNo: code, state }
 }
 
-/** The record with its place in the system that the caller's map uses. */
+/** Converts the record's position to the coordinate system of the caller's map. */
 function inSystem<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: unknown): T {
   if (system !== 'GCJ02' || record.lon === undefined || record.lat === undefined) return record
   const { longitude, latitude } = wgs84ToGcj02(record.lon, record.lat)
   return { ...record, lon: Number(longitude), lat: Number(latitude) }
 }
 
-/** Goes over the map's system, from which Baidu's differs once more. */
+/** Converts by way of GCJ-02, because Baidu's system is defined as an offset from it. */
 function convert(point: string, source: string, target: string): string {
   const [longitude = '', latitude = ''] = point.split(',')
   if (!Number(longitude) || !Number(latitude)) throw new Refusal('locations error')

@@ -2,10 +2,10 @@ import { route, type Route } from '../route'
 import type { World } from '../world/world'
 import { found } from './plantRecords'
 
-/** Who can be chatted with. */
+/** Finds people to chat with and their accounts. */
 export const chats: Route[] = [
   route('POST', 'IM_ACCOUNT_USERS_URL', ({ world, body }) => accountsOf(world, [body.userOIDs].flat())),
-  /** The people of the site, and those who sold the concrete. */
+  /** Chat accounts of an order's people: those on the site and the salesmen. */
   route('POST', 'IM_ACCOUNT_ORDER_URL', (call) => {
     const { contractID } = found(call, call.world.orders, { id: call.body.taskID })
     const project = call.world.projects.find(contractID)
@@ -14,7 +14,7 @@ export const chats: Route[] = [
     return accountsOf(call.world, [...onSite.map(({ contactID }) => contactID), ...sellers.map(({ userID }) => userID)])
   }),
 
-  /** Everybody may write to everybody: each role is named as one to talk to. */
+  /** Every role may be chatted with, so that everybody can write to everybody. */
   route('GET', 'CONFIG_CONFIG_DTL_URL', ({ world, query }) => {
     const data = rolesOf(world.users.rows).map(({ name }) => ({ code: query.code, config_item_value: name }))
     return { data, total: data.length }
@@ -25,7 +25,7 @@ export const chats: Route[] = [
   }),
 ]
 
-/** As the real service does, it sends the passwords along, and nothing for those without an account. */
+/** Like the real service it sends the passwords along, and null for people without an account. */
 function accountsOf({ chatAccounts }: World, ids: readonly unknown[]): object {
   return { imAccounts: ids.map((id) => chatAccounts.rows.find(({ owner }) => owner === id) ?? null) }
 }

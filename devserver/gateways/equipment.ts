@@ -10,7 +10,7 @@ import { list, move, now } from './rows'
 
 const HOUR = 3_600_000
 
-/** The plant's devices, their repairs and the patrols that look after them. */
+/** The plant's devices, their repairs and the inspection rounds. */
 export const equipment: Route[] = [
   pqeService('PQE_QUERY_MAINTAIN_LIST_URL', (call) => {
     const { data, total } = pageOf(asked(call).reverse(), call.body)

@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import { openRoute, Refusal, route, text, type Call, type Route } from '../route'
 
-/** Installation packages: whoever installs them holds no token. */
+/** Folder of installation packages, which are downloaded without a token. */
 const PUBLIC = 'releases'
 
-/** Files live in memory and are opened by a token of their own, which travels in the address. */
+/** Keeps files in memory. Opening one takes a file token, which travels in the address. */
 export const files: Route[] = [
   route('POST', 'FS_TOKEN_URL', ({ world }) => {
     const token = randomBytes(16).toString('hex')

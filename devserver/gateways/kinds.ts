@@ -10,13 +10,13 @@ export type Kind = {
 export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T & PlantRecord : never
 
 interface Words<T> {
-  /** Where a keyword is looked for; in every text of a record when absent. */
+  /** Fields that a keyword is looked for in; all texts of a record when absent. */
   keyword?: readonly (keyof T & string)[]
-  /** The field of a filter that a part of its text is enough for. */
+  /** Field whose filter also finds a part of the text. */
   partly?: keyof T & string
-  /** Rows that an "exists" condition may ask for, by relation name. */
+  /** Rows that an "exists" condition may look through, by relation name. */
   related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
-  /** Refusals, when a record is not there or not ready for a step. */
+  /** Refusals for a record that is missing or in the wrong state. */
   missing?: string
   wrongState?: string
 }

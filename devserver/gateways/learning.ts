@@ -5,7 +5,7 @@ import { analysisOf, sievesOf } from '../world/moves/samples'
 import { recognised, standards, stones, type Sample } from '../world/seed/samples'
 import { ofPlant } from './plantRecords'
 
-/** The service that recognises stones in pictures. */
+/** The service that recognises the stones in pictures of aggregate samples. */
 export const learning: Route[] = [
   route('GET', 'LEARING_PIC/screen', () => ({ data: standards })),
   route('POST', 'LEARING_PIC/batch', ({ world, session, user }) => {

@@ -63,7 +63,7 @@ export const materialReceipts: Route[] = [
   }),
 ]
 
-/** The receipts of a driver, or of everybody, in some states and a span of time, whose unit is the service's own. */
+/** Receipts by driver, state and time. Services name times in different units: `unit` is theirs in milliseconds. */
 function asked(call: SignedInCall, unit = 1): MaterialReceipt[] {
   const { driverMobile, state, startTime, endTime } = call.body
   return ofPlant(call, call.world.receipts).filter(

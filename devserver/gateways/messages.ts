@@ -48,7 +48,7 @@ function deal({ world, user, body }: SignedInCall, message: TaskMessage, state: 
   settle(world, message, { ...processedBy(world, user, text(body.processRemark)), state })
 }
 
-/** What the author of a report says; the rest is the server's. */
+/** The fields of a report that its author may set; the server sets all others. */
 function reportFields(body: Fields): Pick<TaskMessage, 'type' | 'title' | 'body' | 'params' | 'attachments'> {
   const objects = [
     'taskID',

@@ -19,7 +19,7 @@ export const orderGroups: Route[] = [
   changeAll('CUSTOMER_PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder, isOnSite),
   changeAll('SALE_PRD_TASK_SEQUENCE_URL', ['pts_arranging'], moves.changeApproved),
   changeAll('PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL', ['pts_signing'], moves.approve),
-  /** An order that stands alone has none. */
+  /** Finds the sequence that an order belongs to; the list is empty for a single order. */
   route('GET', 'PRD_TASK_SEQUENCE_QUERY_URL', (call) => {
     const { taskID, ...filter } = recordOf(call.query.filter)
     const sequences = ofPlant(call, call.world.sequences).filter(
@@ -38,7 +38,7 @@ export const orderGroups: Route[] = [
     return {}
   }),
 
-  /** This platform pages and filters in words of its own. */
+  /** The trading platform has its own names for paging and filtering. */
   route('GET', 'DWN_ORDER_INFO', (call) => {
     const { offset, limit, where } = call.query
     const orders = ofPlant(call, call.world.saleOrders).map(headOf)

@@ -55,7 +55,7 @@ export const orders: Route[] = [
 
 type Act = (world: World, order: Order, body: Fields, user: User) => unknown
 
-/** Whoever arranges an order has answered what was asked for it. */
+/** Wraps an arrangement so that it also answers the site's open requests for changes. */
 function answering(act: typeof moves.arrange): Act {
   return (world, order, body, user) => {
     act(world, order, body)

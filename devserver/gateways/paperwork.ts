@@ -13,7 +13,7 @@ import { list } from './rows'
 const PARTIES: readonly CheckParty[] = ['ptdct_customer', 'ptdct_sale', 'ptdct_producer']
 const CHECKS: readonly CheckState[] = ['ptdccs_normal', 'ptdccs_abnormal']
 
-/** Temporary contracts, checks of signed volumes, printed documents and the stock lists. */
+/** Temporary contracts, checks of signed volumes, printed documents and stock lists. */
 export const paperwork: Route[] = [
   pqeService('PQE_CONTRACT_CREATE_TEMP_URL', ({ world, session, user, body }) =>
     createTempProject(world, session.tid, user, body),
@@ -21,7 +21,7 @@ export const paperwork: Route[] = [
 
   pqeService('PQE_CREATE_TASK_DETAIL_CHECK_URL', (call) => {
     const { type, checkState, actualSignVolume, reason } = call.body
-    // Who checks for no party, such as the finance department, names none.
+    // Departments that check for no party, such as finance, send null.
     const party = type === null ? 'others' : PARTIES.find((one) => one === type)
     const state = CHECKS.find((one) => one === checkState)
     if (!party || !state) throw new Refusal('对账信息有误')
@@ -54,7 +54,7 @@ export const paperwork: Route[] = [
       createTime,
     ]
   }),
-  /** The first question finds the document unfinished. */
+  /** The document is ready when the client asks for the second time. */
   route('POST', 'PQE_PRINT_REPORT_PROGRESS', ({ world, body }) => {
     const job = world.printJobs.find(body.jobId)
     if (!job) return { data: { msg: '打印任务不存在', pdfUrl: '' } }
@@ -65,7 +65,7 @@ export const paperwork: Route[] = [
   list('INVENTORY_URL', 'stock'),
 ]
 
-/** Draws a document into the file service, with the caller's own token for it. */
+/** Draws a document into the file service; its address carries the caller's file token. */
 function printService(url: EndpointName, linesOf: (call: SignedInCall) => string[]): Route {
   return pqeService(url, (call) => {
     const { world, body } = call

@@ -11,7 +11,7 @@ export function ofPlant<T extends PlantRecord>({ session }: SignedInCall, { rows
   return rows.filter(({ tid }) => tid === session.tid)
 }
 
-/** The record that the address names, or another one by its id. */
+/** The record with the given id, by default the one in the address. */
 export function found<T extends PlantRecord>(
   { session, params }: SignedInCall,
   records: Collection<T>,
@@ -22,7 +22,7 @@ export function found<T extends PlantRecord>(
   return record
 }
 
-/** People ask for their own lists only. */
+/** Refuses a caller who asks for another person's list. */
 export function checkOwn({ params, user }: SignedInCall): void {
   if (params.id !== user.id) throw new Refusal('access denied')
 }

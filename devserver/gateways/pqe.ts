@@ -4,8 +4,8 @@ import { openRoute, Refusal, text, type Route, type SignedInCall } from '../rout
 import { checkToken } from './sessions'
 
 /**
- * A service with an envelope of its own: its token travels in the body, and it says in the reply whether
- * it has failed, never by the status.
+ * Wraps a service of the `pqe` gateway, which has an envelope of its own: the token travels in the body, and the reply
+ * reports a failure in its text, never by the status.
  */
 export function pqeService(url: EndpointName, answer: (call: SignedInCall) => object | undefined): Route {
   return openRoute('POST', url, (call) => {
@@ -21,7 +21,7 @@ export function pqeService(url: EndpointName, answer: (call: SignedInCall) => ob
   })
 }
 
-/** The rows of the page that is asked for; all of them when none is. */
+/** The requested page of rows, or all rows when no page size is given. */
 export function pageOf<T>(rows: readonly T[], { pageNum, pageSize }: Fields): { data: T[]; total: number } {
   const size = Number(pageSize) || rows.length
   const from = (Number(pageNum) || 0) * size
@@ -32,7 +32,7 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
   return { code: 'OK', msg: '', datas: { data: result } }
 }
 
-/** Who names another plant or person than his own sees nothing of it. */
+/** Refuses a caller who names another plant or person than his own. */
 function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
   if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new Refusal('无权访问当前厂家')
   if (body.currentUser !== undefined && text(body.currentUser) !== user.id) throw new Refusal('无权访问当前用户')

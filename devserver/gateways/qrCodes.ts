@@ -2,7 +2,7 @@ import { Refusal, route, text, type Route, type SignedInCall } from '../route'
 import type { QrCode } from '../world/plantTypes'
 import { found } from './plantRecords'
 
-/** Codes that stand for a waybill or a car; what they look like is nobody's business. */
+/** QR codes of waybills and cars. Clients must not rely on what the codes contain. */
 export const qrCodes: Route[] = [
   route('POST', 'QRCODE_FIND_AND_CREATE_URL', (call) => {
     const { world, body } = call

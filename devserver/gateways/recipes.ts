@@ -6,7 +6,7 @@ import { found } from './plantRecords'
 import { pqeService } from './pqe'
 import { move } from './rows'
 
-/** The mix designs of orders, and how far production may be from them. */
+/** The mix designs of orders, and how far the production may deviate from them. */
 export const recipes: Route[] = [
   pqeService('PQE_QUERY_PRD_TASK_PRP_DETAIL_URL', (call) => {
     const order = found(call, call.world.orders, { id: text(call.body.taskSid) })

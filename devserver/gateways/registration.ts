@@ -4,7 +4,7 @@ import type { Registration, User } from '../world/types'
 import type { World } from '../world/world'
 import { checkCode } from './smsCodes'
 
-/** Accounts and applications to join a plant; most who call these have no account yet. */
+/** Accounts and applications to join a plant. Most callers have no account yet, so most routes are open. */
 export const registration: Route[] = [
   openRoute('PUT', 'AUTH_NEW_URL', ({ world, body }) => {
     checkCode(world, text(body.mobileNo), text(body.vcode))
@@ -56,7 +56,7 @@ export const registration: Route[] = [
   route('GET', 'USER_STONE_REGISTERS/:mobileNo', applications),
 
   openRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => {
-    // Provinces are also known by the beginning of their names.
+    // A province is also found by the beginning of its name.
     const { province, ...filter } = recordOf(query.filter)
     const rows = world.tenants.rows.filter((tenant) => tenant.province.startsWith(text(province)))
     return listRows(rows, { ...query, filter })
@@ -92,7 +92,7 @@ function apply(world: World, application: Omit<Registration, 'sid' | 'state' | '
   })
 }
 
-/** A member applies to a further plant with the password of the sign-in in place of a code. */
+/** A member who applies to another plant sends his password instead of a code. */
 function checkPassword(world: World, user: User, password: string): void {
   const refusal = world.credentials.refusal(user.id, password, '', world.clock.now().getTime())
   if (refusal) throw new Refusal(refusal)

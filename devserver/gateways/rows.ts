@@ -9,8 +9,8 @@ import { checkOwn, found, ofPlant } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 
 /*
- * What is asked of the records of one kind is a row of a table. A new kind needs its collection in
- * `world/world.ts`, its seed, and rows like these in a file of this folder:
+ * Most endpoints are one row of a table each. A new kind of record needs its collection in `world/world.ts`, its seed,
+ * and rows like these in a file of this folder:
  *
  *   list('PRD_TASK_CHANGE_URL', 'alterations'),
  *   list('PRD_TASK_DETAIL_DRIVER_URL/:id', 'waybills', ({ driverID }, { user }) => driverID === user.id),
@@ -22,15 +22,14 @@ import { pageOf, pqeService } from './pqe'
  *   }),
  *   move('PRD_TASK_ACTION_URL/open', 'orders', ({ world, body }, order) => open(world, order, body), 'POST'),
  *
- * `/:id` in a list's address is the person whose rows they are; the others add the record's by themselves.
- * The services of the `pqe` gateway get their own envelope, and read from the body what others have in the
- * address. `kinds.ts` holds what a keyword finds and the words of the refusals. Only what touches several
- * records is a function, in `world/moves/`.
+ * In a list's address, `/:id` is the person whose rows are asked for; `detail` and `move` add the record's `/:id`
+ * themselves. Services of the `pqe` gateway get their own envelope and read the id from the body. `kinds.ts` holds the
+ * searchable fields and the refusals of each kind. Steps that touch several records are functions in `world/moves/`.
  */
 
 export type Test<T> = (record: T, call: SignedInCall) => boolean
 
-/** The plant's records of a kind, or those of them that the caller has to do with. */
+/** Lists the plant's records of a kind; `which` leaves only those that concern the caller. */
 export function list<K extends Kind>(
   address: EndpointName | `${EndpointName}/:id`,
   kind: K,
@@ -51,7 +50,7 @@ export function list<K extends Kind>(
   })
 }
 
-/** One record; `show` adds or changes what the caller sees of it. */
+/** Answers with one record; `show` adds or changes what the caller sees of it. */
 export function detail<K extends Kind>(
   address: EndpointName,
   kind: K,
@@ -65,12 +64,12 @@ export function detail<K extends Kind>(
 interface Step<T extends { state?: unknown }> {
   from: readonly T['state'][]
   to: T['state']
-  /** Who may take it; everybody when absent. */
+  /** Checks whether the caller may take this step; everybody may when absent. */
   by?: Test<T>
   set?: (call: SignedInCall, record: T) => Partial<T>
 }
 
-/** Takes a record from one state to the next, or does with it what a function says. */
+/** Takes a record from one state to the next, or passes it to a function. */
 export function move<K extends Kind>(
   address: Address,
   kind: K,
@@ -102,7 +101,7 @@ function take<T extends { state?: unknown }>(
   Object.assign(record, set?.(call, record), { state: to })
 }
 
-/** The record that the address names, or the body of a service. */
+/** The record whose id is in the address, or in the body of a `pqe` service. */
 function named<K extends Kind>(call: SignedInCall, kind: K): RecordOf<K> {
   const records = recordsOf(call.world, kind)
   const id = call.params.id ?? text(call.body[records.key] ?? call.body.sid)

@@ -1,6 +1,6 @@
 import { route, text, type Route } from '../route'
 
-/** Accounts at outside services: chat and speech. */
+/** Accounts at outside services for chat and speech. */
 export const services: Route[] = [
   route('GET', 'IM_ACCOUNT_URL', ({ world, user }) => {
     const account = world.chatAccounts.rows.find(({ owner }) => owner === user.id)
@@ -21,6 +21,6 @@ export const services: Route[] = [
     return {}
   }),
 
-  /** No speech service here: the client falls back on the browser's own voice. */
+  /** The local server has no speech service, so the client falls back on the browser's own voice. */
   route('GET', 'FETCH_TTS_TOKEN', () => ({ data: { access_token: '' } })),
 ]

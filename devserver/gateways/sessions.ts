@@ -5,7 +5,7 @@ import type { World } from '../world/world'
 
 const TOKEN_LIFE = 7 * 86_400_000
 
-/** Signs a person in, which ends their other sign-ins. */
+/** Signs a person in and ends his other sessions. */
 export function startSession(world: World, user: User, tid: string): Session {
   endSessions(world, user, 'account login from other device')
   return world.sessions.add({
@@ -20,7 +20,7 @@ export function endSessions(world: World, user: User, reason: string): void {
   for (const session of world.sessions.rows) if (session.userID === user.id) session.ended ??= reason
 }
 
-/** The session that a token stands for, or the refusal that it earns. */
+/** Finds the session of a token, or refuses the token. */
 export function checkToken(world: World, token: string): { session: Session; user: User; tenant?: Tenant } {
   if (!token) throw new Refusal('token is expired', 401)
   const session = world.sessions.find(token)

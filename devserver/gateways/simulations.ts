@@ -3,7 +3,7 @@ import { openRoute, Refusal, text, type Call, type Route } from '../route'
 import { pour, shake } from '../world/moves/packing'
 import { checkToken } from './sessions'
 
-/** The packing simulation: it writes its frames to documents, and whoever knows an address may read there. */
+/** The packing simulation. It writes its frames to documents, which anybody can read who knows their address. */
 export const simulations: Route[] = [
   openRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => written(call, pour(radiiOf(call)))),
   openRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>

@@ -10,7 +10,7 @@ const isPipeman = ({ pipemans = [] }: PipeTask, { user }: SignedInCall): boolean
   pipemans.some(({ pipemanID }) => pipemanID === user.id)
 const set = (call: SignedInCall): { updateTime: string } => ({ updateTime: now(call) })
 
-/** The work of pump crews and pipemen, and who is sent to it. */
+/** Tasks of pump crews and pipemen, and the assignment of people to them. */
 export const siteTasks: Route[] = [
   list('PRD_PUMP_TASK_PUMPMAN_URL/:id', 'pumpTasks', isPumpman),
   detail('PRD_PUMP_TASK_URL', 'pumpTasks'),

@@ -31,7 +31,7 @@ function sendCode(world: World, mobileNo: string): object {
   return {}
 }
 
-/** A code counts for ten minutes, also more than once: the first password is set with the code of the sign-in. */
+/** Accepts a code for ten minutes, also twice: new users set their first password with the code of the sign-in. */
 export function checkCode(world: World, mobileNo: string, code: string): void {
   const sent = world.smsCodes.find(mobileNo)
   if (!sent || world.clock.now().getTime() - sent.sentAt > LIFE) throw new Refusal('verification code error')

@@ -13,7 +13,7 @@ export const statistics: Route[] = [
     const rows = countStatistics(call.world, {
       tid: call.session.tid,
       obj: text(obj),
-      // A salesman asks for his own figures without naming himself.
+      // A salesman who names nobody asks for his own figures.
       objectID: obj === 'g' ? undefined : obj === 'salesman' && !objectID ? call.user.id : optionalText(objectID),
       period,
       ...windowOf(call.world, period, { range, start, end }),
@@ -41,7 +41,9 @@ function isPeriod(value: unknown): value is Period {
   return typeof value === 'string' && value in spans
 }
 
-/** Without a start it is the current day, month or year; without an end the whole of the span. */
+/**
+ * By default the current day, month or year. With a start but no end, it is the whole day, month or year of the start.
+ */
 function windowOf({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
   const span = range === 'day' || range === 'month' || range === 'year' ? range : spans[period]
   const begin = Number(start) > 0 ? Number(start) * 1000 : clock.now().getTime()
@@ -71,11 +73,11 @@ interface TripRow {
   cubicAmount: number
 }
 
-/** A trip, or all that a truck made on a day. */
+/** One trip, or all trips of a truck on a day. */
 type Trip = Pick<Waybill, 'createTime' | 'carNo' | 'driverID' | 'driverName' | 'distance' | 'totalVolume'> &
   Partial<EarlierTrips>
 
-/** The trips of each truck or of each driver. */
+/** Sums trips up by truck or by driver. */
 function groupTrips(trips: readonly Trip[], by: 'carNo' | 'driverName'): TripRow[] {
   const rows = new Map<string, TripRow>()
   for (const { carNo, driverName = '', distance, totalVolume, trips: count = 1, ...trip } of trips) {
@@ -96,7 +98,7 @@ function newTripRow(carNo: string, driverName: string): TripRow {
   return { carNo, carNos: [], driverName, mixersSent: 0, totalDist: 0, oilConsumption: 0, cubicAmount: 0 }
 }
 
-/** The same with the trucks' records and all who drove them; the days are two Unix times, the second not included. */
+/** Sums trips up by truck, with its record and its drivers. `days` holds two Unix times, the second one exclusive. */
 function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
   const [from, to] = Array.isArray(days) ? days.map((seconds) => Number(seconds) * 1000) : []
   const made = trips.filter(({ createTime }) => {
@@ -115,7 +117,7 @@ function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
   })
 }
 
-/** What came back of the loads. */
+/** Concrete that came back from the sites. */
 function remains(call: SignedInCall): object[] {
   const earlier = archiveOf(call.world, call.session.tid).hours.flatMap(({ time, contractID, values }) => {
     const returnVolume = values['return-amount']

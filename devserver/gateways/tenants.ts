@@ -1,7 +1,7 @@
 import { listRows, recordOf } from '../query'
 import { openRoute, Refusal, route, type Route } from '../route'
 
-/** What a plant is, has and has set. */
+/** A plant's record, its settings and its reference lists. */
 export const tenants: Route[] = [
   route('GET', 'TENANT_INFO_BY_TOKEN_URL', ({ tenant }) => {
     if (!tenant) throw new Refusal('the user account no tenant')

@@ -54,7 +54,7 @@ export const users: Route[] = [
     return { data: { sign: user.sign } }
   }),
 
-  /** Nobody reads them here; the request log has the text. */
+  /** Suggestions are not stored; developers find them in the request log. */
   route('POST', 'USER_SUGGESTION_URL', () => ({})),
 
   openRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({

@@ -24,7 +24,7 @@ export const waybills: Route[] = [
   ),
 ]
 
-/** What a pumpman has taken, and what is on its way to his pump. */
+/** Whether a pumpman sees a waybill: he has unloaded it, or it is on its way to his pump. */
 function isForCrew({ pumpmanID, taskID }: Waybill, { world, user }: SignedInCall): boolean {
   return pumpmanID ? pumpmanID === user.id : crewOf(world.orders.find(taskID)).includes(user.id)
 }
