@@ -2,7 +2,7 @@ import { useLoginStore } from '@/store/modules/login'
 import type { Navigation } from '@/store/appBus'
 import { showAlert } from '@/util/alert'
 
-/** Back to the applicant's own page, or to the login page when nobody is signed in; the plant decides later. */
+/** Leads an applicant back to his own page, or to the login page when nobody is signed in; the plant decides later. */
 export function afterApplying(screen: Pick<Navigation, 'openRoute'>): void {
   const { getUserInfo, getAccountInfo } = useLoginStore()
   screen.openRoute(getUserInfo ? 'myinfo' : getAccountInfo ? 'myaccountinfo' : 'pwdlogin', undefined, { replace: true })

@@ -1,4 +1,4 @@
-/** An own number as it may stand on the screen: 138****0001. */
+/** Hides the middle of the user's phone number: 138****0001. */
 export function maskedNumber(mobileNo = ''): string {
   return `${mobileNo.slice(0, 3)}****${mobileNo.slice(7, 11)}`
 }

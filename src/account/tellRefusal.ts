@@ -4,7 +4,7 @@ import { showTips, wordTransport } from '@/store/requests/tips'
 import { tell } from '@/store/tell'
 import { showAlert, type AlertOptions } from '@/util/alert'
 
-/** A refusal gets the screen's own words, in an alert or the message above; a lost connection its name. What was typed stays. */
+/** Shows a lost connection by its usual message, and a refusal in the screen's own words, if it has any. */
 export function tellRefusal(error: unknown, refusal?: AlertOptions | string): void {
   if (!(error instanceof RequestError)) throw error
   if (wordTransport(error)) showTips(AppBus.vm, error)

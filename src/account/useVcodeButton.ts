@@ -8,13 +8,13 @@ const SECOND = 1000
 
 interface VcodeButton {
   label: ComputedRef<string>
-  /** A code is on its way; another may be asked for when the count has ended. */
+  /** True during the countdown after a code was sent; until it ends no other can be requested. */
   locked: ComputedRef<boolean>
-  /** Asks for a code and counts down once it is sent. */
+  /** Requests a code and starts the countdown once it was sent. */
   requestCode(): Promise<void>
 }
 
-/** The button beside a code field. `send` asks the server, without showing a refusal itself; false when no code went out. */
+/** State of the button beside a code field. `send` requests the code and may throw; false means that none was sent. */
 export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
   const left = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
@@ -23,7 +23,7 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
   let gone = false
 
   function countDown(): void {
-    // Against the clock: a phone whose user reads the message elsewhere pauses the timers.
+    // Counts by the clock, because a phone pauses the timers while its user reads the message in another app.
     const end = Date.now() + WAIT * SECOND
     left.value = WAIT
     timer = setInterval(() => {
@@ -47,7 +47,6 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
         if (sent !== false && !gone) countDown()
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        // Without a connection the form stays, with what was typed.
         showTips(AppBus.vm, error)
       } finally {
         asking = false

@@ -13,11 +13,11 @@ interface MenuEntry {
 const addOrder = '%group-login%.add-order'
 const history: MenuEntry[] = [{ title: '历史消息' }, { title: '变更历史' }]
 const copy: MenuEntry = { title: '拷贝下单' }
-/** Whoever only works on a site orders nothing, whatever order he looks at. */
+/** People who only work on a site may not order, so copying needs the right to do so. */
 const copyForSite: MenuEntry = { ...copy, rightName: addOrder }
 const check: MenuEntry = { title: '货单对账' }
 
-/** By the stage of an order, and from its opening on by who looks at it. */
+/** Menu entries by the state of an order and by the user's role. */
 export const OrderMenuButtons = {
   pts_signing: [copyForSite, ...history, { title: '取消订单', rightName: addOrder }],
   pts_progressing: [copy, ...history],

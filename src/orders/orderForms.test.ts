@@ -33,7 +33,7 @@ describe('a wish to change an order', () => {
   } as Order
   type Wish = Partial<AlterationForm>
 
-  /** What is asked for by a user who changes so much of the form. */
+  /** The changes that are sent for a user who fills in only these fields. */
   function changes(changed: Partial<Order>, wish: Wish) {
     const subject = { ...order, ...changed }
     const form = { ...emptyAlteration(), ...bookedValues(subject), ...wish }

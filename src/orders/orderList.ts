@@ -5,10 +5,10 @@ import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 
-/** Each of these role groups has a search of its own. */
+/** Role groups with a search of their own; all others share that of `senior`. */
 export const ORDER_LIST_ROLES = ['customer', 'sale', 'scheduler', 'senior', 'material'] satisfies RoleGroupName[]
 
-/** What the list asks for; a customer sees the orders of his current project, if he has one. */
+/** The request of the list; a customer gets the orders of his current project, if he has one. */
 export function orderQuery(search: OrderSearch, contractID: string | undefined): ListQuery {
   const query = orderSearchQuery(search, LISTED_ORDER_STATES)
   return { ...query, filter: { ...query.filter, ...(contractID && { contractID }) } }
@@ -17,13 +17,16 @@ export function orderQuery(search: OrderSearch, contractID: string | undefined):
 export const orderFilters = () =>
   orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: LISTED_ORDER_STATES })
 
-/** A project's month in a line. A month without orders has zeros; a figure that was not counted is left out. */
+/**
+ * A project's figures for this month in one line: 0 for a month without orders, and a figure that was not counted is
+ * left out.
+ */
 export function monthText(month: StatisticsRow | undefined): string {
   const figure = (name: Figure) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
   return `本月发${figure('delivery-count')}车${figure('cubic-amount')}方，签${figure('valid-cubic-amount')}方`
 }
 
-/** What the matching orders come to, in the chosen period. */
+/** Number and volume of the matching orders, with the name of the chosen period. */
 export function totalText({ filter }: OrderSearch, total: number | undefined, volume: number | string): string {
   return `${filter.arrangeTime[0]?.name ?? ''}总计${total ?? 0}单，计划${volume}方`
 }

@@ -9,11 +9,11 @@ import { DebugLog } from '@/util/debugLog'
 
 interface CurrentOrder {
   record: ShownRecord<{ order: Order }>
-  /** Rejects while the project cannot be had. */
+  /** Loads the order's project, unless it is the current one; rejects if that fails. */
   projectOf: (order: Order) => Promise<Project>
 }
 
-/** The order that the last screen chose. Its project becomes the current one, and until it is there none is. */
+/** The order that the previous screen chose. Its project becomes the current one; until it has loaded there is none. */
 export function useCurrentOrder(): CurrentOrder {
   const orders = useOrderStore()
   const projects = useProjectStore()
@@ -50,7 +50,7 @@ export function useCurrentOrder(): CurrentOrder {
   return { record, projectOf }
 }
 
-/** The chosen order, while the store has it. */
+/** The chosen order, if the store holds it. */
 export function heldOrder(): { order: Order } | undefined {
   const { getOrderInfo: order, getOrderOID } = useOrderStore()
   return order && order.taskID === getOrderOID ? { order } : undefined

@@ -7,15 +7,15 @@ import type { Order, OrderState } from '@/store/records/order'
 import { heldOrder } from './useCurrentOrder'
 
 interface OrderForm {
-  /** Order states that the form is meant for; any when absent. */
+  /** Order states that the form is for; in any other the screen closes. All states by default. */
   states?: readonly OrderState[]
-  /** What the form takes from the order, with each one that comes. */
+  /** Fills the form; called with each order that arrives. */
   fill?: (order: Order) => void
-  /** Takes the order as the last screen has loaded it. */
+  /** Uses the order that the previous screen has loaded, instead of loading it again. */
   asLoaded?: boolean
 }
 
-/** The current order under a form that changes it or reports on it. */
+/** The current order, for a form that changes it or reports on it. */
 export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   const orders = useOrderStore()
 

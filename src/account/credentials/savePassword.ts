@@ -7,12 +7,12 @@ import { showAlert } from '@/util/alert'
 interface NewPassword {
   password: string
   unlockCode: string
-  /** Either the old password or a code proves the user. */
+  /** The user proves himself by either the old password or a code. */
   oldPassword?: string
   vcode?: string
 }
 
-/** How it went; where the server did not take the new password, the user has read why. */
+/** Sends a new password and returns how it went; if the server refused it, the user has been told why. */
 export async function savePassword(data: NewPassword): Promise<'saved' | 'refused' | 'code refused'> {
   const login = useLoginStore()
   try {

@@ -15,7 +15,7 @@ const kinds = {
   APP: { body: 'app支付测试', mark: 'app_pay', appid: 'appid' },
 } as const
 
-/** Orders something for one fen; gives the service's reply. */
+/** Orders something for one fen and returns the payment service's reply. */
 export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
   const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = paymentMerchant
   const { body, mark, appid } = kinds[kind]
@@ -41,7 +41,7 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
   return fromXml(reply.data)
 }
 
-/** What the payment app needs to let the user pay an order. */
+/** Builds the request that makes the payment app ask the user to pay for an order. */
 export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields, now = Date.now()): PaymentRequest {
   const { appid, mch_id, mch_key } = paymentMerchant
   const request = {
@@ -54,7 +54,7 @@ export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields, now =
   return { ...request, sign }
 }
 
-/** The text behind the signature holds the merchant's key: it is neither logged nor shown. */
+/** Adds a signature. The text that it is computed from holds the merchant's key, so it is neither logged nor shown. */
 export function signed<F extends Fields>(fields: F, key: string): F & { sign: string } {
   const pairs = Object.keys(fields)
     .sort()

@@ -1,7 +1,7 @@
 import type { Option } from '@/common/form/options'
 import type { PartyRoute } from './parties'
 
-/** What a plant asks its applicants about their work; each job has its own part of it. */
+/** What an applicant tells a plant about his work; each job is asked for only a part of it. */
 export interface JoinDetail {
   rentalCompanyName: string
   project: string
@@ -20,7 +20,7 @@ export interface JoinDetail {
 
 export type DetailField = keyof JoinDetail
 
-/** In the order in which they stand on the screen. */
+/** Labels of the fields, in the order in which the form shows them. */
 export const detailLabels: Readonly<Record<DetailField, string>> = {
   rentalCompanyName: '租赁公司名称',
   project: '负责的工程名称',
@@ -58,7 +58,7 @@ const pumpTypes = [
   { value: 'scpt_on_car_pump', name: '车载泵' },
 ]
 
-/** What is chosen instead of typed. */
+/** Options of a field that is chosen from a list; undefined for a field that is typed. */
 export function optionsOf(field: DetailField, party: PartyRoute): readonly Option<string>[] | undefined {
   if (field === 'pumpType') return pumpTypes
   if (field === 'vehicleType') return party === 'materialinfo' ? materialVehicles : pumpVehicles
@@ -80,7 +80,7 @@ function drivesForPlant(party: PartyRoute): boolean {
   return party === 'rmcmanufacturersinfo' || party === 'rentalinfo'
 }
 
-/** The fields that the chosen job has; none before one is chosen. */
+/** The fields that the form shows for the chosen job; none before a job is chosen. */
 export function askedFields(party: PartyRoute, job: string, { vehicleType }: JoinDetail): DetailField[] {
   if (!job || job === OTHER) return []
   const asked = [...ofParty[party]]
@@ -94,7 +94,7 @@ export function askedFields(party: PartyRoute, job: string, { vehicleType }: Joi
   return asked
 }
 
-/** The details as the plant reads them: what was filled in for this job, in the order that it knows. */
+/** The answers that belong to this job as JSON, with the keys in the order that the plant expects. */
 export function detailText(party: PartyRoute, job: string, detail: JoinDetail): string {
   const asked = askedFields(party, job, detail)
   const filled = (...fields: DetailField[]) =>

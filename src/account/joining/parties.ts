@@ -1,4 +1,4 @@
-/** The kinds in which people apply to a plant, each with the screen of its form and the kind of its jobs. */
+/** Kinds of applicants, each with the route of its form and the type of its jobs. */
 export const parties = [
   {
     route: 'rmcmanufacturersinfo',

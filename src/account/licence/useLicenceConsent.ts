@@ -6,11 +6,11 @@ interface LicenceConsent {
   isAgreeLicence: Ref<boolean>
   /** Nobody has answered on this phone yet. */
   isUnanswered: boolean
-  /** Tells a user who has not agreed that he has to. */
+  /** Returns whether the user has agreed; if not, tells him that he has to. */
   checkConsent(): boolean
 }
 
-/** Consent to the terms and the privacy policy: one for the phone, whatever form asks for it. */
+/** Consent to the terms and the privacy policy. The phone keeps one answer, which all forms share. */
 export function useLicenceConsent(): LicenceConsent {
   const stored = LocalStore.get('isAgreeLicence')
   const isAgreeLicence = ref(stored !== null && stored !== 'false')

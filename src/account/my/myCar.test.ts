@@ -8,7 +8,7 @@ import { openMyCar } from './myCar'
 const opened = useShell()
 const server = useLocalServer()
 
-/** Gives the driver these trucks, by their place among the plant's. */
+/** Binds the driver to some trucks and lets him drive some, by their index among the plant's mixers. */
 async function drive({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
   const { id } = await signInAs('driver', server)
   const cars = server.world.cars.rows.filter(({ species }) => species === 'scsp_mixer')

@@ -4,7 +4,7 @@ import { useDriverStore } from '@/store/modules/driver'
 import { useLoginStore } from '@/store/modules/login'
 import { tell } from '@/store/tell'
 
-/** Opens the driver's truck; where there are several he chooses among them. */
+/** Opens the driver's truck, or the list of his trucks if he has several. */
 export async function openMyCar(): Promise<void> {
   const { vm } = AppBus
   const from = vm.currentRoute()
@@ -18,7 +18,7 @@ export async function openMyCar(): Promise<void> {
   vm.openRoute('mycarinfo')
 }
 
-/** The trucks bound to the driver and, unless those are several, the ones that he drives for now. */
+/** The trucks bound to the driver. Unless there are several, those that he drives at the moment are added. */
 async function findCars(): Promise<{ carIDs: string[]; isBound: boolean }> {
   const id = useLoginStore().getUserId
   const bound = await useDriverStore().fetchDriverBoundMixers({ id })

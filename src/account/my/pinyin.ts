@@ -1,8 +1,8 @@
 type Chooser = (character: string, readings: readonly string[]) => string
 
 /**
- * The characters of role titles by their sound. One that is read in several ways stands under each of
- * them; the order of the lines is the order of its readings.
+ * The characters of role titles by their pinyin. A character with several readings stands in several lines, in the
+ * order of its readings.
  */
 const syllables = new Map(
   Object.entries({
@@ -51,7 +51,7 @@ for (const syllable of syllables.keys()) {
   }
 }
 
-/** How a text sounds, character by character; what has no reading here stays as it is. */
+/** Pinyin of a text, character by character; a character that is not in the table stays as it is. */
 export function getSpell(text: string, chooser?: Chooser, separator = ','): string {
   return text
     .split('')
@@ -67,10 +67,10 @@ export function getChars(syllable: string): string[] {
   return [...(syllables.get(syllable) ?? '')]
 }
 
-/** In a role's title these two have their second reading. */
+/** In role titles these characters have their second reading. */
 const SECOND = ['车', '度']
 
-/** Sorts records by the sound of their titles; the given list stays as it is. */
+/** Returns the records sorted by the pinyin of their titles. */
 export function sortBySound<T extends { title: string }>(records: readonly T[]): T[] {
   const choose: Chooser = (character, known) => known[SECOND.includes(character) ? 1 : 0] ?? character
   return records

@@ -1,4 +1,3 @@
-/** What a registration form holds. */
 interface Registration {
   mobileNo: string
   vcode: string
@@ -7,12 +6,12 @@ interface Registration {
   name: string
 }
 
-/** Whether a number can be registered: a mobile number, with or without the zero of a long-distance call. */
+/** Whether the text is a mobile number, with or without the leading 0 of long-distance calls. */
 export function isPhoneNumber(text: string): boolean {
   return /^0?1[3-9]\d{9}$/.test(text)
 }
 
-/** What keeps a registration from being sent; the hints below the fields are stricter. */
+/** Returns why the form cannot be sent, if anything is wrong; the hints below the fields are stricter. */
 export function judgeForm({ mobileNo, vcode, password, repeated, name }: Registration): string | undefined {
   if (!password || !repeated || !name.trim() || !vcode) return '请填写完整'
   if (!isPhoneNumber(mobileNo)) return '请输入正确的手机号'

@@ -6,12 +6,12 @@ export function newIdentifyCode(): string {
   return Array.from({ length: LENGTH }, () => identifyCodes[randomNum(0, identifyCodes.length)]).join('')
 }
 
-/** Nobody can tell the letter case in the picture. */
+/** Ignores upper and lower case, which nobody can tell apart in the picture. */
 export function isSameCode(typed: string, drawn: string): boolean {
   return typed.toLowerCase() === drawn.toLowerCase()
 }
 
-/** A whole number from a up to b, b excluded. */
+/** A random whole number from a up to, but not including, b. */
 export function randomNum(a: number, b: number): number {
   return Math.floor(Math.random() * (b - a) + a)
 }

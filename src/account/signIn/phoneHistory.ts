@@ -4,11 +4,11 @@ import { LocalStore } from '@/util/localStore'
 interface PhoneNumberHistory {
   /** Whether the list is open. */
   visible: boolean
-  /** In the order first used. */
+  /** Phone numbers in the order of their first sign-in. */
   number: string[]
 }
 
-/** The numbers that signed in on this phone before. */
+/** Loads the phone numbers that have signed in on this phone. */
 export function loadPhoneHistory(): Reactive<PhoneNumberHistory> {
   const stored = LocalStore.readJson('phoneNumberHistory', isHistory)
   return reactive({ visible: false, number: stored?.number ?? [] })

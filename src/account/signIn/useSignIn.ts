@@ -8,17 +8,20 @@ import { LocalStore } from '@/util/localStore'
 import { newIdentifyCode } from './captcha'
 
 interface SignIn {
-  /** Until the first screen stands, or the form is the user's again. */
+  /** True until the first screen is open, or the user can try again. */
   busy: Readonly<Ref<boolean>>
-  /** A password was refused: from now on the picture code is asked for, too. */
+  /** A password was refused, so the form also asks for the code in the picture. */
   isFail: Ref<boolean>
-  /** The account is locked: its unlock code is asked for. */
+  /** The account is locked, so the form asks for its unlock code. */
   isUnlockCode: Ref<boolean>
   identifyCode: Ref<string>
   signIn(way: SignInWay): Promise<void>
 }
 
-/** The way from what was typed to the user's first screen; `forget` takes it away when it led nowhere after all. */
+/**
+ * Signs in with what was typed and opens the first screen. If that fails, the form stays and `forget` clears its
+ * secrets.
+ */
 export function useSignIn(typed: () => StepParams, forget: () => void): SignIn {
   const { busy, run } = useBusy()
   const isFail = ref(false)

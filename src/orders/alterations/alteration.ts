@@ -6,10 +6,10 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
 import { dayFromToday } from '@/util/dateUtil'
 
-/** What can be changed of an order that the plant has planned, and why. */
+/** What a user can change in an order that the plant has already planned, and his reason. */
 export interface AlterationForm extends OpeningTime {
   estimatedVolume: number
-  /** A typed volume is sent as a text with two decimals. */
+  /** Whether the volume was typed: it is then sent as a text with two decimals. */
   isVolumeTyped: boolean
   targetVolume: number
   alterReason: string
@@ -31,7 +31,7 @@ export function emptyAlteration(): AlterationForm {
   }
 }
 
-/** The form begins with what the customer booked. */
+/** Initial values of the form: what the customer has booked. */
 export function bookedValues(order: Order): Partial<AlterationForm> {
   return {
     ...(bookedTime(order.estimatedTime, order.etCustomerEnd) ?? { bookDate: '', bookTime: '' }),
@@ -51,7 +51,7 @@ export function alterationFields(periods: readonly string[], isTouched: IsTouche
     bookTime: {
       label: '预约开盘时段',
       required: true,
-      // The plant may have divided its day anew since the order was booked.
+      // The plant may have changed its booking periods since the order was booked.
       rules: [(period) => asksForTime && !periods.includes(period) && '预约时段不能为空'],
     },
     estimatedVolume: {
@@ -76,13 +76,15 @@ export function alterationFields(periods: readonly string[], isTouched: IsTouche
   }
 }
 
-/** Up to 100 cubic metres more or less than booked. */
+/** The volume may change by up to 100 cubic metres. */
 export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max: number } {
   const least = estimatedVolume - 100
   return { min: least > 0 ? least : 1, max: estimatedVolume + 100 }
 }
 
-/** The first day that can be asked for: the plant needs time, most of all for pumps. */
+/**
+ * The first day that can be requested. The plant needs time to plan, most of all for pumps; salesmen may choose today.
+ */
 export function earliestDay({ pourWay }: Order, isSale: boolean, day = dayFromToday): string {
   if (isSale) return day()
   return day(pourWay === 'ptpw_pumping' ? 2 : 1)
@@ -97,7 +99,7 @@ export function changesTime(order: Order, { bookDate, bookTime }: OpeningTime, i
   return touchesTime(isTouched) && (planned?.bookDate !== bookDate || planned.bookTime !== bookTime)
 }
 
-/** What the user has changed and the plant has not planned so already, under the server's names. */
+/** The values that the user has changed and that differ from the plant's plan, under the server's names. */
 export function changesOf(
   order: Order,
   form: AlterationForm,
@@ -130,7 +132,7 @@ export function alterationBody(
   }
 }
 
-/** The dispatcher's plan, without it what he has arranged, and before that the booking. */
+/** The dispatcher's plan, or else the time that he has arranged, or else the booking. */
 function plannedTime(order: Order): OpeningTime | undefined {
   return (
     bookedTime(order.etSchedulerBegin, order.etSchedulerEnd) ??

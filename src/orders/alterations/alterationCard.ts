@@ -2,9 +2,9 @@ import type { OrderAlteration } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 interface AlterationCard {
-  /** What became of the request; nothing while it waits for the plant. */
+  /** How the request ended; undefined while the plant has not decided. */
   state?: keyof typeof ALTERATION_COLORS
-  /** What is empty has no row. */
+  /** Empty values are left out, so that they get no row. */
   wish: { changes?: string; remark?: string }
   more: { creatorName?: string; result?: string; processorName?: string }
 }
@@ -18,7 +18,7 @@ export const ALTERATION_COLORS = {
 
 export function alterationCard(alteration: OrderAlteration): AlterationCard {
   const { message, remark, creatorName, processorName, processTime, processResult, processRemark } = alteration
-  // The server adds the reason, which has a row of its own.
+  // The server appends the reason to the message, but the card has a row for it.
   const wish = { changes: message?.split('，变更原因')[0] || undefined, remark: remark || undefined }
   if (!IsoDateUtil.judgeDateIsValid(processTime)) return { wish, more: { creatorName } }
 

@@ -1,6 +1,6 @@
 import type { Project, TransportDistance } from '@/store/records/project'
 
-/** What the guide offers where neither the plant nor the project decides. */
+/** Options that the guide offers where neither the plant nor the project has its own. */
 export const PUMP_COUNTS = steps(0, 10, 1)
 export const POINTS = steps(1, 8, 1)
 export const AGES = ['28', '60', '90']
@@ -16,7 +16,7 @@ export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 
   return `${name}(${totalDist}公里)`
 }
 
-/** The managers of a site and its other people, each once. */
+/** The managers of a site, followed by its other people, each person once. */
 export function contactChoices(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {
   const managers = project?.constructionManager ?? []
   const known = new Set(managers.map(({ mobileNo }) => mobileNo))
@@ -28,13 +28,16 @@ export function contactChoices(project: Project | undefined): { value: string; n
   }))
 }
 
-/** What a project may order. Scope 0 is everything, 1 what its contract names, any other that too if it names any. */
+/**
+ * The names that a project may order. Scope 0 allows all that are offered, 1 only those in the project's contract, and
+ * any other scope those in the contract if it names any.
+ */
 export function inScope(offered: readonly string[], agreed: readonly string[] = [], scope = 0): string[] {
   if (scope === 0 || (scope !== 1 && !agreed.length)) return [...offered]
   return offered.filter((name) => agreed.includes(name))
 }
 
-/** A stiffer concrete is held to a narrower slump; any other slump says nothing about it. */
+/** Deviation that belongs to a slump: the stiffer the concrete, the narrower. Some slumps have none. */
 export function deviationOf(slump: number): number | undefined {
   if (slump <= 40) return 10
   if (slump >= 100) return 30

@@ -15,7 +15,7 @@ const situation: GuideSituation = {
   isOffered: (strength) => strength === 'C30',
 }
 
-/** What a check of the step finds wrong. */
+/** Messages that the fields show after a check of the step. */
 function faults(values: Partial<GuideForm>, more: Partial<GuideSituation> = {}): string[] {
   const form = { ...emptyGuideForm(), bookTime: '全天', ...values }
   const { fields, validate } = useForm(form, (now) => guideFields(now, { ...situation, ...more }))

@@ -6,7 +6,9 @@ import { lastOf } from '@/util/values'
 import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
-/** 1 asks for the pour way and the time, 2 for the parts of a pumped pour, 3 for the place, above a summary. */
+/**
+ * Step 1 asks for the pour way and the time, 2 for the stages of a pumped pour, 3 for the delivery, above a summary.
+ */
 export type GuideStep = 1 | 2 | 3
 
 export interface GuideSituation {
@@ -14,11 +16,11 @@ export interface GuideSituation {
   step: GuideStep
   isSale: boolean
   settings: GuideSettings
-  /** The booking periods by name. */
+  /** Names of the booking periods. */
   periods: readonly string[]
-  /** The chosen period was over, so that the date had to move. */
+  /** The chosen period had already passed, so the date was moved. */
   wasOver: boolean
-  /** The part was taken away since it is ordered for already. */
+  /** The part was cleared, because an order for it already exists. */
   isRepeated: boolean
   /** Whether the plant still makes this strength for the project. */
   isOffered: (strength: string) => boolean
@@ -28,7 +30,6 @@ type Fields = FieldSpecs<GuideForm>
 
 export const REPEATED_PART = '当前部位已存在, 不能重复创建'
 
-/** The steps of the guide for its purpose and the pour way. */
 export function guideSteps(option: OrderOption, form: Pick<GuideForm, 'pourWay'>): GuideStep[] {
   const steps: GuideStep[] = !form.pourWay || isPumped(form) ? [1, 2, 3] : [1, 3]
   return option === 'batchcreate' ? steps.filter((step) => step !== 3) : steps
@@ -38,12 +39,12 @@ export function isNewOrder(option: OrderOption): boolean {
   return option === 'create' || option === 'copy' || option === 'batchcreate'
 }
 
-/** Whether the salesman decides about what a customer has booked. */
+/** Whether a salesman is deciding on what a customer has booked. */
 export function isApproving(option: OrderOption): boolean {
   return option === 'modifyApproved' || option === 'modifyAndApprove'
 }
 
-/** What each field is while the guide holds these values: its name, whether it is on the screen, and what it has to be. */
+/** Label, visibility and rules of each field, for the values that the guide holds at the moment. */
 export function guideFields(form: GuideForm, situation: GuideSituation): Fields {
   const { option, step, settings } = situation
   const pumped = isPumped(form)
@@ -63,7 +64,7 @@ function onScreen(shown: boolean, fields: Fields): Fields {
   return Object.fromEntries(specs.map(([key, spec]) => [key, { ...spec, visible: shown && spec.visible !== false }]))
 }
 
-/** One kind of pump has to be asked for, whichever. */
+/** At least one kind of pump is required, whichever it is. */
 function pumpFields(form: GuideForm, settings: GuideSettings): Fields {
   const asked = PUMPS.filter(({ key }) => form[key])
   const counts = PUMPS.map((pump) => {
@@ -111,7 +112,7 @@ function stageFields({ option, isRepeated, isOffered }: GuideSituation): Fields 
       required: true,
       rules: [
         filled('强度编号不能为空'),
-        // An order that is changed keeps its own.
+        // An existing order may keep a strength that is no longer offered.
         (strength) => isNewOrder(option) && !isOffered(strength) && '该强度已不供应，请重新选择',
       ],
     },
@@ -174,7 +175,7 @@ function bookingFields(form: GuideForm, { option, periods, wasOver }: GuideSitua
       label: `${by}开盘时段`,
       required: true,
       rules: [
-        // Without a period of the plant's the order would go without its times.
+        // Without one of the plant's periods the order would be sent without its times.
         (name) => !periods.includes(name) && '开盘时段不能为空',
         () => wasOver && '开盘时间必须是未来时间',
       ],

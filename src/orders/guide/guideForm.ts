@@ -8,7 +8,7 @@ export interface OrderStageForm {
   /** Cubic metres. */
   stageAmount: number | null
   strengthNo: string
-  /** Also holds the features of a changed order that are no longer offered. */
+  /** Includes features of an existing order that are no longer offered. */
   prdTaskCharacteristic: OrderFeature[]
   stoneSpecification: string
   /** Days, as typed or chosen. */
@@ -19,9 +19,9 @@ export interface OrderStageForm {
   targetVolume: number
 }
 
-/** Everything that the guide asks for; of the stages, the one in view. Days are YYYY-MM-DD. */
+/** All values that the guide asks for; of the stages, it holds the one in view. Dates are YYYY-MM-DD. */
 export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
-  /** A code of the pour ways. */
+  /** Code of a pour way. */
   pourWay: string
   points: number
 
@@ -30,12 +30,12 @@ export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   bookDurationFinish: string
   /** Days from one order of a plan to the next. */
   bookFrequency: 1 | 2
-  /** A booking period by name. */
+  /** Name of a booking period. */
   bookTime: string
 
   address: string
   prdTaskGeofence: Required<GeoFence>
-  /** Haul distances by their labels. */
+  /** Labels of the chosen haul distances. */
   totalDistances: string[]
   defaultDistance: string
   contactName: string
@@ -43,7 +43,7 @@ export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   remark: string
 }
 
-/** The pumps to ask for. `sizes` names the setting that says which measures the plant must know for them. */
+/** The kinds of pumps. `sizes` names the setting that lists which sizes the plant requires for a kind. */
 export const PUMPS = [
   {
     key: 'fixedPumpCount',
@@ -79,7 +79,7 @@ export const PUMPS = [
   },
 ] as const
 
-/** Fields of `OrderStageForm`, as far as the guide shows another stage's values in their place. */
+/** Fields that each stage has for itself; their values change when another stage is selected. */
 export const STAGE_KEYS = [
   'constructionSite',
   'stageAmount',
@@ -96,7 +96,7 @@ export function isPumped({ pourWay }: Pick<GuideForm, 'pourWay'>): boolean {
   return pourWay === 'ptpw_pumping'
 }
 
-/** The pumps asked for, in all. */
+/** Number of pumps of all kinds. */
 export function pumpTotal(form: PumpCounts): number {
   return PUMPS.reduce((sum, { key }) => sum + (form[key] ?? 0), 0)
 }
@@ -139,7 +139,7 @@ export function emptyGuideForm(): GuideForm {
   }
 }
 
-/** What the guide holds once for all stages. */
+/** Fields that all stages share. */
 export const SHARED_KEYS = (Object.keys(emptyGuideForm()) as (keyof GuideForm)[]).filter(
   (key) => !STAGE_KEYS.some((stageKey) => stageKey === key),
 )

@@ -1,10 +1,13 @@
-/** The groups and keys of the settings that shape the guide, with what holds where the tenant has set nothing. */
+/**
+ * Groups of tenant settings that shape the guide. `defaultSettings` has their keys, with the values for tenants that
+ * set none.
+ */
 export const SETTING_GROUPS = ['dispatch', 'app', 'order']
 
 export const defaultSettings = {
-  /** 0 for none: then the guide's own stands. */
+  /** 0 means that it is not set, and that the guide keeps its own default. */
   'default-slump': 0,
-  /** Days from today to the first that can be booked. */
+  /** First day that can be booked, in days from today. */
   'app-cs-create-non-pump-order-limit-time': 1,
   'app-cs-create-pump-order-limit-time': 2,
   'app-order-show-tag-if-arrearage': false,

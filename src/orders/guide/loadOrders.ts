@@ -4,21 +4,21 @@ import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderOption, OrderSequence, OrderState } from '@/store/records/order'
 
 interface LoadedOrders {
-  /** In the order of the pour; none when one of them cannot be had. */
+  /** In the order of the pour; empty if one of them cannot be loaded. */
   orders: Order[]
   sequence: OrderSequence | undefined
-  /** The order was taken further meanwhile, so that this can no longer be done with it. */
+  /** The order has changed its state meanwhile, so the action is no longer possible. */
   hasMovedOn: boolean
 }
 
-/** What can be changed in which way; any order can be copied. */
+/** The states in which an order can be changed in each way; copying is possible in any state. */
 const SERVED: Partial<Record<OrderOption, (isCustomer: boolean) => readonly OrderState[]>> = {
   modify: (isCustomer) => (isCustomer ? ['pts_signing', 'pts_arranging'] : ['pts_signing']),
   modifyApproved: () => ['pts_arranging'],
   modifyAndApprove: () => ['pts_signing'],
 }
 
-/** An order with the others of its sequence that go the same way, or alone where there are none. */
+/** Loads an order together with those of its sequence that can be changed in the same way. */
 export async function loadOrders(taskID: string, option: OrderOption, isCustomer: boolean): Promise<LoadedOrders> {
   const store = useOrderStore()
   const find = () =>

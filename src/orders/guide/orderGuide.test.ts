@@ -21,7 +21,7 @@ beforeEach(() => registerEvents(StepRegistry))
 const server = useLocalServer()
 useShell()
 
-/** The stages of the pour that waits for its approval. */
+/** The orders of the demo pour that waits for approval. */
 function stages(): Order[] {
   const [sequence] = server.world.sequences.rows
   return (sequence?.sequenceTask ?? []).flatMap(({ taskSid }) => server.world.orders.find(taskSid) ?? [])

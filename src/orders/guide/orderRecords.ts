@@ -6,7 +6,7 @@ import type { Project } from '@/store/records/project'
 import { distanceLabel } from './choices'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 
-/** All that the guide makes its records of. */
+/** Everything that the records for the server are made from. */
 export interface GuideInput {
   form: GuideForm
   stages: readonly OrderStageForm[]
@@ -19,10 +19,10 @@ export interface GuideInput {
   sequence: OrderSequence | undefined
 }
 
-/** Whose volume, speed and window the guide holds: an order keeps the customer's and the salesman's apart. */
+/** Whose figures the guide holds: an order has the customer's volume, speed and window beside the salesman's. */
 type Side = 'customer' | 'salesman'
 
-/** One order as it is sent. */
+/** Converts a stage into the order that is sent to the server. */
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
   const { form, grades, orders } = input
   const volume = Math.trunc(stage.stageAmount ?? 0)
@@ -126,12 +126,12 @@ function bookingWindow({ bookDate, bookTime }: GuideForm): string[] {
   return getDateFromBookTimeBaseParam(bookDate, bookTime)
 }
 
-/** A feature without what the server has noted of it for the order that it comes from. */
+/** Copies a feature without what the server has added to it for another order. */
 function newFeature({ characteristicID, numberCubic = 0, data2 = 0, price = 0 }: OrderFeature): OrderFeature {
   return { characteristicID, numberCubic, data2, price }
 }
 
-/** The chosen haul distances; one of them is always the default. */
+/** The chosen haul distances, one of which is always marked as the default. */
 function distancesOf({ form, project }: GuideInput): OrderBody['prdTaskTotalDist'] {
   const chosen = form.totalDistances.flatMap(
     (label) => project?.totalDistances?.find((distance) => distanceLabel(distance) === label) ?? [],

@@ -5,7 +5,10 @@ import { distanceLabel } from './choices'
 import { isApproving } from './guideFields'
 import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
 
-/** An order as a stage; who approves begins with the salesman's figures, and with the customer's before there are any. */
+/**
+ * Converts an order into a stage. An approval begins with the salesman's figures, or with the customer's if he has
+ * none.
+ */
 export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm {
   const start = emptyGuideForm()
   const { estimatedVolume, targetVolume, ecaSalesman, ecphSalesman } = order
@@ -23,7 +26,7 @@ export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm 
   }
 }
 
-/** What the orders of a pour share, as the last of them has it. */
+/** Values that all orders of a pour share, read from one of them. */
 export function sharedFields(order: Order, option: OrderOption, isSale: boolean): Partial<GuideForm> {
   const { address = '', prdTaskGeofence: fence } = order
   const distances = order.prdTaskTotalDist ?? []
@@ -49,7 +52,9 @@ function pumpsOf(order: Order): Partial<GuideForm> {
   return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
 }
 
-/** The salesman's window where he has one; a copy is for another day. */
+/**
+ * An approval begins with the salesman's window, if there is one. A copy takes only the period: it is for another day.
+ */
 function bookingOf(order: Order, option: OrderOption): Partial<GuideForm> {
   const { estimatedTime, etCustomerEnd, etSalesmanBegin, etSalesmanEnd } = order
   const windows = [[estimatedTime, etCustomerEnd]]

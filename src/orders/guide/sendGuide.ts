@@ -7,7 +7,7 @@ import type { OrderGuide } from './useOrderGuide'
 
 const { construction_manager: site, salesman } = FlowTable
 
-/** How a changed order is sent, when it stands alone and as a sequence, and whose figures the change is about. */
+/** For each kind of change: whose figures it is about, and the flows that send a single order or a whole sequence. */
 const CHANGES = {
   modifyOrder: { side: 'customer', single: site.modifyOrder, sequence: site.modifyOrderSequences },
   modifyOrderForCustomer: {
@@ -29,7 +29,7 @@ const CHANGES = {
 
 type Agrees = (question: string) => Promise<boolean>
 
-/** Books the orders of the guide; the list of orders then begins with them. */
+/** Books the orders of the guide. The order list then opens at its top, where the new orders are. */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
   if (!(await create(site.createOrderSequences, sequenceToCreate(input)))) return false
   useOrderStore().setBack2OrderList(true)
@@ -45,7 +45,7 @@ async function create(flow: Readonly<Flow>, data: object): Promise<boolean> {
   return !stoppedAt
 }
 
-/** The flows of a change lead back to where the guide was opened. */
+/** Sends a change; its flow also leads back to where the guide was opened. */
 async function change({ input }: OrderGuide, way: keyof typeof CHANGES): Promise<void> {
   const { side, single, sequence } = CHANGES[way]
   const data = input.sequence ? sequenceToModify(side, input) : orderToModify(side, input)
@@ -56,7 +56,7 @@ export function approveOrders(guide: OrderGuide): Promise<void> {
   return change(guide, 'modifyAndApproveOrderForSale')
 }
 
-/** What the plant has approved goes back to it with a customer's change, if he agrees. */
+/** The plant has to approve a customer's change to an approved order again, so he is asked whether he wants that. */
 export async function modifyOrders(guide: OrderGuide, agrees: Agrees): Promise<void> {
   const { orders, role } = guide.input
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')

@@ -2,18 +2,18 @@ import { isPumped, pumpTotal, PUMPS, type GuideForm, type OrderStageForm } from 
 
 export interface SummaryBlock {
   title?: string
-  /** Values by what they are called. */
+  /** Values by their labels. */
   values: Record<string, string | number>
 }
 
 interface Named {
-  /** What the fields are called in this guide. */
+  /** The fields whose labels depend on the purpose of the guide. */
   fields: Record<'bookDate' | 'bookTime' | 'stageAmount' | 'targetVolume', { label: string }>
   pourWay: string
   featuresOf: (stage: OrderStageForm) => string
 }
 
-/** All that is about to be sent, to be read once more: what the orders share, and each of them. */
+/** Everything that is about to be sent: what the orders share, and each order. */
 export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[], named: Named): SummaryBlock[] {
   const pumped = isPumped(form)
   const title = (at: number) => `第${at + 1}个订单/共${stages.length}个订单`
