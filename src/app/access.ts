@@ -3,7 +3,7 @@ import { EditionFlags } from '@/config/editions'
 import type { RouteName } from '@/config/routeNames'
 import { useLoginStore } from '@/store/modules/login'
 
-/** Screens for people who have not signed in. */
+/** Screens that need no sign-in. */
 const open: readonly RouteName[] = [
   'pwdlogin',
   'messageverification',
@@ -23,7 +23,7 @@ const open: readonly RouteName[] = [
   '*',
 ]
 
-/** What the boss editions show to visitors, with figures of no company. */
+/** Screens that the boss editions show to visitors, with sample figures. */
 const forVisitors: readonly RouteName[] = [
   'homepagebossplatform',
   'salesanalysis',
@@ -54,7 +54,7 @@ function isOpen(name: RouteName): boolean {
   return open.includes(name) || (EditionFlags.group === 'Boss' && forVisitors.includes(name))
 }
 
-/** A screen without its user leads to the start page, where the sign-in is checked. */
+/** Only lets users open the screens meant for them; others go to the start page, where the sign-in is checked. */
 export function mayOpen(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName
   const { getUserToken, getUserId } = useLoginStore()

@@ -10,20 +10,20 @@ import { DateUtil } from '@/util/dateUtil'
 import { forgetPlace } from '@/util/listPlace'
 import { arrived, navigation } from './navigation'
 
-/** Runs a flow that opens the user's first screen. When it ends before, whatever the reason, he can try again. */
+/** Runs a flow that opens the user's first screen. If it stops early, an error page lets the user try again. */
 export async function enterClient(...[template, ...rest]: Parameters<typeof runFlow>): Promise<void> {
   const here = currentScreen()
   const session = currentSession()
   const { stoppedAt, unanswered } = await runFlow(template, ...rest)
   await arrived()
-  // New screens that were installed begin by themselves.
+  // Newly installed screens start by themselves.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
   if (!isStuck || session !== currentSession()) return
   const err = new RequestError(unanswered ? 'Network Error' : 'unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })
 }
 
-/** Goes on with the kept sign-in, or asks for a new one when it has run out. */
+/** Continues with the kept sign-in, or asks for a new one when it has expired. */
 export async function mCheckAndRefresh(): Promise<void> {
   const { expire, tid } = ownSignIn()
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
@@ -35,7 +35,7 @@ export async function mCheckAndRefresh(): Promise<void> {
   )
 }
 
-/** On the way back to the client: a sign-in that has run out ends here. */
+/** Ends an expired sign-in when the user comes back to the client. */
 export function mCheck(): void {
   const { token, expire } = ownSignIn()
   const expiry = DateUtil.string2Timestamp(expire)

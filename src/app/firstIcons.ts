@@ -1,11 +1,11 @@
 import { shallowReactive } from 'vue'
 
-/** What the login page and the bars around it show. */
+/** Icons of the login page and the bars around it. */
 export const firstIcons = {
   arrow_back: 'M20 12H4m7-7-7 7 7 7',
   clear: 'M6 6l12 12M18 6 6 18',
   expand_more: 'M5 9l7 7 7-7',
 } as const
 
-/** The icons at hand: the others join them with the rest of the client. */
+/** The icons loaded so far; the others are added with the rest of the client. */
 export const drawn = shallowReactive<Record<string, string>>({ ...firstIcons })

@@ -42,6 +42,6 @@ it('Tab stays within the dialog that is open', () => {
   expect(focused()).toBe('yes')
   press('Tab')
   expect(focused()).toBe('no')
-  // Between the ends the browser itself goes on.
+  // Between the first and the last button the browser moves the focus itself.
   expect(press('Tab')).toBe(true)
 })

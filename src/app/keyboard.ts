@@ -2,11 +2,11 @@ import { closeTopLayer } from './layers'
 
 const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
 
-/** Escape closes what lies on top; Tab goes round within a dialog, which covers everything else. */
+/** Escape closes the topmost layer; Tab stays within an open dialog. */
 export function followKeys(event: KeyboardEvent): void {
   // While a character is being put together, the keys belong to the input method.
   if (event.isComposing) return
-  // The widget kit would close its dialog itself, and the next Escape of the same press what lies below.
+  // The widget kit must not handle the same key press too: one press closes one layer.
   if (event.key === 'Escape' && closeTopLayer()) event.stopPropagation()
   if (event.key === 'Tab') keepInside(event)
 }
@@ -26,7 +26,7 @@ function dialogAround(target: EventTarget | null): HTMLElement | undefined {
   return openDialogs().find((dialog) => target instanceof Node && dialog.contains(target))
 }
 
-/** The last one to come is the topmost; those that have been closed may wait out of sight. */
+/** The dialog that came last is on top; closed ones may still be in the page, but hidden. */
 function openDialogs(): HTMLElement[] {
   const dialogs = [...document.querySelectorAll<HTMLElement>('[role="dialog"]:not([aria-modal="false"])')]
   return dialogs.filter((dialog) => dialog.style.display !== 'none')

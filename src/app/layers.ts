@@ -3,7 +3,7 @@ import { addLayer } from '@/util/layers'
 
 export { addLayer, closeTopLayer } from '@/util/layers'
 
-/** While it is open, the way back closes it first: what was typed below must not be lost. */
+/** While it is open, going back closes it first, so that nothing typed below is lost. */
 export function useLayer(open: () => boolean, close: () => void): void {
   let remove: (() => void) | undefined
   const stop = watch(

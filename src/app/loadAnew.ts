@@ -9,8 +9,8 @@ import { loadClient } from './loadClient'
 const PATIENCE = 5000
 
 /**
- * Some browsers never ask again for a script that failed, and a new release takes the old ones away: only a
- * client that is loaded anew gets on, at the screen that was wanted. Comes back when the server does not answer.
+ * Reloads the client, which then opens the wanted screens. Some browsers never retry a script that failed, and a new
+ * release removes the old scripts: only a reload helps then. Returns only if the server does not answer.
  */
 export async function loadAnew(...wanted: unknown[]): Promise<void> {
   if (!(await serverAnswers())) return
@@ -21,7 +21,7 @@ export async function loadAnew(...wanted: unknown[]): Promise<void> {
   await new Promise(() => undefined)
 }
 
-/** The same for a part of the screen that the user is on, which he then finds again. */
+/** The same for a missing part of the current screen, which opens again after the reload. */
 export async function loadHereAnew(): Promise<void> {
   await loadAnew(AppBus.vm.currentRoute())
   tellLostScript()
@@ -36,7 +36,7 @@ async function serverAnswers(): Promise<boolean> {
   return Boolean(reply?.ok)
 }
 
-/** The rest of the client for what the user has just asked for. */
+/** Loads the rest of the client for something that the user has just asked for. */
 export async function needClient(): ReturnType<typeof loadClient> {
   try {
     return await loadClient()

@@ -6,10 +6,10 @@ type Client = typeof import('./client')
 const loaded = ref(false)
 let client: Promise<Client> | undefined
 
-/** False while the login page stands alone. */
+/** False while only the login page has loaded. */
 export const clientLoaded = readonly(loaded)
 
-/** Everything behind the login page: it comes while somebody types, or at once for who has signed in before. */
+/** Loads everything behind the login page: while the user types, or at once if he has signed in before. */
 export function loadClient(): Promise<Client> {
   client ??= withLostStyles(() => import('./client')).then(
     (module) => {

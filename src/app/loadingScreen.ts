@@ -6,7 +6,7 @@ const PATIENCE = 250
 const loading = ref(false)
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** True while a screen or a part of it that was asked for is still on its way over a slow network. */
+/** True while a requested screen, or a part of it, is still loading over a slow network. */
 export const loadingScreen = readonly(loading)
 
 function begin(): void {
@@ -29,7 +29,7 @@ export function watchScreensLoad(router: Router): void {
   router.afterEach(done)
   router.onError(async (_, to, from) => {
     done()
-    // Only a tap loads the client anew, never what follows the start by itself.
+    // Only a tap may reload the client, never the start itself.
     const begins = from.matched.length === 0 || from.name === 'root'
     if (!begins) await loadAnew(to.name, from.name)
     tellLostScript()

@@ -1,6 +1,6 @@
 /**
- * Styles that fail hold back the scripts that come with them, and some browsers never ask for them again: here they
- * are asked for under another address, and the scripts come meanwhile.
+ * A stylesheet that fails to load also stops the scripts that need it, and some browsers never ask for it again. This
+ * loads it under another address, while the scripts go on.
  */
 export async function withLostStyles<T>(load: () => Promise<T>): Promise<T> {
   const styles: Promise<unknown>[] = []

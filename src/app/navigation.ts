@@ -33,7 +33,7 @@ export function addScreens(screens: Screens): void {
 
 addScreens({
   root: KroRoot,
-  // Nothing more can be loaded once the connection is lost.
+  // Not loaded on demand, because nothing can be loaded once the connection is lost.
   networkerror: KroNetworkError,
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
 })
@@ -43,27 +43,27 @@ interface Handed {
   params: object
 }
 
-/** What the next screen is given. */
+/** The screen that is being opened, with its parameters. */
 let handed: Handed | undefined
-/** What the screens of this session were given, by their places in the browser's history. */
+/** The parameters of this session's screens, by their position in the browser's history. */
 const given = new Map<number, Handed & { session: number }>()
 let place = 0
 let underWay: Promise<unknown> | undefined
-/** The client itself is on its way; else it is the user, with the browser's own way back. */
+/** True while the client itself navigates, false when the user does so with the browser's buttons. */
 let byClient = false
 
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
     byClient = true
     handed = { name, params: params ?? {} }
-    // A screen that is not there opens the not-found page.
+    // An unknown screen opens the not-found page.
     const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
-    // Of a screen that cannot be loaded the user is told already.
+    // The user has already been told if the screen cannot be loaded.
     underWay = router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
   },
   goBack() {
     byClient = true
-    // A link to the terms may have opened the client.
+    // After a link to the terms has opened the client, there is nothing to go back to.
     if (window.history.length > 1) router.back()
     else navigation.restart()
   },
@@ -77,45 +77,47 @@ export const navigation: Navigation = {
   },
 }
 
-/** Whether the client itself has come from another screen. */
+/** Whether the user has come here from another screen of the client. */
 export function hasWayBack(): boolean {
   return Boolean(router.options.history.state.back)
 }
 
-/** Settles when the screen that was opened last stands, or could not be had. */
+/** Resolves when the screen that was opened last is shown, or has failed to load. */
 export async function arrived(): Promise<void> {
   for (let awaited; awaited !== underWay;) await (awaited = underWay)
 }
 
-/** What lies over a screen is closed before the screen is left: half-filled forms would be lost. */
+/** Going back first closes what lies over the screen, so that no half-filled form is lost. */
 router.beforeEach(() => byClient || !closeTopLayer())
 
-/** A first address leads to the start page, where the sign-in is checked, or to the login page when there is none. */
+/**
+ * The client starts at the start page, which checks the sign-in, or at the login page. Only the terms open directly.
+ */
 router.beforeEach(async (to, from) => {
   const first = from.matched.length === 0
   const start = LocalStore.get('expire') ? 'root' : 'pwdlogin'
   if (first && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
   if (to.name !== NOT_FOUND || clientLoaded.value) return true
-  // The other screens come with the rest of the client.
+  // The other screens are known only once the rest of the client has loaded.
   await loadClient()
   return { path: to.fullPath, replace: first }
 })
 
 router.afterEach((to, from, failure) => {
   byClient = false
-  // Only a client that begins anew checks the sign-in.
+  // A reload starts the client anew, because only then it checks the sign-in.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   if (!failure) {
     leaveScreen()
     holdTaps()
   }
-  // A screen that is open already gets the new record, too.
+  // If the screen is open already, it gets the new record too.
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) heldParams.value = paramsOf(to.name)
   handed = undefined
 })
 
-/** The browser's own way forward brings the same again; on the way back a screen does without. */
+/** Going forward in the browser gives a screen its parameters again; going back does not. */
 function paramsOf(name: RouteRecordNameGeneric): object {
   const [before, session] = [place, currentSession()]
   place = Number(router.options.history.state.position)

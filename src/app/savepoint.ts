@@ -14,34 +14,34 @@ import { hasWayBack, navigation, router } from './navigation'
 import { heldParams } from './routeParams'
 import { handParts, OUT, readParts } from './useSavepoint'
 
-/** A half-filled screen, as the next client opens it again. It belongs to one user, and goes when he leaves the screen. */
+/** A half-filled screen that the next client opens again. It belongs to one user and ends when he leaves the screen. */
 interface Savepoint {
   user: string
-  /** By its name, which outlives its pages. */
+  /** Name of the browser window, which survives a reload. */
   window: string
   time: number
   screen: RouteName
   params: object
-  /** What the screens before have loaded and chosen. */
+  /** What the earlier screens have loaded and chosen. */
   records: ReturnType<typeof heldRecords>
   parts: Record<string, unknown>
-  /** The client ended before the answer came. */
+  /** The client ended while it was sending something. */
   isSending: boolean
 }
 
-/** A day's work: nobody wants yesterday's report in place of his home. */
+/** 12 hours, a day's work: nobody wants yesterday's report in place of his home. */
 const LASTS = 12 * 3_600_000
 
-/** Whoever has no password, no plant's answer or no sign-in needs these first. */
+/** Screens that the user needs first: he has no password, the plant does not answer, or he is not signed in. */
 const BEFORE_ALL: readonly RouteName[] = ['setpwd', 'networkerror', 'pwdlogin']
 
-/** What the last client has left. It is read at once, so that a page which goes soon finds its storage open. */
+/** What the last client has saved. Reading it at once also opens the storage for a page that closes soon. */
 let left: Promise<unknown> = Promise.resolve()
 let returning: Savepoint | undefined
 let isKept = false
 let isWanted = false
 
-/** From now on a client that is left in any way can be gone on with. */
+/** From now on, the next client can continue where this one ends. */
 export function followScreens(): void {
   window.name ||= randomString(16)
   left = LastingText.get().catch(DebugLog.log)
@@ -56,12 +56,12 @@ export function followScreens(): void {
     else if (isKept || to.name === 'pwdlogin') void forget()
     isKept = back !== undefined
     isWanted = false
-    // The sign-in has been checked when the start page gives way.
+    // When the start page closes, the sign-in has been checked.
     if (from.name === 'root' && !BEFORE_ALL.includes(to.name as RouteName)) void goOnThere()
   })
 }
 
-/** Settles when the next client could go on here. It does so only with something filled in, or `always`. */
+/** Saves the screen for the next client, if something is filled in or with `always`; resolves when that is done. */
 export async function saveScreen({ always = false } = {}): Promise<void> {
   const [user, screen] = [currentUser(), navigation.currentRoute()]
   if (!user || !screen || asksSecret()) return
@@ -79,16 +79,16 @@ async function goOnThere(): Promise<void> {
   const text = await left
   if (typeof text !== 'string') return
   const saved = JSON.parse(text) as Savepoint
-  // A browser's other windows begin by themselves; an app has but one.
+  // In a browser, each window has its own savepoint; an app has only one window.
   if (platform.device.platform === 'browser' && saved.window !== window.name) return
   const isOver = saved.user !== currentUser() || Date.now() - saved.time > LASTS
   if (isOver || saved.screen === navigation.currentRoute()) return forget()
   returning = saved
-  // A page that was loaded anew still has the way that led to the screen.
+  // After a reload the browser still knows the way back from this screen.
   navigation.openRoute(saved.screen, saved.params as ParamsOf<RouteName>, { replace: hasWayBack() })
 }
 
-/** Before the screen is set up, which may have more to say. */
+/** Runs before the screen is set up, so that the screen's own messages can replace these. */
 function welcomeBack({ records, parts, isSending }: Savepoint): void {
   giveBackRecords(records)
   if (!Object.keys(parts).length) return
@@ -107,7 +107,7 @@ function currentUser(): string | undefined {
   return getUserToken ? [getUserId, LocalStore.get('tid'), getUserRoleGroup?.name].join() : undefined
 }
 
-/** Passwords and codes by SMS are never kept, nor what stands beside them. */
+/** A screen that asks for a password or a code by SMS is never saved. */
 function asksSecret(): boolean {
   return document.querySelector('input[type=password], input[autocomplete=one-time-code]') !== null
 }

@@ -14,9 +14,9 @@ const flows = {
 
 export type SignInWay = keyof typeof flows
 
-/** Leads from what was typed to the user's first screen; false when the server refused what was typed. */
+/** Signs in and opens the user's first screen; false when the server refused what was typed. */
 export async function signIn(way: SignInWay, typed: StepParams): Promise<boolean> {
-  // What is kept without anybody being signed in here belongs to another tab.
+  // If nobody is signed in here, a kept sign-in belongs to another tab.
   const tid = (ownAccount() && ownSignIn().tid) ?? ''
   const { stoppedAt, found } = await runFlow(flows[way], () => ({ ...typed, tid }))
   if (stoppedAt) return false

@@ -14,7 +14,7 @@ import { fontSetter, updateViewHeight } from './viewSize'
 
 const BACK_AGAIN = 3000
 
-/** From the root's creation on, the client follows its device. */
+/** Makes the client follow its device; called when the root is created. */
 export function startUp(): void {
   deviceEvents.addEventListener('deviceready', () => void onDeviceReady().catch(DebugLog.log), { once: true })
   deviceEvents.addEventListener('resume', onResume)
@@ -46,12 +46,12 @@ export async function onDeviceReady(): Promise<void> {
 
 async function lookForNewScreens(): Promise<void> {
   const { chcpChecVersion } = await loadClient()
-  // Not before: from here on a later release can mend whatever is wrong with this one.
+  // Only now can a later release mend whatever is wrong with this one.
   await platform.hotUpdate.confirm().catch(DebugLog.log)
   await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL)
 }
 
-/** The start page gives way to the screen of who has signed in before. */
+/** Leaves the start page for the screen of a user who has signed in before. */
 async function goOn(): Promise<void> {
   const client = await loadClient().catch(() => tellLostScript())
   await client?.mCheckAndRefresh()
@@ -63,8 +63,8 @@ export function onResume(): void {
 }
 
 /**
- * What lies over the screen closes first. On a home screen, or with no screen behind, the first press warns; a second
- * one soon after is left to the phone, which leaves the client.
+ * Closes what lies over the screen, or else goes back. On a home screen, or with nothing to go back to, the first press
+ * only warns; the phone handles a second one soon after and leaves the client.
  */
 export function eventBackButton(event: Event): void {
   event.preventDefault()

@@ -5,11 +5,11 @@ interface Busy {
   busy: ComputedRef<boolean>
   /** Whether the action of this name is under way. */
   isRunning: (name: string) => boolean
-  /** Further taps do nothing until the action has ended, however it ends. */
+  /** Runs the action; further taps do nothing until it has ended, however it ends. */
   run: (action: () => unknown, name?: string) => Promise<void>
 }
 
-/** Buttons of which one works at a time: those of a bar by name, a single one without. */
+/** For buttons of which only one may work at a time. Those of a bar pass their names, a single button needs none. */
 export function useBusy(): Busy {
   const running = ref<string>()
   return {

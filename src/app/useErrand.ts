@@ -2,8 +2,8 @@ import { saveScreen } from './savepoint'
 import { OUT, useSavepoint } from './useSavepoint'
 
 /**
- * For what leads out of the client, such as the phone's camera. Phones short of memory end the client meanwhile: the
- * next one leads the user back to his screen, and calls `resume` on this part of it.
+ * For tasks outside the client, such as taking a picture with the phone's camera. A phone short of memory may end the
+ * client meanwhile: the next client then opens this screen again and calls `resume`.
  */
 export function useErrand(name: string, resume: () => void): <T>(errand: () => Promise<T>) => Promise<T> {
   let isOut = false

@@ -2,8 +2,8 @@ import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
 import { MOMENT } from '@/util/holdTaps'
 
 /**
- * True for a moment after buttons came or changed. A hasty second tap was meant for what stood in their place before:
- * it must not undo what the first one did.
+ * True for a moment after buttons have come or changed: a hasty second tap was meant for the button that stood there
+ * before, and must not undo what the first one did.
  */
 export function useJustChanged(buttons: () => readonly { title: string }[]): Readonly<Ref<boolean>> {
   const justChanged = ref(false)

@@ -3,9 +3,9 @@ import { loadHereAnew } from './loadAnew'
 import { whileLoading } from './loadingScreen'
 
 /**
- * A part of a screen that is not needed at once, such as a dialog: it is fetched right behind the screen, unless this
- * user has no use for it. Where it cannot be had, it says so and closes, and the next tap tries again. The component
- * opens by its `v-model`, or it is there only while it is open and has a `close` event.
+ * A part of a screen that is not needed at once, such as a dialog. It loads right after the screen, unless `isUsed` is
+ * false. If loading fails, the user is told, the part closes, and the next tap tries again. The component opens by its
+ * `v-model`, or else exists only while it is open and has a `close` event.
  */
 export function useLatePart<C extends Component>(load: () => Promise<{ default: C }>, isUsed = true): C {
   const part = shallowRef<C>()

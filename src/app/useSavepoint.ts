@@ -1,22 +1,22 @@
 import { onScopeDispose, type Ref } from 'vue'
 
 interface Part<T> {
-  /** What the user would have to do again; nothing while he has done nothing. */
+  /** What the user would have to do again; undefined while he has done nothing. */
   read: () => T | undefined
-  /** Takes it back, at once. */
+  /** Fills it in again, while the screen is being set up. */
   restore: (kept: T) => void
 }
 
-/** Of a part that waits for the phone's camera or another app. */
+/** Kept for a part that waits for the phone's camera or another app. */
 export const OUT = 'out of the client'
 
 const parts = new Map<string, () => unknown>()
-/** What a client that has ended was filled in with, until the part of the screen is there that takes it. */
+/** What was filled in when the last client ended, until the parts of the screen take it back. */
 let kept: Record<string, unknown> = {}
 
 /**
- * What the user fills in on this part of a screen outlives the client, which phones end while their camera is open.
- * Forms and pictures do this by themselves. Tells whether something came back.
+ * Lets what the user fills in here outlive the client, which phones may end while their camera is open. Forms and
+ * pictures do this by themselves. Returns whether something was restored.
  */
 export function useSavepoint<T>(name: string, { read, restore }: Part<T>): boolean {
   let key = name
@@ -31,7 +31,7 @@ export function useSavepoint<T>(name: string, { read, restore }: Part<T>): boole
   return true
 }
 
-/** The same for what belongs to a form beside its fields, such as its step, once something is filled in. */
+/** The same for values beside a form's fields, such as its step; they are kept once something is filled in. */
 export function useKeptRefs(name: string, refs: Record<string, Ref>, isFilled: () => boolean): boolean {
   return useSavepoint<Record<string, unknown>>(name, {
     read: () =>
@@ -40,13 +40,13 @@ export function useKeptRefs(name: string, refs: Record<string, Ref>, isFilled: (
   })
 }
 
-/** All that the screen is filled in with. */
+/** Everything that is filled in on the screen. */
 export function readParts(): Record<string, unknown> {
   const filled = [...parts].map(([key, read]) => [key, read()]).filter(([, value]) => value !== undefined)
   return { ...kept, ...Object.fromEntries(filled) }
 }
 
-/** For the screen that opens next. */
+/** Keeps what was filled in for the screen that opens next. */
 export function handParts(saved: Record<string, unknown>): void {
   kept = saved
 }

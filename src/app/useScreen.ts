@@ -6,35 +6,34 @@ import { currentScreen } from '@/store/requests/wanted'
 import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
 
 interface ScreenFrame {
-  /** False for a screen that begins at the top edge. */
+  /** False for a screen that reaches up to the top edge. */
   toolBar?: boolean
   title?: string
-  /** Stands behind the title, however long that is. */
+  /** Follows the title and is never cut off, however long the title is. */
   titleEnd?: string
-  /** Names to choose from in place of the title. */
+  /** Titles to choose from in place of a single one. */
   titleList?: Omit<TitleList, 'visible'>
   /** The tool bar's background. */
   background?: string
-  /** Shows the back arrow; a route's name leads there instead of one screen back. */
+  /** Shows the back arrow, which leads to the named route or one screen back. */
   back?: boolean | RouteName
   menu?: MenuItem[]
   menuIcon?: string
   singleButton?: SingleButton
-  /** The role group's navigation below the screen. */
+  /** Shows the role group's navigation below the screen. */
   bottomNav?: boolean
-  /** Without one there is no bar. */
+  /** Without buttons there is no bar. */
   bottomButtons?: BottomButton[]
   /** The first screen of a role group: the back key asks before it leaves the client. */
   home?: RouteName
 }
 
-/** The ways out of a screen for what goes on after a wait: a user who has gone elsewhere meanwhile stays there. */
+/** Ways to leave the screen after a wait. They do nothing if the user has gone elsewhere meanwhile. */
 type WaysOut = Pick<Navigation, 'openRoute' | 'goBack'>
 
 /**
- * A screen's whole conversation with the bars around it. Everything is set anew on entry, so nothing of
- * the last screen stays, and again whenever the frame changes or the store was reset; after leaving
- * nothing more is set.
+ * Sets the bars around a screen. They are set completely on entry, so that nothing of the last screen stays, and again
+ * whenever the frame changes or the store is reset, until the user leaves the screen.
  */
 export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): WaysOut {
   const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })

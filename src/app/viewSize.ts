@@ -3,14 +3,14 @@ import { useAppStore } from '@/store/modules/app'
 const SETTLING = 300
 let settling: ReturnType<typeof setTimeout> | undefined
 
-/** All sizes in rem follow the width of the page. */
+/** Scales all sizes in rem with the page's width. */
 export function fontSetter(): void {
   const size = ((document.body.clientWidth - 320) / 704) * 6 + 14
   document.documentElement.style.fontSize = `${size}px`
   measureBottomBar('.kro-bottom-nav')
 }
 
-/** Tells screens the height that is theirs, once the view has settled. */
+/** Tells screens how much height is left for them, once the window has settled. */
 export function updateViewHeight(): void {
   clearTimeout(settling)
   settling = setTimeout(() => {

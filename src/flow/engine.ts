@@ -6,20 +6,20 @@ import { getCopy } from '@/util/values'
 import { EventNames, type EventName } from './eventNames'
 import type { Flow, FlowStep, StepHook } from './types'
 
-/** What a screen may offer to the steps of the flows that it starts. */
+/** Hooks that a screen may offer to the steps of its flows. */
 interface FlowOwner {
   mSetParams?: StepHook
   mGetResult?: StepHook
   mExceptionHandler?: (flow: Flow) => void
 }
 
-/** A step works on the first entry of the flow; to go on, it ends with `callNextFunc`. */
+/** A step works on the flow's first entry, and continues the flow with `callNextFunc`. */
 export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
 
 export interface FlowEnd {
-  /** The step that ended the flow; nothing when the last one went on. */
+  /** The step that ended the flow; undefined when the flow ran to its end. */
   stoppedAt?: EventName
-  /** That step got no answer: what it sent may have arrived all the same. */
+  /** The step got no answer: what it sent may have arrived all the same. */
   unanswered?: boolean
 }
 
@@ -40,18 +40,18 @@ const FOR_THE_SCREEN: readonly EventName[] = [
 ]
 
 const steps = new Map<EventName, StepFunction>()
-/** The screen that each running flow belongs to, and whether the flow has done more than ask. */
+/** The screen of each running flow, and whether the flow has done more than load data for that screen. */
 const running = new WeakMap<Flow, { screen: number; hasActed: boolean }>()
 
-/** Binds the step library; done once, before any flow starts. */
+/** Sets the library of steps; called once, before any flow starts. */
 export function registerEvents(registry: readonly { id: EventName; func: StepFunction }[]): void {
   steps.clear()
   registry.forEach(({ id, func }) => steps.set(id, func))
 }
 
 /**
- * Runs a copy of the template for the screen and settles when the flow is over, however it ended. It rejects
- * with `Abandoned` when the screen was left before anything was done; what the user did still counts.
+ * Runs a copy of the template, and resolves when the flow is over, however it ended. Rejects with `Abandoned` when the
+ * user left the screen before the flow had done anything.
  */
 export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>): Promise<FlowEnd> {
   const session = currentSession()
@@ -74,7 +74,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
   return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.unanswered } : {}
 }
 
-/** Finishes the current step and runs the next one. A step called outside a flow has none. */
+/** Ends the current step and runs the next one. For a step that was called outside a flow, it does nothing. */
 export async function callNextFunc(root: AppVm, flow?: Flow): Promise<void> {
   if (!flow) return
   const done = flow.shift()

@@ -6,7 +6,7 @@ const tenants = { oneTenantFlag: false, noTenantFlag: false }
 const car: StepParams = { carState: '', carStateShow: '' }
 const account = { phoneNumber: '', password: '' }
 
-/** What makes the client ready once it is known who the user is. */
+/** Steps that make the client ready once the user is known. */
 const openAsUser = flow(
   EventNames.eFetchAuthInfo,
   EventNames.eCreateBottomsByRoles,

@@ -3,12 +3,12 @@ import { startFuncList, type FlowEnd } from './engine'
 import type { EventName } from './eventNames'
 import type { Flow, StepParams } from './types'
 
-/** What has to happen in mid-flow, by step: after its success, or when it failed. */
+/** Called in mid-flow, after the success or the failure of the named steps. */
 type StepHooks = Partial<Record<EventName, (params: StepParams) => void>>
 
 /**
- * Runs a flow and tells how it ended and what its steps found. Each step that needs something gets it from
- * `params`, which may look at what the steps before have found.
+ * Runs a flow, and returns how it ended and what its steps have found. `params` supplies the input of each step, and
+ * may use what earlier steps have found.
  */
 export async function runFlow(
   template: Readonly<Flow>,
@@ -24,7 +24,7 @@ export async function runFlow(
     try {
       hooks[step.id]?.(step.params)
     } catch (error) {
-      // The flow goes on, whatever the screen makes of its news.
+      // An error in the screen's hook does not stop the flow.
       DebugLog.log(error)
     }
     return flow

@@ -3,7 +3,7 @@ import type { CarState } from '@/store/records/car'
 import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'
 
-/** The way that a navigation app is to show, in the system that the app expects. */
+/** A route for a navigation app, in the coordinates that the app expects. */
 export interface NavigationRoute {
   start?: Coordinates
   through?: Waypoint[]
@@ -14,7 +14,7 @@ export interface Waypoint extends Coordinates {
   name: string
 }
 
-/** The one vocabulary of what screens and steps hand each other; each step reads and writes a few of these. */
+/** Everything that screens and steps pass to each other; each step reads and writes a few of these. */
 export interface StepParams {
   phoneNumber?: string
   password?: string
@@ -30,17 +30,17 @@ export interface StepParams {
   files?: string[]
   img?: string
   mCreateMsgBody?: () => object
-  /** Tells the screen's list container how the page ended. */
+  /** Tells the screen's list how loading a page has ended. */
   loaded?: (end: 'done' | 'fail') => void
 
   oneTenantFlag?: boolean
   noTenantFlag?: boolean
   res?: unknown
-  /** The files that were uploaded; nothing when there were none, or it failed. */
+  /** The uploaded files; undefined when there were none, or when the upload failed. */
   resList?: UploadReply
-  /** The upload before this step failed: what it sends goes without its pictures. */
+  /** The upload has failed, so the message goes without its pictures. */
   attachmentsMissing?: boolean
-  /** The step failed without an answer: what it sent may have arrived all the same. */
+  /** The step got no answer: what it sent may have arrived all the same. */
   unanswered?: boolean
   orderInfoList?: unknown[]
   count?: number

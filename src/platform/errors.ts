@@ -1,4 +1,4 @@
-/** The device cannot do what it was asked. */
+/** The device lacks the ability that it was asked for. */
 export class Unavailable extends Error {
   override name = 'Unavailable'
 

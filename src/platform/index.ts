@@ -4,7 +4,7 @@ import type { Platform } from './types'
 export * from './errors'
 export type * from './types'
 
-/** The device that the client runs on. Read it when it is needed, not at load: the simulated phone comes later. */
+/** The device that the client runs on. Read it when needed, not at load: it may still be replaced by a phone. */
 export let platform: Platform = browserPlatform
 
 export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
@@ -12,9 +12,9 @@ export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
   return chosen
 }
 
-/** Called once, when the client listens for "deviceready", which comes when the page stands. */
+/** Called once, after the client has begun to listen for "deviceready", which comes when the page stands. */
 export async function startPlatform(): Promise<void> {
-  // Spelled out here, or the build keeps the simulated phone.
+  // The condition is spelled out here so that builds can leave out the simulated phone.
   if (import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true') {
     const { phoneFromAddress } = await import('./simulated/fromAddress')
     const phone = phoneFromAddress(location.search)

@@ -1,7 +1,7 @@
 import { DebugLog } from '@/util/debugLog'
 import { platform, type Position } from '.'
 
-/** Where the phone is by its satellites; nothing when it cannot or may not tell. */
+/** The phone's position by satellite; undefined when it cannot or may not be read. */
 export async function getCurrentPosition(): Promise<Position | undefined> {
   try {
     const position = await platform.position.current()

@@ -46,7 +46,7 @@ export type DeviceEvent = 'deviceready' | 'resume' | 'backbutton' | 'chcp_update
 
 export type Permission = 'storageWriting' | 'phoneState' | 'camera' | 'microphone'
 
-/** Both answer whether the permission is granted. */
+/** Both return whether the permission is granted. */
 export interface Permissions {
   check(permission: Permission): Promise<boolean>
   request(permission: Permission): Promise<boolean>
@@ -73,21 +73,21 @@ export interface Files {
   exists(place: FilePlace): Promise<boolean>
   size(file: FilePlace): Promise<number>
   read(file: FilePlace): Promise<Blob>
-  /** A folder goes with all that is in it. */
+  /** Removes a folder with everything in it. */
   remove(place: FilePlace): Promise<void>
-  /** Writes over the file. A transfer that fails leaves there what had arrived. */
+  /** Overwrites the file; a transfer that fails leaves the part that had arrived. */
   download(address: string, file: FilePlace, options?: DownloadOptions): Promise<void>
   /** Lets the user open the file with an app for its type. */
   openWith(file: FilePlace, mimeType: string): Promise<void>
 }
 
 export interface DownloadOptions {
-  /** Told the part that has arrived, from 0 to 1, while the full size is known. */
+  /** Called with the part that has arrived, from 0 to 1, if the full size is known. */
   onProgress?: (fraction: number) => void
 }
 
 export interface Opener {
-  /** Leaves the client for the address. */
+  /** Leaves the client and opens the address in its place. */
   inWebView(address: string): Promise<void>
   inSystemBrowser(address: string): Promise<void>
   /** Opens the phone's dialler with the number. */
@@ -105,7 +105,7 @@ export interface PushNotification {
   extras?: Record<string, unknown>
 }
 
-/** The sequence number marks the answer that belongs to a call. */
+/** The sequence number ties an answer to its call. */
 export interface Push {
   init(options: { debug: boolean }): Promise<void>
   registrationId(): Promise<string>
@@ -114,9 +114,9 @@ export interface Push {
   /** Removes the alias that the device holds, whatever it is. */
   deleteAlias(call: { sequence: number }): Promise<void>
   cleanTags(call: { sequence: number }): Promise<void>
-  /** Takes the client's notices off the phone's screen. */
+  /** Removes the client's notices from the phone's screen. */
   clearNotifications(): Promise<void>
-  /** Each of these keeps one handler: a new one takes the place of the last. */
+  /** Each of these keeps a single handler: a new one replaces the last. */
   onMessage(handler: (message: PushMessage) => void): void
   onNotification(handler: (notification: PushNotification) => void): void
   onNotificationOpened(handler: (notification: PushNotification) => void): void
@@ -124,11 +124,11 @@ export interface Push {
 
 /** Loading and installing reject with a `HotUpdateError`. */
 export interface HotUpdate {
-  /** Tells the phone that these screens work: without that it soon goes back to those of its package. */
+  /** Tells the phone that these screens work; otherwise it soon returns to those of its package. */
   confirm(): Promise<void>
   /**
-   * Fetches the configuration file and the screen bundle that it names, whose address `checkUpdateSource` must
-   * admit as well. False when the screens at hand are the newest.
+   * Fetches the configuration file and the screen bundle that it names; `checkUpdateSource` must admit the address of
+   * both. Resolves to false when the present screens are the newest.
    */
   fetch(configurationAddress: string): Promise<boolean>
   install(): Promise<void>
@@ -143,20 +143,20 @@ export interface Position {
 export interface AppLauncher {
   /** An app is known by its package name on Android and by its URL scheme on iOS. */
   isInstalled(app: string): Promise<boolean>
-  /** The phone finds the app by the address; rejects when there is none. */
+  /** Opens the app that handles the address; rejects when there is none. */
   launch(address: string, androidPackage: string): Promise<void>
 }
 
 /** The page's one player. */
 export interface Audio {
-  /** Called in a touch, lets later sounds play without one. */
+  /** Called during a touch, it lets later sounds play without one. */
   unlock(): Promise<void>
-  /** Settles when the sound has begun. */
+  /** Resolves when the sound starts. */
   play(sound: Blob, options: { volume: number }): Promise<void>
 }
 
 export interface Recorder {
-  /** Tells how a recording gets on as long as it runs. */
+  /** `onProgress` is called while a recording runs. */
   open(onProgress: (progress: RecordingProgress) => void): Promise<AudioRecorder>
 }
 
@@ -174,22 +174,22 @@ export interface AudioRecorder {
   start(): Promise<void>
   stop(): Promise<void>
   play(): Promise<void>
-  /** Ends whatever runs or is about to. */
+  /** Ends whatever is running or about to start. */
   close(): void
 }
 
-/** Pictures as JPEG data URLs or bare base64 text, upright and in full quality; nothing when the user backs out. */
+/** Pictures as JPEG data URLs or bare base64 text, upright and in full quality; undefined when the user backs out. */
 export interface Camera {
   take(): Promise<string | undefined>
-  /** One of the pictures that the device holds. */
+  /** Lets the user choose one of the pictures that the device holds. */
   pick(): Promise<string | undefined>
-  /** What `take` would have given to the client that the phone ended meanwhile; rejects when that is lost. */
+  /** The picture of a `take` during which the phone ended the client; rejects when it is lost. */
   resume(): Promise<string | undefined>
 }
 
 /** The camera's live picture, drawn over the page in points of the screen. */
 export interface CameraPreview {
-  /** Settles once the picture can be seen. */
+  /** Resolves once the picture can be seen. */
   start(place: { x: number; y: number; width: number; height: number }, camera: 'front' | 'back'): Promise<void>
   /** A JPEG as a data URL or bare base64 text; quality goes up to 100. */
   take(options: { quality: number }): Promise<string>
@@ -198,7 +198,7 @@ export interface CameraPreview {
 
 /** The device's own text recognition. */
 export interface TextReader {
-  /** The lines of a JPEG, which comes as bare base64 text. */
+  /** Reads the lines of text in a JPEG, given as bare base64 text. */
   read(picture: string): Promise<string[]>
 }
 
@@ -213,7 +213,7 @@ export interface VideoFormat {
 
 /** Recordings are files of the phone; each step makes a new one and keeps the one before. */
 export interface Video {
-  /** Records one clip of at most so many seconds; nothing when the user backs out. */
+  /** Records one clip of at most this length; undefined when the user backs out. */
   record(options: { seconds: number }): Promise<FilePlace | undefined>
   /** Writes an MP4 with stereo sound under a new name; progress runs from 0 to 1. */
   transcode(
@@ -224,11 +224,11 @@ export interface Video {
   ): Promise<FilePlace>
   /** Writes an MP4 as small as the phone's own compressor can make it; progress is a percentage. */
   compress(clip: FilePlace, onProgress?: (percent: number) => void): Promise<FilePlace>
-  /** A JPEG of the clip's picture after so many seconds. */
+  /** A JPEG of the clip's picture at the given second. */
   thumbnail(clip: FilePlace, name: string, options: ThumbnailOptions): Promise<FilePlace>
-  /** Where the page and the phone's own player find the file. */
+  /** The address under which the page and the phone's own player find the file. */
   address(file: FilePlace): Promise<string>
-  /** The phone's own player: over everything, on white behind the poster, until the user closes it. */
+  /** Opens the phone's own player over everything, the poster on white, until the user closes it. */
   play(address: string, options: { poster: string }): Promise<void>
 }
 
@@ -239,7 +239,7 @@ export interface ThumbnailOptions {
 }
 
 export interface Scanner {
-  /** The text of the first code in sight; the user has a torch at hand. Nothing when he backs out. */
+  /** Resolves to the text of the first code in sight, or to undefined when the user backs out. He has a torch. */
   scan(options: { prompt: string }): Promise<string | undefined>
 }
 
@@ -247,7 +247,7 @@ export interface Scanner {
 export interface WeChat {
   /** The payment app knows us by this id. */
   isInstalled(appId: string): Promise<boolean>
-  /** Settles when the user has paid; rejects when he has not. */
+  /** Resolves when the user has paid; rejects when he has not. */
   pay(request: PaymentRequest): Promise<void>
 }
 

@@ -24,7 +24,7 @@ import { createGroupTopic, fetchMembers, fetchMessages, sendPicMessage, sendText
 const server = useLocalServer()
 useShell()
 
-// The test window's own sockets do not say when they are open.
+// The test window's own sockets never report that they are open.
 vi.stubGlobal('WebSocket', WebSocket)
 
 let chats: Server
@@ -52,7 +52,7 @@ function cutConnections(): void {
   connections.clear()
 }
 
-/** Somebody else's client. */
+/** Signs somebody else in to the chat. */
 async function comeOnline(name: string) {
   const client = await connectToServer('test', 'web')
   onTestFinished(() => client.disconnect())
@@ -137,7 +137,7 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
   await vi.waitFor(() => expect(store.getTopicList).toHaveLength(2))
   expect(hiddenTopics(own)).toEqual([ben.id, 'grpOther'])
 
-  // Both come back: the latest stands at the end, and nobody twice.
+  // Both come back: the list ends with the latest, and nobody is in it twice.
   for (const { client } of [ben, anna]) {
     await client.getMeTopic().leave()
     await client.getMeTopic().subscribe()
@@ -157,7 +157,7 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   await vi.waitFor(() => expect(chatAPI.tinode).not.toBe(first))
   await vi.waitFor(() => expect(ChatConnection.client?.connected).toBe(true))
 
-  // The user signs out while the client is on its way back.
+  // The user signs out while the client reconnects.
   const second = chatAPI.tinode
   const comeBack = second?.onDisconnect
   Object.assign(second ?? {}, {

@@ -20,7 +20,7 @@ interface ChatState {
   isOpen: boolean
   tinodeAccount?: ChatAccount
   topicList: ChatTopic[]
-  /** Chat user ids of the peers now online, the last to come at the end. */
+  /** Chat user ids of the peers who are online, the latest last. */
   onlineList: string[]
 }
 
@@ -31,7 +31,7 @@ function signedOut(): ChatState {
 let joining: Promise<void> | undefined
 ChatConnection.leave = leaveChat
 
-/** Signs in, or takes up a lost connection. Whoever asks while that goes on waits for the same. */
+/** Signs in, or takes up a lost connection. Calls made meanwhile wait for the same attempt. */
 export async function joinChat(root: AppVm): Promise<void> {
   const { tinode, isOpen } = chatAPI
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
@@ -44,8 +44,8 @@ export async function joinChat(root: AppVm): Promise<void> {
 }
 
 /**
- * Signs the user in to the chat server, at the first time with a new account. Rejects when the server is out of
- * reach; after any other failure there is simply no chat.
+ * Signs the user in to the chat server, the first time with a new account. Rejects when the server is out of reach; any
+ * other failure only leaves the user without a chat.
  */
 async function enterChat(root: AppVm): Promise<void> {
   const session = currentSession()
@@ -64,7 +64,7 @@ async function enterChat(root: AppVm): Promise<void> {
   }
 }
 
-/** Takes up a dropped connection, once: after a failure there is no chat until somebody asks for it. */
+/** Tries once to reconnect; if that fails, there is no chat until somebody asks for it. */
 async function reConnect(root: AppVm): Promise<void> {
   const dropped = chatAPI.tinode
   if (dropped) close(dropped)
@@ -128,7 +128,7 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   try {
     await during('创建账号失败', root.createTinodeAccount({ data: account }))
   } catch (error) {
-    // Nobody knows its password: the name must be free for the next try.
+    // Nobody knows the new account's password, so its name must be free for the next try.
     await client.delCurrentUser(true).catch(() => undefined)
     throw error
   }
@@ -139,12 +139,12 @@ function signIn(client: Tinode, account: ChatAccount): Promise<Answer> {
   return funcLoginTinode(client, loginName(account), account.pwd)
 }
 
-/** The accounts are known by mobile number; the chat server knows them by this name. */
+/** The chat server's name for an account, which is otherwise known by its mobile number. */
 function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
   return `kro${userAccount}`
 }
 
-/** From here on the store and the screens can use the connection, unless its user has gone meanwhile. */
+/** Opens the connection to the store and the screens, unless the user has signed out meanwhile. */
 async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
   if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.tinodeAccount = account
@@ -186,7 +186,7 @@ function close(client: Tinode): void {
   client.disconnect()
 }
 
-/** Names what failed; the failure itself is the caller's. */
+/** Logs what failed, and leaves the failure itself to the caller. */
 function during<T>(failure: string, work: Promise<T>): Promise<T> {
   return work.catch((error: unknown) => {
     DebugLog.log(failure)

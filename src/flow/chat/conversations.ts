@@ -3,10 +3,10 @@ import { waitLonger } from '@/platform/chat/connect'
 import type { ChatMember, ChatTopic } from '@/platform/chat/types'
 import { DebugLog } from '@/util/debugLog'
 
-/** Messages a page. */
+/** Messages per page. */
 export const PAGE = 10
 
-/** The user's conversations, by the "me" topic. */
+/** The user's conversations, read from his "me" topic. */
 export function fetchTopicList(me: Topic): Promise<ChatTopic[]> {
   return subscriptionsOf(me)
 }
@@ -31,7 +31,7 @@ export async function createGroupTopic(client: Tinode, members: readonly string[
 
 export async function sendTextMessage(topic: Topic, text: string): Promise<Answer> {
   await subscribed(topic)
-  // The chat client would take stars and underscores for marks of its own and leave them out.
+  // The text is set afterwards, because the chat client would take stars and underscores for markup.
   return answered(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
 }
 
@@ -44,11 +44,11 @@ export async function sendPicMessage(
   const { Drafty } = await import('tinode-sdk')
   const document = Drafty.insertImage(null, 0, { mime: 'image/jpeg', bits: data, filename: name, ...size })
   await subscribed(topic)
-  // All clients know a picture as a message within a message.
+  // All clients expect a picture as a message within a message.
   return answered(waitLonger(topic, topic.publish(topic.createMessage(document, false), false)))
 }
 
-/** Asks for the last messages of a span of numbers; they have gone through the topic's handler when this settles. */
+/** Asks for the last messages of a span; when this resolves, the topic's handler has received them. */
 export async function fetchMessages(
   topic: Topic,
   count: number,
@@ -56,7 +56,7 @@ export async function fetchMessages(
 ): Promise<void> {
   await subscribed(topic)
   await waitLonger(topic, topic.getMeta(topic.startMetaQuery().withData(since, before, count).build()))
-  // The chat client hands messages on a moment after they have come.
+  // The chat client passes messages on a moment after they have arrived.
   await new Promise((go) => setTimeout(go))
 }
 
@@ -65,13 +65,13 @@ export async function removeMember(group: Topic, userID: string): Promise<void> 
   await group.delSubscription(userID)
 }
 
-/** Its owner ends the group for all; anybody else leaves it to the others. */
+/** The owner ends the group for everybody; anybody else only leaves it himself. */
 export async function leaveGroup(group: Topic, isOwner: boolean): Promise<void> {
   await subscribed(group)
   await (isOwner ? group.delTopic(true) : group.leave(true))
 }
 
-/** The conversation goes on without the user looking at it. */
+/** Stops listening to the conversation without leaving it. */
 export function closeTopic(topic: Topic): void {
   afterLast(topic, async () => topic.isSubscribed() && topic.leave(false)).catch(DebugLog.log)
 }
@@ -82,7 +82,7 @@ function subscribed(topic: Topic): Promise<unknown> {
 
 const underWay = new WeakMap<Topic, Promise<unknown>>()
 
-/** One at a time: who comes back while he is still leaving would be taken for there, and then hear nothing. */
+/** Runs one change at a time: a user who came back while still leaving would count as present, but hear nothing. */
 function afterLast(topic: Topic, move: () => Promise<unknown>): Promise<unknown> {
   const next = (underWay.get(topic) ?? Promise.resolve()).then(move)
   underWay.set(

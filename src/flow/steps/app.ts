@@ -15,7 +15,7 @@ import { step } from './skeleton'
 const BADGE_POLL = 10_000
 
 const isBossEdition = () => EditionFlags.group === 'Boss'
-/** The other groups know neither orders nor a message box. */
+/** The other groups have neither orders nor a message box. */
 const hasNoOrders = () => EditionFlags.group !== 'default'
 
 /** The role group's navigation; a user without one has the account page alone. */
@@ -28,7 +28,7 @@ export const funcCreateBottomsByRoles = step({
   onFailure: 'end',
 })
 
-/** An account without a plant keeps its sign-in, under an empty tenant. */
+/** An account without a plant keeps its sign-in under an empty tenant. */
 export const funcCreateBottomsByAccount = step({
   act(root) {
     const account = root.getAccountInfo()
@@ -39,7 +39,7 @@ export const funcCreateBottomsByAccount = step({
   onFailure: 'end',
 })
 
-/** The role group's first screen, unless a user who came by code has a password to set. */
+/** Opens the role group's first screen, or the password page for a user who signed in by code and has none yet. */
 export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
   const hasPassword = root.getUserInfo()?.needResetPsw === false && LocalStore.get('loginagain') !== null
   if (!root.getIsPwd() && !hasPassword) {
@@ -60,7 +60,7 @@ export function funcChangePage(root: AppVm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }
 
-/** What the user asked for, and where he was, when the client had to be loaded anew. */
+/** The screen that the user asked for, and the one he was on, before the client was reloaded. */
 function takeWantedScreens(): string[] {
   const wanted = LocalStore.get('wantedScreens') ?? ''
   LocalStore.remove('wantedScreens')
@@ -72,11 +72,11 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
   return callNextFunc(root, flow)
 }
 
-/** Polls the unread count where no pushed message tells of it. */
+/** Polls the unread count on devices where no pushed message announces it. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   if (!isBossEdition() && root.getPlatform() !== 'Android') {
     window.clearInterval(root.getTimer())
-    // On a slow line the questions would pile up, and one new message be told of several times.
+    // On a slow line, requests would pile up and announce one new message several times.
     const poll = oneAtATime(() => funcFetchMsgForBoxBadge(root, undefined, true))
     const timer = window.setInterval(() => asUnasked(poll), BADGE_POLL)
     root.setTimer(timer)
@@ -92,7 +92,7 @@ const fetchTTSToken = step({
 })
 export const funcFetchTTSToken = unless(isBossEdition, fetchTTSToken)
 
-/** On its way while the next setting is asked for: the first screen waits for both, but only once. */
+/** Loads beside the base parameters; the next step waits for both. */
 let pourWays: Promise<void> | undefined
 
 export const funcGetBaseInfo_PourWay = unless(
@@ -111,7 +111,7 @@ export const funcGetBaseInfo_Params = unless(
   step({ act: (root) => Promise.all([root.fetchBaseParams(), pourWays]), onFailure: 'carryOn', reports: false }),
 )
 
-/** A step that the running edition may have no use for. */
+/** A step that some editions skip. */
 function unless(skips: () => boolean, run: typeof fetchTTSToken): typeof fetchTTSToken {
   return (root, flow) => (skips() ? callNextFunc(root, flow) : run(root, flow))
 }
@@ -133,7 +133,7 @@ export function funcRequestFullScreen(): void {
   if (BrowserType() === 'Chrome') void document.body.requestFullscreen().catch(DebugLog.log)
 }
 
-/** Map and dispatch screens ask for the plant record before they draw; they draw without it, too. */
+/** Map and dispatch screens load the plant record before they draw, but can also draw without it. */
 export async function funcFetchRmcmanufacturer(root: AppVm): Promise<void> {
   await root.fetchRmcmanufacturer().catch(() => undefined)
 }

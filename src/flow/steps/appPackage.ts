@@ -8,7 +8,7 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { tellDeveloper } from './diagnostics'
 
-/** The package that is being loaded just now. */
+/** The package that is being downloaded. */
 let loading = ''
 
 export function packageName(): string {
@@ -19,7 +19,7 @@ export function showBusyDownloading(): void {
   tell('新版本正在下载，请稍后点击', 'info')
 }
 
-/** Downloads the new version unless it is there already, and hands it to the installer. */
+/** Downloads the new version, unless the phone has it already, and opens it in the installer. */
 export async function autoDownloadAPK(): Promise<void> {
   if (loading) return showBusyDownloading()
   loading = packageName()
@@ -27,7 +27,7 @@ export async function autoDownloadAPK(): Promise<void> {
     const file = placeOf(loading)
     if (await platform.files.exists(file)) {
       if (LocalStore.get('downloadAPKFinish') === 'true') return await previewAPK(file)
-      // The rest of an earlier run is cleared away once after each start.
+      // Removes what an earlier run left unfinished, unless My page has been left since the start.
       if (LocalStore.get('launchTimes') !== 'first') return showBusyDownloading()
       await platform.files.remove(file)
     }
@@ -39,7 +39,7 @@ export async function autoDownloadAPK(): Promise<void> {
   }
 }
 
-/** Only a complete and genuine package stays; after a failure the user may try again. */
+/** Keeps the package only if it is complete and genuine; after a failure the user can try again. */
 export async function downloadAPK(file: FilePlace): Promise<void> {
   const root = AppBus.vm
   LocalStore.set('downloadAPKFinish', 'false')
@@ -101,7 +101,7 @@ function foldersNamed(entries: FileEntry[], part: string): FileEntry[] {
   return entries.filter(({ name, isFolder }) => isFolder && name.includes(part))
 }
 
-/** The one that is being written stays. */
+/** Leaves out the package that is being downloaded. */
 function isPackage({ name, isFolder }: FileEntry): boolean {
   return !isFolder && name !== loading && name.toLowerCase().includes('apk')
 }
@@ -110,7 +110,7 @@ async function removeAll(entries: FileEntry[]): Promise<void> {
   await Promise.all(entries.map((entry) => platform.files.remove(entry)))
 }
 
-/** A package that must not reach the installer. */
+/** The package must not reach the installer. */
 class UntrustedPackage extends Error {}
 
 async function fetchPackage(file: FilePlace): Promise<void> {

@@ -38,7 +38,7 @@ function androidPhone(settings: Partial<PhoneState> = {}) {
 const offered = () => useUpdateStore().getIsUpdateVersion
 const snack = () => useAppStore().getSnackBar.text
 
-/** Signs in, as it were: the check runs beside the flow. */
+/** Checks for updates as a sign-in does, which does not wait for the result. */
 async function offerUpdate() {
   await checkAPKUpdateStep(AppBus.vm)
   await vi.waitFor(() => expect(offered()).toBe(true))

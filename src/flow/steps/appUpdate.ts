@@ -14,25 +14,25 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from './appPackage'
 
-/** Looks for a newer version beside the flow, which goes on at once. */
+/** Looks for a newer version without holding up the flow. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
   if (isDevMode()) void funcCheckAPKUpdateTest().catch(DebugLog.log)
   if (platform.device.platform !== 'browser') void funcCheckAPKUpdate().catch(showCheckFailure)
   return callNextFunc(root, flow)
 }
 
-/** Offers a newer version, or takes up the download that the end of the last run cut short. */
+/** Offers a newer version, or resumes a download that was cut short when the app ended. */
 export async function funcCheckAPKUpdate(): Promise<void> {
   const root = AppBus.vm
   await funcGetAppServerVersion()
-  // The package may have been installed another way meanwhile.
+  // The user may have installed the package in another way meanwhile.
   if (!(await isOutdated(root))) return LocalStore.remove('downloadAPKFinish')
   if (platform.device.platform !== 'Android' || !isDownloadOpen()) return offer(root)
   root.setIsUpdateVersion({ value: false })
   return funcDownloadVersion()
 }
 
-/** The user asks himself, and gets an answer in any case. */
+/** The user has asked for the check himself, so he gets an answer in any case. */
 export async function funcClickCheckAPKUpdate(): Promise<void> {
   if (platform.device.platform === 'browser') return
   const root = AppBus.vm
@@ -47,7 +47,9 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   }
 }
 
-/** Gets the new version: as a package on Android, on the store page on iOS. Very old apps leave it to the system. */
+/**
+ * Gets the new version: as a package on Android, from the store on iOS. Very old apps open the address in the web view.
+ */
 export async function funcDownloadVersion(): Promise<void> {
   const installed = LocalStore.get('AppVersion') ?? ''
   if (platform.device.platform === 'Android') {
@@ -64,7 +66,7 @@ export async function funcDownloadVersion(): Promise<void> {
   }
 }
 
-/** Keeps the installed version and the one on show, which ends with the number of the screens' version. */
+/** Keeps the installed version, and the one shown to users, which ends with the number of the screens' build. */
 export async function funcGetAppDispVersion(): Promise<void> {
   const { WEB_VERSION } = BuildInfo
   const installed = await readInstalledVersion()
@@ -72,7 +74,7 @@ export async function funcGetAppDispVersion(): Promise<void> {
   AppBus.vm.setAppDispVersion({ value })
 }
 
-/** Loads the latest release; packages of other versions are of no use any more. */
+/** Loads the latest release, and deletes the packages of other versions. */
 export async function funcGetAppServerVersion(): Promise<void> {
   await fetchRelease()
   if (platform.device.platform === 'Android') await funcClearApkCache(packageName())
@@ -92,7 +94,7 @@ function offer(root: AppVm): void {
   root.setIsUpdateVersion({ value: true })
 }
 
-/** A download is under way, or was when the app last ended. */
+/** Whether a download is running, or was when the app last ended. */
 function isDownloadOpen(): boolean {
   return (LocalStore.get('downloadAPKFinish') ?? 'true') !== 'true'
 }
@@ -112,7 +114,7 @@ function fetchRelease(): Promise<void> {
   return platform.device.platform === 'iOS' ? root.checkIOSAppVersion() : root.checkAndroidAppVersion()
 }
 
-/** What a server refuses is on show already. */
+/** Shows why a check failed, unless the request has already shown it. */
 function showCheckFailure(error: unknown): void {
   if (error instanceof RequestError || error instanceof Abandoned) return
   DebugLog.log(error)

@@ -1,4 +1,4 @@
-/** Scales a picture down until its longer side keeps the limit, and hands it over as a data URL of its own type. */
+/** Scales a picture down to the longest side allowed, and passes it on as a data URL of the same type. */
 export function compressPic(
   dataUrl: string,
   longestSide: number,

@@ -9,7 +9,7 @@ interface RemoteFile {
   fileName: string
 }
 
-/** Saves a document on the phone and opens it when asked to; a browser saves by itself. */
+/** Saves a document on the phone, and opens it if asked to; a browser needs no help with that. */
 export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promise<void> {
   if (platform.device.platform === 'browser') return
   const root = AppBus.vm

@@ -41,7 +41,7 @@ function release(car?: Car): Car {
   return Object.assign(car, { state: 'scst_offduty', driverID: '', onDutyDriverOID: '' })
 }
 
-/** Runs a flow and tells what the screen hears at its end; nothing when the flow just ended. */
+/** Runs a flow and returns what its last step reported to the screen; undefined if none did. */
 async function run(name: FlowName): Promise<object | undefined> {
   let heard: object | undefined
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
@@ -72,7 +72,7 @@ it('takes a driver through his day, and refuses what his truck does not allow', 
 
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
   expect([truck.state, useCarStore().getCarState]).toEqual(['scst_suspended', 'scst_suspended'])
-  // What is done already counts as done.
+  // A state that is already set counts as a success.
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
 
   expect(await run('driverStandbyFuncList')).toEqual({ carState: 'scst_in', carStateShow: '就绪中' })

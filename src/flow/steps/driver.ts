@@ -37,7 +37,7 @@ export const funcDriverOffDuty = step({
   },
 })
 
-/** A driver goes on duty at the plant only. */
+/** Drivers can only go on duty at the plant. */
 export const funcDriverOnDuty = step({
   onFailure: 'end',
   async act(root, params) {
@@ -52,13 +52,13 @@ export const funcDriverOnDuty = step({
   },
 })
 
-/** Developers try the duty of a driver without a phone and a plant around them. */
+/** Lets developers try a driver's duty without a phone and far from any plant. */
 export function worksAnywhere(): boolean {
   const { isTest, isDev, isTavTest } = EditionFlags
   return isDevMode() && (isTest || isDev || isTavTest)
 }
 
-/** Why the driver can't go on duty where he is; nothing when he can. */
+/** Why the driver cannot go on duty at this place; undefined when he can. */
 function judgePlace(root: AppVm, here: Position): string | undefined {
   const radius = root.getRmcmanufacturer()?.geoFence?.radius
   const metres = metresToPlant(here)
@@ -72,7 +72,7 @@ async function goOnDuty(root: AppVm, params: StepParams): Promise<void> {
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
 
-/** Chooses the truck that the driver home works on. */
+/** Chooses the truck that the driver's home is about. */
 export const funcFetchDriverFocuseMixerInfo = step({
   asks: false,
   onFailure: 'end',
@@ -98,7 +98,7 @@ export const funcFetchDriverFocuseMixerInfo = step({
   },
 })
 
-/** The trucks that the driver has taken over; nothing when the server gave no answer, and the focus stays. */
+/** The trucks that the driver has taken over; undefined without an answer, which leaves the focus as it is. */
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
   try {
@@ -124,7 +124,7 @@ function focus(
   root.setDriverFocuseMixerInfo({ carID: mixer?.carID ?? null, carNo: mixer?.code ?? null, ...flags })
 }
 
-/** The truck that the screen names, else the one in focus by now. */
+/** The truck that the screen names, or else the one in focus. */
 function focusedMixer(root: AppVm, { id }: StepParams) {
   return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }

@@ -5,7 +5,7 @@ import { dataUrlFile } from '@/util/dataUrl'
 import { getMimeType } from './compress'
 import { step } from './skeleton'
 
-/** The token that reads and stores pictures; the boss editions have none. */
+/** Loads the token for reading and storing pictures; the boss editions need none. */
 export const funcFetchFSToken = step({
   asks: false,
   reports: false,
@@ -15,7 +15,7 @@ export const funcFetchFSToken = step({
   },
 })
 
-/** Uploads a report's pictures and videos in one request. The report goes out even when that fails. */
+/** Uploads a report's pictures and videos in one request. If that fails, the report is sent without them. */
 export const funcPutFSList = step({
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
@@ -42,7 +42,7 @@ function upload(root: AppVm, files: File[]): Promise<UploadReply> {
   return root.putFs({ token: root.getFstoken(), formdata, vm: root })
 }
 
-/** A data URL as the file that the service expects. */
+/** Turns a data URL into a file as the service expects it. */
 function fileOf(dataUrl: string, type = getMimeType(dataUrl)): File {
   return dataUrlFile(dataUrl, type === 'video/mp4' ? 'video.mp4' : 'image.jpg', type)
 }

@@ -43,7 +43,7 @@ it('keeps out whose plant has screens of its own that cannot be had', async () =
   await funcCheckCHCPUpdate(AppBus.vm)
   expect(login.getUserToken).toBeUndefined()
   expect(LocalStore.get('token')).toBeNull()
-  // The dialog's code comes with the first one.
+  // The dialogs' code is loaded with the first one.
   await vi.dynamicImportSettled()
   await vi.waitFor(() => expect(document.body.textContent).toContain('不能访问一站'))
 })

@@ -10,12 +10,12 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { refuseTenant } from './refuseTenant'
 
-/** The one code of which the user hears nothing. */
+/** The only error code that the user is not told about. */
 const SILENT_CODE = -16
 
 /**
- * Goes on with the screens at hand, unless the account's own source had others: these start afresh.
- * A source that fails keeps nobody out whose plant these screens may open.
+ * Continues with the present screens, unless the account's own source has others: these start the client anew. If that
+ * source fails, the user still gets in, provided the present screens may open his plant.
  */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
   if (platform.device.platform !== 'browser') {
@@ -31,8 +31,8 @@ export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<voi
 }
 
 /**
- * Fetches and installs the screen bundle of a source; an empty one means the built-in source.
- * True when new screens were installed; `prepare` runs before they start.
+ * Fetches and installs the screens of a source, or of the built-in one if `source` is empty. Resolves to true when new
+ * screens were installed; `prepare` runs before they start.
  */
 export async function chcpChecVersion(showLoading: boolean, source: string, prepare?: () => void): Promise<boolean> {
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL

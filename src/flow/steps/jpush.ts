@@ -17,7 +17,7 @@ export const funcInitJPush = pushStep(async () => {
   DebugLog.log(`jpush ${await platform.push.registrationId()}`)
 })
 
-/** The server reaches a user by his id, an account without a plant by its own. */
+/** The server addresses a user by his id, and an account without a plant by the account's id. */
 export const funcSetJPushAlias = pushStep((root) =>
   insist(root, () => platform.push.setAlias({ sequence: ALIAS, alias: root.getUserId() ?? root.getAccountId() ?? '' })),
 )
@@ -43,7 +43,7 @@ export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
   }),
 )
 
-/** The flow goes on at once: a slow or absent push service never holds up a sign-in. */
+/** Continues the flow at once, so that a slow or missing push service never holds up a sign-in. */
 function pushStep(work: (root: AppVm) => unknown) {
   return (root: AppVm, flow?: Flow): Promise<void> => {
     if (platform.device.platform !== 'browser') void attempt(() => work(root))

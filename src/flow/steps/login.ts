@@ -49,7 +49,7 @@ export const funcLoginByReg = step({
   reports: false,
 })
 
-/** Signs in as the user of the typed number, with the debug account's password. */
+/** Signs in as the user of the typed number, but with the debug account's password. */
 export const funcLoginDebugModeByPwd = step({
   async act(root, { phoneNumber, password, tid = '' }) {
     const data = { username: Settings.debugAccount, password, vcode: '', tid, testusername: phoneNumber }
@@ -65,7 +65,7 @@ function takeSignIn(root: AppVm, tid: string, byPassword: boolean): void {
   root.setUserTenantID({ value: tid })
 }
 
-/** Several plants: the user chooses. One or none: the screen hears which, and starts what follows. */
+/** With several plants, the user chooses one. With one or none, the screen is told which, and starts the next flow. */
 export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   const params = ask(flow)
   const { phoneNumber = '', password = '', regcode = '' } = params
@@ -82,7 +82,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   else {
     const outcome = await openTenant(tenant)
     if (outcome === 'open') params.oneTenantFlag = true
-    // It leads nowhere, and a reload must not let him in either.
+    // Without a plant that opens, a reload must not let the user in either.
     if (outcome === 'refused') endSession()
   }
   handBack(flow)
@@ -107,7 +107,7 @@ export const funcRefreshToken = step({
   onFailure: 'end',
 })
 
-/** A user without rights gets no further than the login page. */
+/** Signs a user without rights out again. */
 export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void> {
   ask(flow)
   try {

@@ -8,7 +8,7 @@ import { tell } from '@/store/tell'
 import { metresBetween, toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
 import type { Waypoint } from '../types'
 
-/** One way of a delivery, as the servers keep positions; an end without a geofence is absent. */
+/** A truck's route in the servers' coordinates; an end without a geofence is absent. */
 export interface RouteRecord extends Partial<Coordinates<number>> {
   src?: RouteEnd
   dest?: RouteEnd
@@ -26,7 +26,7 @@ interface RouteQuestion {
   vehicleLocation?: { coordinates: Point }
 }
 
-/** Brings what the way of the current order's trucks is made of. */
+/** Loads everything that the route of the current order's trucks depends on. */
 export async function fetchMapViewInfo(): Promise<void> {
   const { vm } = AppBus
   const [{ data: order }] = await Promise.all([vm.fetchOrderByOID({ id: vm.getOrderOID() }), vm.fetchRmcmanufacturer()])
@@ -34,12 +34,12 @@ export async function fetchMapViewInfo(): Promise<void> {
   try {
     await vm.fetchProjectByOID({ id: order.contractID })
   } catch (error) {
-    // Without the project's routes the shortest way must do.
+    // Without the project's routes, the shortest one is shown.
     if (!(error instanceof RequestError)) throw error
   }
 }
 
-/** The way of the current order's trucks: from the plant to the site, or back. */
+/** The route of the current order's trucks, from the plant to the site or back. */
 export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQuestion): RouteRecord {
   const { vm } = AppBus
   const order = vm.getOrderInfo()
@@ -63,7 +63,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
   }
 }
 
-/** Draws the plant and its ground, when they are known. */
+/** Draws the plant and its geofence, if they are known. */
 export function markRmcmanufacturer(map: WebMap): void {
   const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
   if (!plant) return
@@ -72,18 +72,18 @@ export function markRmcmanufacturer(map: WebMap): void {
   addGeofenceCircle(map, center, plant.radius)
 }
 
-/** Where maps begin: at the plant, or in the middle of the region. */
+/** Where maps start: at the plant, or in the middle of the region. */
 export function getMapInitCenter(): Point {
   const plant = endOf(AppBus.vm.getRmcmanufacturer()?.geoFence)
   return plant ? toMapPoint([plant.longitude, plant.latitude]) : [...Settings.region.center]
 }
 
-/** Metres from a phone or a truck to the middle of the plant's ground; nothing while that is not known. */
+/** Metres from a phone or a truck to the centre of the plant's geofence; undefined while that is unknown. */
 export function metresToPlant(place: Coordinates): number | undefined {
   return metresToFence(AppBus.vm.getRmcmanufacturer()?.geoFence, place)
 }
 
-/** The same for any ground. */
+/** The same for any geofence. */
 export function metresToFence(fence: GeoFence | undefined, { longitude, latitude }: Coordinates): number | undefined {
   const middle = endOf(fence)
   if (!middle) return undefined

@@ -23,7 +23,7 @@ const video = `data:video/mp4;base64,${btoa('video')}`
 
 const reports = () => server.world.messages.rows.filter(({ category }) => category === 'ptmcr_report')
 
-/** A report form: what the upload gave becomes the attachments of the message. */
+/** Sends a report as its form does: the uploaded files become the message's attachments. */
 async function sendReport(files: string[]) {
   await runFlow(FlowTable.common.sendReportWithImages, ({ resList }) => {
     const attachments = (resList as { data: { data: object[] } } | undefined)?.data.data ?? []

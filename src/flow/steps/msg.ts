@@ -4,7 +4,7 @@ import { LocalStore } from '@/util/localStore'
 import type { StepParams } from '../types'
 import { step, STOP } from './skeleton'
 
-/** Loads a message anew after its record has changed. */
+/** Reloads a message after its record has changed. */
 export const funcRefreshMessageByOID = step({
   onFailure: 'end',
   async act(root, { id }) {
@@ -20,7 +20,7 @@ export const funcSendReport = step({
   },
 })
 
-/** Surplus of a waybill is reported once. */
+/** A waybill's surplus can be reported only once. */
 export const funcSendReportReturn = step({
   onFailure: 'end',
   async act(root, params) {
@@ -52,7 +52,7 @@ function messageBody({ mCreateMsgBody }: StepParams): Partial<TaskMessage> {
   return mCreateMsgBody?.() ?? {}
 }
 
-/** The report is out, but a failed upload must not hide behind its success. */
+/** Confirms that the report was sent, and mentions it if the attachments were not uploaded. */
 export function showSent({ attachmentsMissing }: StepParams, text: string): void {
   if (attachmentsMissing) tell(`${text}，但附件未能上传`)
   else tell(text, 'success')

@@ -10,14 +10,14 @@ import { speakText } from './speech'
 
 const once = tellingOnce()
 
-/** Counts the unread messages anew; with `speaks`, says so when new ones have come. A flow does not wait for it. */
+/** Counts the unread messages again; with `speaks`, announces new ones aloud. A flow does not wait for it. */
 export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
     asks: false,
     reports: false,
     onFailure: 'carryOn',
     async act() {
-      // A push or the poll may still come in after the logout.
+      // A push message or the poll may still arrive after the logout.
       if (EditionFlags.group !== 'default' || !root.getUserToken()) return
       const before = root.getMessageUnreadNum()
       const id = root.getUserId() ?? root.getAccountId()
@@ -34,7 +34,7 @@ export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false
   return callNextFunc(root, flow)
 }
 
-/** The flow does not wait for the chats. */
+/** Loads the chats before it draws the badge, so callers do not wait for it. */
 async function drawBadge(root: AppVm): Promise<void> {
   if (DebugLog.isDebugMode()) await root.fetchTopicList2().catch(() => undefined)
   setMessageBoxBadge(root)

@@ -16,7 +16,7 @@ const BAIDU = {
 }
 type NavigationApp = typeof AMAP
 
-/** Both reject when the app is missing; the user has been told by then. */
+/** Both tell the user when the app is missing, and reject. */
 export const checkAMapApp = () => checkApp(AMAP)
 export const checkBaiduMapApp = () => checkApp(BAIDU)
 
@@ -26,7 +26,7 @@ async function checkApp({ androidPackage, iosScheme, name, log }: NavigationApp)
   throw new Error(`${androidPackage} is missing`)
 }
 
-/** Takes points of the map's own system; from where the phone stands when there is no start. */
+/** Takes points in the map's own system; without a start, the route begins at the phone. */
 export function openAMapNavigation({ start, destination }: NavigationRoute): Promise<void> {
   const [lat, lon] = inDegrees(destination, 6)
   if (!start) {
@@ -46,7 +46,7 @@ export function openAMapNavigation({ start, destination }: NavigationRoute): Pro
   return launch(address, AMAP)
 }
 
-/** Takes points of this app's own system, BD-09. */
+/** Takes points in this app's own system, BD-09. */
 export function openBaiduMapNavigation({ start, through = [], destination }: NavigationRoute): Promise<void> {
   const place = (name: string, point: Coordinates) => `name:${name}|latlng:${inDegrees(point, 5).join()}`
   const viaPoints = through.map(({ name, ...point }) => {
@@ -104,7 +104,7 @@ function checkStep(app: NavigationApp) {
   })
 }
 
-/** The user has left for the other app: the flow ends here. */
+/** Ends the flow, because the user has left for the other app. */
 function openStep(open: (route: NavigationRoute) => Promise<void>) {
   return step({
     onFailure: 'end',

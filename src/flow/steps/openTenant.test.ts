@@ -37,7 +37,7 @@ it.each([
     const plant = { tid: 'a', name: '甲站', appAccessablePlatform: codes, updateUrl }
     expect(await openTenant(plant)).toBe(outcome)
     expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toBe(message)
-    // Only a plant whose own screens are coming is opened by the next start.
+    // The next start opens the new plant only if its own screens are on their way.
     expect(LocalStore.get('tid')).toBe(outcome === 'moving' ? 'a' : 'before')
   },
 )

@@ -7,8 +7,8 @@ import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from './hotUpdate'
 
 /**
- * Whether a plant opens in this build. If not, a phone gets the plant's own screens, which start with it at once;
- * without such screens the plant is refused by name, and everything stays as it was.
+ * Whether a plant opens in this build. If not, a phone loads the plant's own screens, which start at once. Without such
+ * screens the user is told that he cannot open the plant, and everything stays as it was.
  */
 export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'refused'> {
   const { name, appAccessablePlatform, updateUrl } = tenant
@@ -21,7 +21,7 @@ export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'r
   return refuse(`暂时不能访问${name}，请稍后再试`)
 }
 
-/** The plant of the next token. */
+/** Keeps the plant that the next token will be for. */
 function keepTenant({ tid, name }: Tenant): void {
   LocalStore.set('tid', tid)
   LocalStore.set('tname', name)

@@ -22,7 +22,7 @@ const { common, construction_manager: site, salesman } = FlowTable
 interface Outcome extends StepParams {
   /** What the user reads at the end. */
   says: string
-  /** The steps that handed something back, and those that handed over a failure. */
+  /** The steps that returned a result, and those that reported a failure. */
   results: string[]
   failures: string[]
 }

@@ -9,10 +9,10 @@ import type { StepParams } from '../types'
 import { showSent } from './msg'
 import { step, STOP } from './skeleton'
 
-/** A flow that reaches it ends there. */
+/** Ends every flow that reaches it. */
 export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })
 
-/** Loads the current order anew, also into the list, and points at its project. */
+/** Reloads the current order, also in the list, and selects its project. */
 export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
   async act(root, { loaded }) {
@@ -33,7 +33,7 @@ export const funcFetchOrderInfoListByOIDs = step({
   failed: ({ loaded }) => loaded?.('fail'),
 })
 
-/** Without a sequence, or without an answer, the screen takes the order as standing alone. */
+/** Without a sequence, or without an answer, the screen treats the order as a single one. */
 export const funcFetchOrderSequences = step({
   onFailure: 'handOverAndCarryOn',
   async act(root, { data = {} }) {
@@ -104,7 +104,7 @@ export const funcSalesmanTerminateOrder = sendStep('订单中止成功', (root, 
 
 export const funcAlterOrder = sendStep('订单变更申请发送成功', (root, { data }) => root.alterOrder({ data }))
 
-/** A withdrawn request makes room for the next one. */
+/** After withdrawing a request, the user can send another one. */
 export const funcCancelOrderAlter = sendStep('订单变更撤回成功', async (root, { id, taskID = '' }) => {
   await root.cancelOrderAlter({ id })
   root.removeLastAlterForOrder({ value: { taskID } })
@@ -114,7 +114,7 @@ export const funcCancelOrderAlter = sendStep('订单变更撤回成功', async (
 export const funcFetchAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForRefresh(payload))
 export const funcAppendAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForAppend(payload))
 
-/** The site confirms that it is ready for the opening. */
+/** The site confirms that it is ready for the pour. */
 export const funcSendAppointmentConfirm = step({
   onFailure: 'endAndReport',
   async act(root, params) {
@@ -123,7 +123,7 @@ export const funcSendAppointmentConfirm = step({
   },
 })
 
-/** Sends what the screen gives and says so. */
+/** A step that sends what the screen supplies, and confirms it to the user. */
 function sendStep(
   text: string,
   send: (root: AppVm, params: StepParams) => Promise<unknown>,
@@ -138,7 +138,7 @@ function sendStep(
   })
 }
 
-/** Sends the stages of a sequence and tells how many orders they are. The server answers without them. */
+/** A step that sends all orders of a sequence. The server's answer does not contain them, so they are loaded again. */
 function sequenceStep(
   text: (count: number) => string,
   send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,

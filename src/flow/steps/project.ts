@@ -15,7 +15,7 @@ export const funcBeginGetCustomerProjects = step({
   act: (root) => root.clearCustomerProjects(),
 })
 
-/** Where the user manages the site; without an answer the projects known before stay. */
+/** Loads the projects whose site the user manages; without an answer, the known ones stay. */
 export const funcFetchCustomerManagerProject = step({
   asks: false,
   reports: false,

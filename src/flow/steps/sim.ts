@@ -2,7 +2,7 @@ import { platform } from '@/platform'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Shows what the SIM card tells, once the user has allowed it. */
+/** Shows the SIM card's data, once the user has allowed it. */
 export async function funcReadSIM(): Promise<void> {
   const { permissions } = platform
   const granted = (await permissions.check('phoneState')) || (await permissions.request('phoneState'))
@@ -21,7 +21,7 @@ export function onGetSimInfoErrorCallback(error: unknown): void {
   showResult('sim卡信息读取失败：', error instanceof Error ? error.message : JSON.stringify(error))
 }
 
-/** The card's numbers are for the user's eyes, not for the log. */
+/** The user may see the card's numbers, but the log must not hold them. */
 function showResult(title: string, message: string): void {
   DebugLog.log(title)
   showAlert({ title, message })

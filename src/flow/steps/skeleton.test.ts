@@ -18,7 +18,7 @@ const flow: Flow = [EventNames.eModifyOrder, EventNames.eRouterBack].map((id) =>
   setParams: null,
 }))
 
-/** What happens, in order, when the plan's step runs with a further one behind it. */
+/** Runs the plan's step with another one behind it, and returns what happens, in order. */
 async function run(plan: Plan): Promise<string[]> {
   const heard: string[] = []
   registerEvents([

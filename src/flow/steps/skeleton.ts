@@ -7,11 +7,11 @@ import { callNextFunc } from '../engine'
 import type { Flow, StepParams } from '../types'
 
 interface StepPlan {
-  /** The step's own work: mostly one store action. What it writes into `params` reaches the screen. */
+  /** The step's own work, usually one store action. What it writes into `params` reaches the screen. */
   act(root: AppVm, params: StepParams): unknown
-  /** What becomes of the flow when the work fails; the store has told the user by then. */
+  /** How the flow continues when the work fails; the store has already told the user. */
   onFailure: keyof typeof policies
-  /** Leaves the marks of a failure, before the screen is told. */
+  /** Notes the failure in the parameters, before the screen is told. */
   failed?(params: StepParams, flow?: Flow): void
   /** False for a step that needs nothing from the screen. */
   asks?: boolean
@@ -20,7 +20,7 @@ interface StepPlan {
 }
 
 interface FailurePolicy {
-  /** The hook of the screen that hears of it. */
+  /** The screen's hook that is told of the failure. */
   tells?: 'getResult' | 'exceptionHandler'
   goesOn?: boolean
 }
@@ -34,10 +34,10 @@ const policies = {
   carryOn: { goesOn: true },
 } satisfies Record<string, FailurePolicy>
 
-/** Returned by `act` to end the flow by the step's own judgement: nothing is handed back. */
+/** Returned by `act` to end the flow without a failure; the screen gets no result. */
 export const STOP = Symbol('stop')
 
-/** Makes a step that asks the screen, works, hands back and goes on to the next one. */
+/** Creates a step that asks the screen for parameters, does its work, returns the results and runs the next step. */
 export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void> {
   return async (root, flow) => {
     const params = plan.asks === false ? paramsOf(flow) : ask(flow)
@@ -45,7 +45,7 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
-      // Nothing is left to be done, and the user has been told; what follows only leads him back.
+      // Somebody else has moved the record on, and the user knows: the steps that follow only lead him back.
       if (error instanceof MovedOn) return callNextFunc(root, flow)
       if (error instanceof RequestError) params.unanswered = error.isUnanswered
       else DebugLog.log(error)
@@ -65,12 +65,12 @@ export function ask(flow?: Flow): StepParams {
   return paramsOf(flow)
 }
 
-/** Gives the current step's results to the screen. */
+/** Passes the current step's results to the screen. */
 export function handBack(flow?: Flow): void {
   if (flow) flow[0]?.getResult?.(flow)
 }
 
-/** A step called outside a flow works with parameters of its own. */
+/** A step that is called outside a flow gets parameters of its own. */
 function paramsOf(flow?: Flow): StepParams {
   return flow?.[0]?.params ?? {}
 }

@@ -6,7 +6,7 @@ import { DebugLog } from '@/util/debugLog'
 
 const TIMEOUT = 10_000
 
-/** Speaks a short prompt: the speech service's with a token, else the device itself. What fails stays silent. */
+/** Speaks a short prompt: with a token through the speech service, else with the device's own voice. Fails silently. */
 export async function speakText({ token, text }: { token: string; text: string }): Promise<void> {
   DebugLog.log(text)
   try {

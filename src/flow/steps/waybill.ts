@@ -1,6 +1,6 @@
 import { step } from './skeleton'
 
-/** Loads the current waybill and points at its order and project, which the next steps load. */
+/** Loads the current waybill, and selects its order and project for the next steps. */
 export const funcFetchWaybillInfo = step({
   onFailure: 'end',
   async act(root) {
@@ -10,7 +10,7 @@ export const funcFetchWaybillInfo = step({
   },
 })
 
-/** Brings the current waybill's row of the list up to date. */
+/** Reloads the current waybill's row in the list. */
 export const funcRefreshWaybillByOID = step({
   asks: false,
   onFailure: 'end',

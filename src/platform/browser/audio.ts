@@ -5,7 +5,7 @@ import type { Audio } from '../types'
 export const pagePlayer: Audio = {
   async unlock() {
     const player = findPlayer()
-    // Without a source the start fails, which does not matter: the touch counts.
+    // Without a source this fails, but the touch has unlocked the player.
     player.play().catch(() => undefined)
     player.pause()
   },

@@ -11,7 +11,7 @@ const noHotUpdate = unavailable('Hot update')
 const noPreview = unavailable('A camera preview')
 const noVideo = unavailable('Video recording')
 
-/** The client as a plain page. */
+/** The client as a page in a browser. */
 export const browserPlatform: Platform = {
   device: { platform: 'browser', id: null },
 
@@ -73,7 +73,7 @@ export const browserPlatform: Platform = {
         if (!navigator.geolocation) throw new Unavailable('The position')
         navigator.geolocation.getCurrentPosition(
           ({ coords }) => resolve(coords),
-          // The browser's own record is no error and would print empty.
+          // Rejects with a real error: the browser's own record is none and would be logged empty.
           ({ message }) => reject(new Error(message)),
           { enableHighAccuracy: true, timeout: 5000 },
         )

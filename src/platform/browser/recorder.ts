@@ -1,7 +1,7 @@
 import { Unavailable } from '../errors'
 import type { AudioRecorder, RecordingProgress } from '../types'
 
-/** Milliseconds from one report to the next. */
+/** Milliseconds between two progress reports. */
 const REPORTS = 250
 
 export function openRecorder(onProgress: (progress: RecordingProgress) => void): AudioRecorder {
@@ -10,7 +10,7 @@ export function openRecorder(onProgress: (progress: RecordingProgress) => void):
   let parts: Blob[] = []
   let end: (() => Promise<void>) | undefined
 
-  /** The user may take his time to allow it, and be gone by then. */
+  /** Asks for the microphone; the recorder may have closed before the user answers. */
   async function listen(): Promise<MediaStream> {
     if (!navigator.mediaDevices) throw new Unavailable('The microphone')
     const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
@@ -36,7 +36,7 @@ export function openRecorder(onProgress: (progress: RecordingProgress) => void):
     recorder.start(REPORTS)
     end = async () => {
       end = undefined
-      // It stops by itself when the microphone is unplugged.
+      // The recorder stops by itself when the microphone is unplugged.
       if (recorder.state !== 'inactive') recorder.stop()
       release(sound)
       await ended

@@ -7,13 +7,13 @@ interface CodeDetector {
 }
 
 declare global {
-  /** Not every browser has one, and some that do read no codes. */
+  /** Some browsers have none, and in others it reads no codes. */
   var BarcodeDetector: { new (): CodeDetector; getSupportedFormats(): Promise<string[]> } | undefined
 }
 
 const BETWEEN_LOOKS = 200
 
-/** Looks through the camera, full screen, until a code is in sight. */
+/** Shows the camera's picture full screen until a code is in sight. */
 export const scanCode: Scanner['scan'] = async ({ prompt }) => {
   const detector = await findDetector()
   const stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
@@ -22,7 +22,7 @@ export const scanCode: Scanner['scan'] = async ({ prompt }) => {
   addEventListener('popstate', close)
   try {
     while (dialog.open) {
-      // Until the camera's first picture there is nothing to look at.
+      // There is nothing to scan before the camera's first picture.
       const [code] = video.videoWidth ? await detector.detect(video) : []
       if (code?.rawValue && dialog.open) return code.rawValue
       await new Promise((go) => setTimeout(go, BETWEEN_LOOKS))

@@ -6,12 +6,12 @@ export const wakeLock: Platform['keepAwake'] = {
   async start() {
     if (!navigator.wakeLock) return
     await hold()
-    // The browser takes the lock away whenever the page is out of sight.
+    // The browser releases the lock whenever the page is hidden.
     document.addEventListener('visibilitychange', () => void hold())
   },
 }
 
-/** A refusal, as on a low battery, leaves the screen to its usual time. */
+/** If the browser refuses, as on a low battery, the screen turns off at its usual time. */
 async function hold(): Promise<void> {
   if (document.visibilityState !== 'visible' || (held && !held.released)) return
   held = await navigator.wakeLock.request('screen').catch(() => undefined)

@@ -7,7 +7,7 @@ import { App, Camera, CameraPreview } from './plugins'
 import { unless } from './unless'
 
 export const phoneCamera: Pictures = {
-  // Of the plugin's ways to take a picture only this one brings it to a client that the phone has ended meanwhile.
+  // Only this method of the plugin restores the picture if the phone ends the client meanwhile.
   async take() {
     const photo = { source: 'CAMERA', resultType: 'uri', quality: 100 } as const
     const taken = await Camera.getPhoto(photo).catch(unlessCancelled)
@@ -24,10 +24,10 @@ export const phoneCamera: Pictures = {
   },
 }
 
-/** A phone may still be busy with the picture when the client is back already. */
+/** In ms: the phone may still be busy with the picture when the client has restarted. */
 const PATIENCE = 10_000
 
-/** The shell tells a client that begins anew what the last one had asked for. */
+/** After a restart the shell reports the result that the ended client had asked for. */
 const restored = new Promise<RestoredListenerEvent>((resolve) => {
   void App.addListener('appRestoredResult', (result) => result.pluginId === 'Camera' && resolve(result))
 })
@@ -36,7 +36,7 @@ function rejectLate(): Promise<never> {
   return new Promise((_, reject) => setTimeout(() => reject(new Error('No picture was taken')), PATIENCE))
 }
 
-/** The plugin has no code for a user who backs out, only words. */
+/** The plugin has no error code for a user who backs out, only a text. */
 function unlessCancelled(error: { message?: string } | undefined): undefined {
   if (!error?.message?.includes('cancelled')) throw error
 }
@@ -45,21 +45,21 @@ const isIOS = Capacitor.getPlatform() === 'ios'
 
 export const phoneCameraPreview: Preview = {
   start({ x, y, width, height }, camera) {
-    // iPhones take the corner in pixels, and move the picture by it twice.
+    // iPhones expect the corner in pixels, and apply it twice.
     const scale = isIOS ? devicePixelRatio / 2 : 1
     return CameraPreview.start({
-      // Both kinds of phones pass over numbers that are not whole.
+      // Both kinds of phones ignore numbers that are not whole.
       x: Math.round(x * scale),
       y: Math.round(y * scale),
       width: Math.round(width),
       height: Math.round(height),
       position: camera === 'front' ? 'front' : 'rear',
       disableAudio: true,
-      // An iPhone laid flat would turn a wide picture into a high one.
+      // Otherwise an iPhone laid flat would turn a wide picture upright.
       rotateWhenOrientationChanged: false,
     })
   },
-  // iPhones know the best quality and the worst, which is all below 100.
+  // iPhones know only two qualities: 100 is the best, everything below it the worst.
   take: async ({ quality }) => (await CameraPreview.capture({ quality: isIOS ? 100 : Math.round(quality) })).value,
   stop: () => CameraPreview.stop(),
 }

@@ -45,14 +45,14 @@ export const phoneFiles: Files = {
   openWith: async (file, contentType) => FileOpener.open({ filePath: await uriOf(file), contentType }),
 }
 
-/** A file of the phone as the page reads it. */
+/** Reads a file of the phone into the page. */
 export async function readFile(uri: string): Promise<Blob> {
   const reply = await fetch(Capacitor.convertFileSrc(uri))
   if (!reply.ok) throw new Error(`The file cannot be read: status ${reply.status}`)
   return reply.blob()
 }
 
-/** Recordings and what is made of them lie where the phone puts them. */
+/** The phone chooses where recordings, and files made from them, are stored. */
 export function mediaPlace(uri: string): FilePlace {
   return { directory: 'media', path: uri.replace(/^(file:)?\/+/, '') }
 }

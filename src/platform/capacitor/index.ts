@@ -14,7 +14,7 @@ import { phoneVideo } from './video'
 const isAndroid = Capacitor.getPlatform() === 'android'
 const device: { -readonly [Name in keyof Device]: Device[Name] } = { platform: isAndroid ? 'Android' : 'iOS', id: null }
 
-/** The client as an app on a phone: each ability is a plugin of the shell, or what its web view can do as well. */
+/** The client as an app: abilities come from the shell's plugins, or from the web view where it has them. */
 export const phonePlatform: Platform = {
   device,
 
@@ -87,6 +87,6 @@ export const phonePlatform: Platform = {
       }),
   },
 
-  // One after the other: a text that the next one cut off would never come to its end.
+  // Texts queue up, because the promise of a text that another one cuts off would never settle.
   voice: { speak: (text) => shell.TextToSpeech.speak({ text, lang: 'zh-CN', queueStrategy: 1 }) },
 }

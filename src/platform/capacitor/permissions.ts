@@ -17,7 +17,7 @@ const permits: Record<Permission, Permit> = {
     check: async () => (await Camera.checkPermissions()).camera === 'granted',
     request: async () => (await Camera.requestPermissions({ permissions: ['camera'] })).camera === 'granted',
   },
-  // The page itself records, and the shell asks the user when it first does.
+  // The page records by itself; the shell asks the user the first time.
   microphone: {
     check: async () => listenedBefore,
     async request() {
@@ -26,7 +26,7 @@ const permits: Record<Permission, Permit> = {
       return (listenedBefore = Boolean(sound))
     },
   },
-  // Nothing here needs it: the SIM card itself says that it cannot be read.
+  // Always granted, because no plugin needs it: reading the SIM card fails on its own.
   phoneState: { check: async () => true, request: async () => true },
 }
 

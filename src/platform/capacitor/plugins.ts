@@ -19,8 +19,8 @@ import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import type { VideoEditorPlugin } from '@whiteguru/capacitor-plugin-video-editor'
 
 /*
- * What the shell offers, by the names under which it does. Only types come from the packages: their scripts bring the
- * browser's forms along, which nobody uses here.
+ * The shell's plugins, under their registered names. The packages are imported for their types only: their scripts
+ * contain versions for browsers, which are never used here.
  */
 export const App = registerPlugin<AppPlugin>('App')
 export const AppLauncher = registerPlugin<AppLauncherPlugin>('AppLauncher')
@@ -38,7 +38,7 @@ export const LiveUpdate = registerPlugin<LiveUpdatePlugin>('LiveUpdate')
 export const LocalNotifications = registerPlugin<LocalNotificationsPlugin>('LocalNotifications')
 export const PushService = registerPlugin<PushServicePlugin>('JPush')
 export const SplashScreen = registerPlugin<SplashScreenPlugin>('SplashScreen')
-/** Ours, in `plugins/`; iOS only. */
+/** Our own plugin, in `plugins/`; iOS only. */
 export const TextReader = registerPlugin<{ read(options: { picture: string }): Promise<{ lines: string[] }> }>(
   'TextReader',
 )
@@ -46,7 +46,7 @@ export const TextToSpeech = registerPlugin<TextToSpeechPlugin>('TextToSpeech')
 export const VideoEditor = registerPlugin<VideoEditorPlugin>('VideoEditor')
 export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
 
-/** With texts in place of the package's enumerations, whose values only its script holds. */
+/** The plugin's type with texts in place of enumerations, whose values only the package's script holds. */
 type Spelled<Plugin> = {
   [Method in keyof Plugin]: Plugin[Method] extends () => unknown
     ? Plugin[Method]
@@ -60,7 +60,7 @@ type SpelledOptions<Option> = Option extends string
     ? { [Name in keyof Option]: SpelledOptions<Option[Name]> }
     : Option
 
-/** As the service's code for Android and iOS has it: the types of its package tell another story. */
+/** Typed after the service's code for Android and iOS, because the types of its package are wrong. */
 interface PushServicePlugin {
   startJPush(): Promise<void>
   /** Android only. */
@@ -72,7 +72,7 @@ interface PushServicePlugin {
   deleteAlias(call: { sequence: number }): Promise<void>
   /** Android only. */
   setTags(options: { tags: string[] }): Promise<void>
-  /** iOS only, where it takes the place of all tags. */
+  /** iOS only, where it replaces all tags. */
   addTags(options: { tags: string[] }): Promise<void>
   cleanTags(): Promise<void>
   addListener(
@@ -81,7 +81,7 @@ interface PushServicePlugin {
   ): Promise<PluginListenerHandle>
 }
 
-/** Notifications and messages alike; the sender's own fields lie among the service's. */
+/** A notification or a message; `extra` mixes the sender's fields with the service's. */
 export interface PushNotice {
   title?: string
   content?: string

@@ -1,14 +1,14 @@
 import type { Push, PushMessage, PushNotification } from '../types'
 import { LocalNotifications, PushService, type PushNotice } from './plugins'
 
-/** Messages that came before anybody took them. */
+/** Messages that arrived before a handler was set. */
 const waiting: PushMessage[] = []
 let takeMessage: (message: PushMessage) => void = (message) => waiting.push(message)
 let takeNotification: (notification: PushNotification) => void = () => undefined
 let takeOpened = takeNotification
 let listening: Promise<unknown> | undefined
 
-/** The service takes nothing before it has started, and callers do not wait for that. */
+/** Every call waits for the service to start, because the callers do not. */
 let started: Promise<void> | undefined
 
 export function phonePush(isAndroid: boolean): Push {
@@ -21,7 +21,7 @@ export function phonePush(isAndroid: boolean): Push {
     await PushService.startJPush()
     if (!isAndroid) return
     await PushService.setDebugMode({ debugMode: debug })
-    // Asked once more, a phone that has agreed never answers.
+    // A phone that has agreed never answers a second request.
     const { permission } = await PushService.checkPermissions()
     if (permission !== 'granted') void PushService.requestPermissions().catch(() => undefined)
   }
@@ -42,7 +42,7 @@ export function phonePush(isAndroid: boolean): Push {
       await (isAndroid ? PushService.setTags({ tags }) : PushService.addTags({ tags }))
     },
     async deleteAlias(call) {
-      // A sign-in that ran out while the app was closed ends before anybody has started the service.
+      // When a sign-in expired while the app was closed, it is ended before anybody has started the service.
       await (started ??= start(false))
       await PushService.deleteAlias(call)
     },
@@ -61,7 +61,7 @@ export function phonePush(isAndroid: boolean): Push {
   }
 }
 
-/** Only a notification has a number of its own on the phone's screen, or the system's own part. */
+/** Only notifications have an id on Android, or the system's part `aps` on iOS. */
 function receive(notice: PushNotice): void {
   const extras = notice.rawData?.extra ?? {}
   if ('notificationId' in extras || 'aps' in extras) takeNotification(notificationOf(notice))

@@ -7,10 +7,10 @@ import type { HotUpdate } from '../types'
 import { checkUpdateSource } from '../updateChecks'
 import { App, LiveUpdate } from './plugins'
 
-/** What a source says of the screens that it offers. */
+/** A source's description of the screens that it offers. */
 interface Offer {
   content_url: string
-  /** The time at which they were built, as in "2022.05.20-14.32.12". */
+  /** When the screens were built, as in "2022.05.20-14.32.12". */
   release: string
   /** The oldest app that these screens run in. */
   needs_app?: string
@@ -20,7 +20,7 @@ interface Offer {
 
 const TIMEOUT = 10_000
 
-/** One load at a time: the start and the sign-in ask at once, mostly for the same screens. */
+/** Loads run one at a time: the start and the sign-in ask at once, mostly for the same screens. */
 let last: Promise<unknown> = Promise.resolve()
 let loaded: string | undefined
 
@@ -36,7 +36,7 @@ export const phoneScreens: HotUpdate = {
     return found
   },
 
-  /** The page ends here: the new screens start in its place. */
+  /** Ends the running page: the new screens start in its place. */
   async install() {
     if (!loaded) return
     await LiveUpdate.setNextBundle({ bundleId: loaded })
@@ -66,8 +66,8 @@ async function load(configurationAddress: string): Promise<boolean> {
 }
 
 /**
- * Another source's screens always are news; those of the own source when they are newer. None is that failed here or
- * needs a newer app.
+ * Screens of another source are always news, those of our own source only when they are newer. Screens that failed on
+ * this phone or need a newer app never are.
  */
 export function isNews(
   { content_url, release, needs_app }: Pick<Offer, 'content_url' | 'release' | 'needs_app'>,
@@ -78,20 +78,20 @@ export function isNews(
   return content_url !== mine.source || release > mine.running
 }
 
-/** Asked by the shell, since sources need not answer pages of other origins. */
+/** The shell asks, because sources need not admit pages of other origins. */
 async function readOffer(url: string): Promise<Offer> {
   const timeouts = { connectTimeout: TIMEOUT, readTimeout: TIMEOUT }
   const { status, data } = await CapacitorHttp.get({ url, ...timeouts }).catch(failAs(-1))
   if (status !== 200) throw new HotUpdateError(-1, `${url} was answered with status ${status}`)
   const offer = recordOf(data)
-  // The release names a folder of the phone.
+  // The release becomes the name of a folder on the phone.
   if (!offer.content_url || !/^\d{4}(\.\d\d){2}-\d\d(\.\d\d){2}$/.test(offer.release ?? '')) {
     throw new HotUpdateError(-1, `${url} offers no screens`)
   }
   return offer as Offer
 }
 
-/** Some servers do not say that it is JSON, and some answer with a page of their own. */
+/** Some servers do not declare their answer as JSON, and some answer with a page of their own. */
 function recordOf(data: unknown): Partial<Offer> {
   try {
     return (typeof data === 'string' ? JSON.parse(data) : data) ?? {}

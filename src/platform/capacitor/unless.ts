@@ -1,4 +1,4 @@
-/** Makes nothing of a plugin's error with this code, such as the user's backing out. */
+/** Ignores a plugin's error with this code, such as the one for a user who backs out. */
 export function unless(code: string) {
   return (error: { code?: string }): undefined => {
     if (error.code !== code) throw error

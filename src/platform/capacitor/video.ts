@@ -12,10 +12,10 @@ export const phoneVideo: Video = {
     )
     if (!recorded?.uri) return undefined
     const clip = mediaPlace(recorded.uri)
-    // The camera app stops at no time: what goes on for longer is cut off.
+    // The camera app has no time limit, so longer clips are cut.
     if ((recorded.metadata?.duration ?? Infinity) <= seconds) return clip
     const short = await edit(clip, { trim: { endsAt: seconds * 1000 } }).catch(() => undefined)
-    // What cannot be cut cannot be converted either, and then the user hears of it.
+    // A clip that cannot be cut cannot be converted either, and the user is told then.
     if (!short) return clip
     void phoneFiles.remove(clip).catch(() => undefined)
     return short
@@ -33,7 +33,7 @@ export const phoneVideo: Video = {
 
   address: async (file) => Capacitor.convertFileSrc(await uriOf(file)),
 
-  /** What the page reads through the shell, the phone's player takes as a file. */
+  /** The phone's player needs the file itself, not the address under which the page reads it. */
   play: (address) => Camera.playVideo({ uri: address.replace(/^.*\/_capacitor_file_/, 'file://') }),
 }
 

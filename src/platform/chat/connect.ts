@@ -2,7 +2,7 @@ import type { Answer, Tinode, Topic } from 'tinode-sdk'
 import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
-/** Opens a connection that nobody has signed in to yet. */
+/** Opens a connection without signing in. */
 export async function connectToServer(appName: string, platform: string): Promise<Tinode> {
   const { Tinode } = await import('tinode-sdk')
   Tinode.setDatabaseProvider(noDatabase)
@@ -22,13 +22,13 @@ export async function connectToServer(appName: string, platform: string): Promis
     dropLateNotes(client)
     return client
   } catch {
-    // Left alone, it would try again for ever.
+    // Without this, the client would retry for ever.
     client.disconnect()
     throw new Error('The chat server is out of reach')
   }
 }
 
-/** Receipts go out a moment after their message, when the connection may be gone: they are of no use then. */
+/** Receipts follow their message after a moment; when the connection has gone by then, they are dropped. */
 function dropLateNotes(client: Tinode): void {
   const send = client.note.bind(client)
   client.note = (topic, what, seq) => {
@@ -36,19 +36,19 @@ function dropLateNotes(client: Tinode): void {
   }
 }
 
-/** Milliseconds that a picture may be on its way. */
+/** Milliseconds that sending a picture may take. */
 const PATIENCE = 60_000
 
-/** The chat client gives each answer five seconds, in which no picture comes through a poor line. */
+/** The chat client waits five seconds for an answer, which is too short for a picture on a poor line. */
 export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
   for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date(Date.now() + PATIENCE)
   return answer
 }
 
-/** Whether the other end answers: a line can be dead without anybody having closed it. */
+/** Whether the server answers: a connection can be dead without having been closed. */
 export async function isAlive(client: Tinode): Promise<boolean> {
   const me = client.getMeTopic()
-  // Behind a picture that is on its way, this answer would come too late.
+  // While a picture is being sent, this answer would come too late, so the connection counts as alive.
   if (Object.keys(me._tinode._pendingPromises).length > 0) return true
   const answer = me.getMeta(me.startMetaQuery().withDesc().build())
   return answer.then(
@@ -57,7 +57,7 @@ export async function isAlive(client: Tinode): Promise<boolean> {
   )
 }
 
-/** Signs in with the new account as well. */
+/** Also signs in with the new account. */
 export function createdAccount(client: Tinode, login: string, name: string, password: string): Promise<Answer> {
   return client.createAccountBasic(login, password, { public: { fn: name } })
 }
@@ -66,14 +66,14 @@ export function funcLoginTinode(client: Tinode, login: string, password: string)
   return client.loginBasic(login, password)
 }
 
-/** Without a setting, the chat server is reached where the page itself came from. */
+/** Without a setting, the chat server is expected where the page came from. */
 function serverPlace(): { host: string; secure: boolean } {
   const { isDev } = EditionFlags
   const host = isDev ? Settings.chat.devAddress : Settings.chat.address
   return host ? { host, secure: !isDev } : { host: location.host, secure: location.protocol === 'https:' }
 }
 
-/** No message is kept on the phone; the chat client wants to empty its database even then. */
+/** No message is kept on the phone, but the chat client insists on emptying its database. */
 const noDatabase = {
   deleteDatabase() {
     const request: { onsuccess?: () => void } = {}

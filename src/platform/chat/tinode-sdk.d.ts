@@ -1,4 +1,4 @@
-/** The parts of the chat server's own client that this one uses; it brings no types. */
+/** The parts of the chat server's client library that are used here; it brings no types. */
 declare module 'tinode-sdk' {
   import type { ChatMember, ChatTopic } from '@/platform/chat/types'
 
@@ -21,7 +21,7 @@ declare module 'tinode-sdk' {
     connect(): Promise<void>
     disconnect(): void
     isConnected(): boolean
-    /** Tells the server what was read or received. */
+    /** Reports a message as read or received. */
     note(topic: string, what: string, seq: number): void
     isAuthenticated(): boolean
     getCurrentUserID(): string | null
@@ -31,13 +31,13 @@ declare module 'tinode-sdk' {
     delCurrentUser(hard: boolean): Promise<void>
 
     getMeTopic(): Topic
-    /** By the name of a group, or the user id of a peer. */
+    /** Takes the name of a group or the user id of a peer. */
     getTopic(name: string): Topic
     newGroupTopicName(): string
   }
 
   export interface Topic {
-    /** A new group's changes when the server has named it. */
+    /** Changes for a new group once the server has named it. */
     name: string
     public?: PublicName | null
     isSubscribed(): boolean
@@ -52,17 +52,17 @@ declare module 'tinode-sdk' {
     /** Ends a group for all; only its owner may. */
     delTopic(hard: boolean): Promise<Answer>
     createMessage(content: string | object, noEcho: boolean): object
-    /** Settles without an answer when the message did not go out. */
+    /** Resolves to undefined when the message was not sent. */
     publish(content: string | object, noEcho: boolean): Promise<Answer | undefined>
     publishMessage(message: object): Promise<Answer | undefined>
     noteRead(seq?: number): void
     isNewMessage(seq: number): boolean
 
-    /** Called without a message when one did not go out; an own one comes first as a receipt without sender. */
+    /** Called without a message when one was not sent; an own message first comes as a receipt without sender. */
     onData?: (message?: TopicMessage | { from?: undefined }) => void
     onInfo?: (info: { what: string; from: string; topic: string; seq: number }) => void
     onPres?: (note: { what: string; src: string }) => void
-    /** The connection itself. */
+    /** The client that the topic belongs to. */
     _tinode: { _pendingPromises: Record<string, { ts: Date }> }
   }
 

@@ -10,7 +10,7 @@ export function addSiteMarker(map: WebMap, position: Point, draggable = false): 
   return map.addMarker({ position, element: drawing(MapIcons.site), anchor: [12, 34], title: '工地', draggable })
 }
 
-/** Where the phone is. */
+/** Marks the phone's position. */
 export function addOwnMarker(map: WebMap, position: Point): MapMarker {
   return map.addMarker({ position, element: drawing(MapIcons.me), anchor: [12, 34], title: '我' })
 }
@@ -24,7 +24,7 @@ export function addCarMarker(
   return map.addMarker({ position, element: drawing(MapIcons[icon]), anchor: [14, 21], title, heading })
 }
 
-/** A text over a truck. */
+/** Shows a text over a truck. */
 export function addLabelMarker(
   map: WebMap,
   position: Point,
@@ -52,7 +52,7 @@ export function addRouteLine(map: WebMap, points: readonly Point[]): MapOverlay 
   return map.addLine({ points, line: { color: '#1f6feb', opacity: 0.75, weight: 6 } })
 }
 
-/** Only for the client's own pictures. */
+/** Only for the client's own pictures, because the text becomes markup. */
 function drawing(svg: string): HTMLElement {
   const element = document.createElement('div')
   element.innerHTML = svg

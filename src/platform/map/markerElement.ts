@@ -1,6 +1,6 @@
 import type { MarkerOptions } from './types'
 
-/** Makes the marker's element ready; the maps move it by its surroundings, so its own turn is free for the heading. */
+/** Prepares a marker's element. Maps move its parent, so its own transform is free for the heading. */
 export function prepareMarker({ element, anchor: [x, y], title, heading }: MarkerOptions): void {
   element.style.transformOrigin = `${x}px ${y}px`
   if (title) element.title = title

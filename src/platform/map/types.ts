@@ -5,11 +5,11 @@ export interface WebMap {
   addMarker(options: MarkerOptions): MapMarker
   addCircle(options: CircleOptions): MapOverlay
   addLine(options: LineOptions): MapOverlay
-  /** The way for a truck, through the given points in their order; null when there is none. */
+  /** A route for trucks through the given points in their order; null if there is none. */
   findRoute(from: Point, to: Point, through?: readonly Point[]): Promise<MapRoute | null>
-  /** What the keyword may mean in the region, best first. */
+  /** Places in the region that match the keyword, best first. */
   findPlaces(keyword: string): Promise<MapPlace[]>
-  /** Empty when the address is not known. */
+  /** Empty when the address is unknown. */
   addressOf(point: Point): Promise<string>
   onTap(handler: (point: Point) => void): void
   show(center: Point, zoom?: number): void
@@ -22,7 +22,7 @@ export interface MapOptions {
   center: Point
   /** From 3, a continent, to 18, a building. */
   zoom: number
-  /** Places that the local form can find beside those of the region. */
+  /** Places that the local map can find besides those of the region. */
   places?: readonly MapPlace[]
 }
 
@@ -36,7 +36,7 @@ export interface MapRoute {
   points: Point[]
   /** Metres. */
   distance: number
-  /** False for a way that was drawn for want of roads. */
+  /** False for a line that was drawn without knowledge of the roads. */
   onRoads: boolean
 }
 
@@ -54,7 +54,6 @@ export interface MapMarker extends MapOverlay {
 
 export interface MarkerOptions {
   position: Point
-  /** What stands on the map. */
   element: HTMLElement
   /** The pixel of the element that marks the position. */
   anchor: [x: number, y: number]

@@ -3,7 +3,7 @@ import type { PhoneState } from './phone'
 
 const transferSteps = 10
 
-/** The phone's file system, in memory: gone with the page. */
+/** The phone's file system, kept in memory until the page closes. */
 export function memoryFiles(state: PhoneState): Files {
   const { files } = state
 
@@ -63,7 +63,7 @@ export function memoryFiles(state: PhoneState): Files {
       }
     },
 
-    /** Really fetches, then hands the content over in even steps, so that progress can be watched. */
+    /** Fetches the whole file, then writes it in even steps so that progress can be watched. */
     async download(address, file, { onProgress } = {}) {
       write(file, new Blob())
       const reply = await state.fetch(address)

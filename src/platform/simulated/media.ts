@@ -34,14 +34,14 @@ export function memoryCamera(state: PhoneState): Camera {
   }
 }
 
-/** Another app stands before the client, which may have to begin anew. */
+/** Another app covers the client, which the phone may end meanwhile. */
 async function leaveClient({ endsClient }: PhoneState): Promise<void> {
   if (!endsClient) return
   location.reload()
   await new Promise(() => undefined)
 }
 
-/** Copies take the place of conversions, so that what comes out can be told by what went in. */
+/** Clips are copied instead of converted, so that tests can recognise their content. */
 export function memoryVideo(state: PhoneState): Video {
   const { files } = state
 

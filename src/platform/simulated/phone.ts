@@ -6,18 +6,18 @@ import { memoryFiles } from './files'
 import { memoryCamera, memoryVideo, sampleClip, samplePicture } from './media'
 import { watched, type Watch } from './watched'
 
-/** What the phone is like and what the client has made of it; tests may change all of it at any time. */
+/** The state of the phone, and what the client has changed in it; tests may set all of it at any time. */
 export interface PhoneState {
   platform: PlatformName
   id: string | null
   version: string
-  /** What is not named is granted on request. */
+  /** Permissions without an entry are granted on request. */
   permissions: Partial<Record<Permission, 'granted' | 'granted on request' | 'refused'>>
   position: Position
   sim: Record<string, unknown>
   /** Package names or URL schemes of the apps beside the client; "weChat" for the payment app. */
   apps: string[]
-  /** What the next hot update meets. */
+  /** The result of the next hot update. */
   bundle: 'new' | 'none' | HotUpdateError
   /** By directory and path, as in "externalData/kro0.1.18.apk"; null is a folder. */
   files: Map<string, Blob | null>
@@ -40,7 +40,7 @@ export interface PhoneState {
   badge: number
   alias: string
   tags: string[]
-  /** The client was left by the back key. */
+  /** The user has left the client with the back key. */
   left: boolean
 }
 
@@ -104,7 +104,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       },
     },
     files: memoryFiles(state),
-    // The page stays, so that a test can look at it: `calls` tells what was opened.
+    // The page stays, so that a test can look at it; `calls` shows what was opened.
     opener: {
       inWebView: async () => undefined,
       inSystemBrowser: async () => undefined,

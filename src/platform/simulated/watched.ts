@@ -8,12 +8,12 @@ export type Ability = { [Group in keyof Groups]: `${Group}.${keyof Groups[Group]
 export interface Watch {
   /** What the client has asked of the phone, in order. */
   calls: { ability: Ability; given: unknown[] }[]
-  /** Makes an ability fail, always or so many times. */
+  /** Makes an ability fail, always or the given number of times. */
   fail(ability: Ability, options?: { error?: unknown; times?: number }): void
   mend(ability: Ability): void
 }
 
-/** Notes every call of an ability and lets it fail on demand. */
+/** Records every call of an ability, and makes it fail on demand. */
 export function watched(groups: Groups): Groups & Watch {
   const calls: Watch['calls'] = []
   const faults = new Map<Ability, { error: unknown; times: number }>()

@@ -9,7 +9,7 @@ beforeEach(() => {
   const { webMap } = Settings
   Object.assign(Settings, { webMap: { key: 'k', securityCode: 's', scriptAddress: 'https://maps.example' } })
   onTestFinished(() => void Object.assign(Settings, { webMap }))
-  // The page's own scripts do not run here: the test answers for the service.
+  // The page runs no scripts here: the test plays the map service.
   const append = vi.spyOn(document.body, 'append').mockImplementation(() => undefined)
   onTestFinished(() => append.mockRestore())
 })

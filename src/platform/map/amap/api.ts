@@ -55,7 +55,7 @@ interface Drawing {
   strokeWeight: number
   fillColor?: string
   fillOpacity?: number
-  /** Taps go on to the map. */
+  /** Lets taps through to the map. */
   bubble: boolean
 }
 
@@ -67,7 +67,7 @@ interface DrivingResult {
 
 interface Poi {
   name: string
-  /** An empty list without one. */
+  /** An empty list when there is none. */
   address: string | []
   location?: LngLat
 }

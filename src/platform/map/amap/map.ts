@@ -5,7 +5,6 @@ import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMa
 import type { AMapApi, AMapMap, AMapOverlay, LngLat } from './api'
 import { funcLoadAmap } from './script'
 
-/** The map of the map service. */
 export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
   const service = await funcLoadAmap()
   const map = new service.Map(element, { resizeEnable: true, zoom, center })

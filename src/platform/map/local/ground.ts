@@ -2,7 +2,7 @@ import L from 'leaflet'
 import './ground.css'
 import { REGION_PLACES } from './places'
 
-/** A faint grid that moves with the map, a scale, and the names that the zoom has room for. */
+/** Draws a faint grid that moves with the map, a scale, and the names that the zoom has room for. */
 export function drawGround(map: L.Map): void {
   map.getContainer().classList.add('kro-plain-ground')
   new Grid({ tileSize: 128 }).addTo(map)

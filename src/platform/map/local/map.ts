@@ -11,7 +11,7 @@ const MARGIN = 40
 const LABEL = 14
 const NEAREST_FIT = 16
 
-/** A map without a service: a plain ground, with routes and places good enough to work with. */
+/** A map that needs no outside service: a plain ground, estimated routes and a few known places. */
 export async function createMap(element: HTMLElement, options: MapOptions): Promise<WebMap> {
   const places = [...(options.places ?? []), ...REGION_PLACES]
   const map = L.map(element, {
@@ -19,10 +19,10 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     zoom: options.zoom,
     minZoom: 3,
     maxZoom: 18,
-    // What is fitted into the view fills it.
+    // With fine zoom steps, `fitView` can fill the view.
     zoomSnap: 0.25,
     zoomControl: false,
-    // Its end would come after the map is gone, when a screen is left early.
+    // When a screen is left early, an animation would end after the map has gone.
     zoomAnimation: false,
     attributionControl: false,
   })
@@ -44,10 +44,10 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     onTap: (handler) => void map.on('click', ({ latlng }) => handler(toPoint(latlng))),
     show: (center, zoom) => void map.setView(toLatLng(center), zoom),
     fitView() {
-      // The map may just have got another size.
+      // The map may just have been resized.
       map.invalidateSize({ pan: false })
       const bounds = added.getBounds()
-      // On a small phone the map may be lower than its two margins.
+      // On a small phone the two margins could be higher than the map.
       const { x, y } = map.getSize().divideBy(3)
       const side = Math.min(x, MARGIN)
       // Marks and their labels stand above their places.

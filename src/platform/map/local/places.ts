@@ -1,14 +1,14 @@
 import type { Point } from '@/util/coordinates'
 import type { MapPlace } from '../types'
 
-/** The nearest zoom that a name is needed at: cities from afar, towns from near by. */
+/** The zoom from which on a name is shown: cities from afar, towns from near by. */
 type Rank = 6 | 9 | 11
 
 interface NamedPlace extends MapPlace {
   rank: Rank
 }
 
-/** What the local map knows by name. */
+/** The places that the local map knows by name. */
 export const REGION_PLACES: readonly NamedPlace[] = [
   ...named(6, '', {
     上海: [121.474, 31.23],

@@ -2,10 +2,10 @@ import { metresBetween, type Point } from '@/util/coordinates'
 import type { MapRoute } from '../types'
 
 const PIECES = 16
-/** How far the way leaves the straight line, as a part of its length. */
+/** How far the route leaves the straight line, as a part of its length. */
 const BEND = 0.12
 
-/** A gently bent way through the points, for want of roads. */
+/** A gently bent line through the points, because the local map knows no roads. */
 export function gentleRoute(stops: readonly Point[]): MapRoute {
   const points = stops.flatMap((stop, at) => bend(stops[at - 1] ?? stop, stop))
   const distance = points.reduce((sum, point, at) => sum + metresBetween(points[at - 1] ?? point, point), 0)
