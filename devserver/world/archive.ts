@@ -5,20 +5,20 @@ import type { World } from './world'
 const HOUR = 3_600_000
 const OFFSET = 8 * HOUR
 
-/** What a plant made in an hour before its waybills begin; all of it went to one site. */
+/** Production of a plant in one hour before its waybills begin. All of it went to one site. */
 interface Hour {
   time: number
   contractID: string
   values: Record<string, number>
 }
 
-/** What a truck brought on one of those days. */
+/** All trips that a truck made on one of those days. */
 export interface EarlierTrips {
   createTime: string
   carNo: string
   driverID: string
   driverName: string
-  /** Kilometres, one way, and cubic metres of all trips together. */
+  /** One-way distance in kilometres; `totalVolume` sums up all trips. */
   distance: number
   totalVolume: number
   trips: number
@@ -29,7 +29,7 @@ interface Archive {
   trips: readonly EarlierTrips[]
 }
 
-/** Old hours change no more: each world counts them once for each plant. */
+/** Archives by world and plant. They never change, so each is made only once. */
 const archives = new WeakMap<World, Map<string, Archive>>()
 
 export function archiveOf(world: World, tid: string): Archive {
@@ -44,14 +44,14 @@ export function archiveOf(world: World, tid: string): Archive {
   return archive
 }
 
-/** The plants without traffic of their own have a few waybills of the day. */
+/** Time of the plant's first load, at which its archive ends. */
 function firstLoad(world: World, tid: string): number {
   if (tid === HOME_PLANT) return world.traffic.start
   const made = world.waybills.rows.flatMap((row) => (row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : []))
   return Math.min(world.clock.now().getTime(), ...made.filter(Boolean))
 }
 
-/** The hours of a plant of some size since the first of January last year. */
+/** Makes up a plant's production by hour, from January of last year on; `size` scales it. */
 function work(world: World, tid: string, size: number): Hour[] {
   const end = firstLoad(world, tid)
   const sites = world.projects.rows.filter(
@@ -84,7 +84,7 @@ function work(world: World, tid: string, size: number): Hour[] {
   return hours
 }
 
-/** The trucks took their turns. */
+/** Divides the loads of these hours among the trucks, which take turns. */
 function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrips[] {
   const trucks = world.cars.rows.filter((car) => car.tid === tid && car.species === 'scsp_mixer')
   const days = new Map<string, EarlierTrips>()

@@ -2,14 +2,14 @@
 export class Clock {
   private shift = 0
   private standing?: number
-  /** Told whenever somebody has set the time. */
+  /** Called whenever somebody has set the time. */
   shifted: () => void = () => undefined
 
   now(): Date {
     return new Date(this.standing ?? Date.now() + this.shift)
   }
 
-  /** Time runs on from the given moment. */
+  /** Sets the time, which runs on from there. */
   set(moment: string | number | Date): void {
     this.shift = new Date(moment).getTime() - Date.now()
     this.shifted()
@@ -20,7 +20,7 @@ export class Clock {
     this.shifted()
   }
 
-  /** Lets something happen at a moment that has passed. */
+  /** Runs a function as if it were a moment of the past. */
   at<T>(moment: number, act: () => T): T {
     this.standing = moment
     try {

@@ -13,7 +13,7 @@ export class Collection<T extends object> {
     return this.byID.get(id)
   }
 
-  /** Takes the place of a record with the same identifier. */
+  /** Adds a record, which replaces one with the same identifier. */
   add(row: T): T {
     const before = this.find(row[this.key])
     if (before) this.remove(before)

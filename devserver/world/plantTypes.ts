@@ -21,19 +21,19 @@ export type Place = [longitude: number, latitude: number]
 export interface Car extends MixerCar {
   tid: string
   species: 'scsp_mixer' | 'scsp_portable_pump' | 'scsp_fixed_pump'
-  /** Who may drive it, separated by commas. */
+  /** Ids of the people who may drive it, separated by commas. */
   driverIDs: string
-  /** Who drives it now; the same person as `onDutyDriverOID`. */
+  /** Id of its current driver; the same as `onDutyDriverOID`. */
   driverID: string
   onDutyDriverOID: string
   surplusAmount: number
-  /** Its last or current waybill. */
+  /** Id of its current waybill, or of the last one. */
   lastTaskDetailID: string
   createTime: string
-  /** Since when it stands ready: the order of the queue. */
+  /** Time since when it stands ready; the queue is sorted by it. */
   readyTime: string
   pumpType?: 'scpt_auto_pump' | 'scpt_trailer_pump'
-  /** The crew of a pump car, separated by commas, and who of them is on duty. */
+  /** Ids of a pump car's crew, separated by commas. */
   pumpManIDs?: string
   onDutyPumpManID?: string
   onDutyPumpManName?: string
@@ -53,7 +53,7 @@ export interface Project extends ShownProject {
   totalDistances: NonNullable<ShownProject['totalDistances']>
   navRoutes: Complete<NavRoute>[]
   geoFence: { type: string; center: Place; radius: number }
-  /** Kilometres by road. */
+  /** Distance from the plant by road, in kilometres. */
   distance: number
 }
 
@@ -91,7 +91,7 @@ export interface BatchPlan {
   etCustomerEnd: string
   /** Days from one order to the next. */
   frequency: 1 | 2
-  /** Orders made so far. */
+  /** Number of orders made so far. */
   booked: number
 }
 
@@ -104,7 +104,7 @@ export interface Waybill extends ShownWaybill {
   distance: number
   taskDetailCompute: NonNullable<ShownWaybill['taskDetailCompute']>
   checking: NonNullable<ShownWaybill['checking']>
-  /** What the parties wrote when they checked it. */
+  /** What each party wrote when it checked the waybill. */
   checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
 }
 
@@ -113,7 +113,7 @@ export interface AuxiliaryBill extends ShownAuxiliaryBill {
   driverID: string
 }
 
-/** Until it is arranged, nobody works on it. */
+/** A task as the server keeps it: until it is arranged, it has a state that no crew sees. */
 type Arranged<T extends { state: string }> = Omit<T, 'state'> & {
   tid: string
   state: T['state'] | 'ppts_scheduling'
@@ -164,17 +164,16 @@ export interface QrCode {
 
 export interface PrintJob {
   jobId: string
-  /** Address of the document. */
   pdfUrl: string
-  /** How often its progress has been asked for. */
+  /** How often the client has asked for its progress. */
   asked: number
 }
 
-/** Something in the plant's own stores, in kilograms. */
+/** A store of raw material, with its quantities in kilograms. */
 export interface StockItem {
   inventoryID: string
   tid: string
-  /** Empty for what all lines share. */
+  /** The mixing line that the store belongs to; empty for a shared one. */
   mixerID: string
   code: string
   name: string
@@ -186,7 +185,7 @@ export interface StockItem {
   state: string
 }
 
-/** A mix design of one order for one of the plant's lines. */
+/** A mix design of an order for one of the plant's mixing lines. */
 export interface Recipe extends Omit<Required<PrdTaskProportion>, 'stateName'> {
   tid: string
   taskID: string
@@ -195,7 +194,7 @@ export interface Recipe extends Omit<Required<PrdTaskProportion>, 'stateName'> {
   state: RecipeState
 }
 
-/** Something of the plant that can break. */
+/** A machine or another device that can break. */
 export interface Device {
   sid: string
   tid: string
@@ -203,13 +202,13 @@ export interface Device {
   deviceName: string
 }
 
-/** A repair by the ids of its device and its people; their names are looked up when it is shown. */
+/** A repair with the ids of its device and people; replies show their names instead. */
 export interface Repair {
   sid: string
   tid: string
   deviceMaintainNo: string
   deviceSid: string
-  /** Who has asked for it. */
+  /** Id of the person who has asked for it. */
   maintainUser: string
   maintainType: RepairCause
   maintainPart: string
@@ -222,11 +221,11 @@ export interface Repair {
   createTime: string
   maintainTime?: string
   serviceEndTime?: string
-  /** Hours. */
+  /** In hours. */
   repairTime?: number
 }
 
-/** A round of inspections, or one task of it. */
+/** An inspection round, or one task of it. */
 export interface Patrol {
   sid: string
   tid: string

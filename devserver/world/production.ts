@@ -2,7 +2,7 @@ import { DAY } from './clock'
 import { countStatistics, nameOf, type Period } from './statistics'
 import type { World } from './world'
 
-/** What a plant made in an hour, a day or a month. */
+/** Cubic metres that a plant made in an hour, a day or a month. */
 export interface Production {
   date: string
   total: number
@@ -10,7 +10,7 @@ export interface Production {
   unPump: number
 }
 
-/** The slots of a time limit from its beginning until now, also those in which nothing was made. */
+/** A plant's output by hour, day or month from the start of a time limit until now, with periods without production. */
 export function productionOf(world: World, tid: string, timeLimit: string): Production[] {
   const { period, from, to } = spanOf(world, timeLimit)
   const made = new Map(countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]))

@@ -1,6 +1,6 @@
 import type { DemoRole } from '../accounts'
 
-/** What each kind of person may open and do: the login right of the group first. */
+/** Rights of each demonstration role; the login right of its role group comes first. */
 export const RIGHTS: Readonly<Record<DemoRole, readonly string[]>> = {
   boss: boss(),
   groupBoss: [...boss(), ...['SALE', 'PROD', 'QUALITY'].map((menu) => `BOSS_APP_MENU_${menu}_GROUP`)],

@@ -5,14 +5,14 @@ import type { World } from './world'
 
 export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
 
-/** Whose figures are asked for: the whole plant's ("g"), or those of each project, driver and so on. */
+/** Asks for the figures of the whole plant ("g"), or for those of each project, driver and so on. */
 interface StatisticsQuestion {
   tid: string
   obj: string
-  /** One of them; all when absent. */
+  /** Id of a single project, driver and so on; all when absent. */
   objectID?: string
   period: Period
-  /** Milliseconds; the end is the first moment after it. */
+  /** Start and end in Unix milliseconds; the end is exclusive. */
   from: number
   to: number
 }
@@ -24,7 +24,7 @@ interface StatisticsRow {
   values: Record<string, number>
 }
 
-/** Rows of figures by period and object; a period in which nothing happened has none. */
+/** Adds up figures by period and object. A period in which nothing happened has no row. */
 export function countStatistics(world: World, question: StatisticsQuestion): StatisticsRow[] {
   const { period, from, to, objectID } = question
   const rows = new Map<string, StatisticsRow>()
@@ -93,9 +93,9 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
   return [...earlier, ...events]
 }
 
-/** From here on a truck counts as kept waiting at the site. */
+/** A truck that has waited longer than this at the site counts as late, in seconds. */
 const PATIENCE = 20 * 60
-/** And a site as kept waiting for the next truck. */
+/** A site that has waited longer than this for its next truck counts as interrupted, in seconds. */
 const GAP = 5 * 60
 
 function figuresOf(waybill: Waybill, lines: number): Event['values'] {
@@ -116,7 +116,7 @@ function figuresOf(waybill: Waybill, lines: number): Event['values'] {
   }
 }
 
-/** A site whose last truck is empty waits for the next one; a new day is a new pour. */
+/** Finds the times in which a site waited for its next truck. After half a day it is a new pour. */
 function interruptionsOf(waybills: Waybill[]): { time: string; contractID: string; seconds: number }[] {
   const emptied = new Map<string, string>()
   return waybills.flatMap(({ taskID, contractID, arriveTime: time, endUnloadTime = '' }) => {
@@ -127,7 +127,7 @@ function interruptionsOf(waybills: Waybill[]): { time: string; contractID: strin
   })
 }
 
-/** The reason of a surplus that nobody is to blame for. */
+/** Reason of a surplus that nobody is to blame for. */
 export const LEFT_OVER = '现场余料'
 
 function objectsOf(world: World, obj: string, record: Waybill | Order | { contractID: string }): readonly string[] {
@@ -156,7 +156,7 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
 
 const OFFSET = 8 * 3_600_000
 
-/** A share of a day's work becomes one of the period's. */
+/** Length of each period in days, which turns a share of a day's work into one of the period's. */
 const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }
 
 const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, monthly: 7, yearly: 4 }

@@ -6,14 +6,14 @@ export interface Tenant {
   province: string
   address: string
   schedulerTel: string
-  /** Longitude and latitude in WGS-84, metres. */
+  /** Centre as longitude and latitude in WGS-84, radius in metres. */
   geoFence: { center: [number, number]; radius: number }
-  /** 1 for the plant companies of the directory. */
+  /** 1 for plant companies, which the directory lists. */
   tenantType: number
-  /** Login codes of the editions that may open it. */
+  /** Login codes of the editions in which the plant can be opened. */
   appAccessablePlatform: string
   updateUrl: string
-  /** The plant that heads its group; none for one that stands alone. */
+  /** Id of the plant that heads its group; absent for a plant without a group. */
   groupID?: string
 }
 
@@ -26,7 +26,7 @@ export interface User {
   /** File reference of the signature picture. */
   sign: string
   needResetPsw: boolean
-  /** The plants they belong to. */
+  /** Ids of the plants that the person belongs to. */
   tids: string[]
   roles: { name: string }[]
   rights: string[]
@@ -35,10 +35,10 @@ export interface User {
 export interface Session {
   token: string
   userID: string
-  /** Empty for an account without a plant, or before one is chosen. */
+  /** Id of the plant; empty for an account without a plant, or before one is chosen. */
   tid: string
   expire: string
-  /** Why it no longer counts, in the words of the refusal. */
+  /** Why the session has ended, as the text of the refusal. */
   ended?: string
 }
 
@@ -127,7 +127,7 @@ export interface Attachment {
   uri: string
 }
 
-/** A system message to one person, or a report by one. */
+/** A system message to a person, or a report by one. */
 export interface TaskMessage {
   taskMsgID: string
   tid: string
@@ -137,7 +137,7 @@ export interface TaskMessage {
   body: string
   params: string
   state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
-  /** The report that a system message passes on. */
+  /** Id of the report that a system message passes on. */
   reportID?: string
   /** Role group that a system message is meant for; any when absent. */
   roleGroup?: string
@@ -166,7 +166,7 @@ export interface ChatAccount {
   userName: string
   userAccount: string
   pwd: string
-  /** The person it belongs to. */
+  /** Id of the user that the account belongs to. */
   owner: string
 }
 
@@ -177,5 +177,5 @@ export interface StoredFile {
   bytes: Uint8Array<ArrayBuffer>
 }
 
-/** A record of which everything is known, down to its lists. */
+/** A record whose optional fields are all set, down to its lists. */
 export type Complete<T> = T extends object ? { [K in keyof T]-?: Complete<T[K]> } : T

@@ -60,7 +60,7 @@ import type {
   User,
 } from './types'
 
-/** Everything the gateways know: linked records under one clock. */
+/** All records behind the gateways, linked with each other and under one clock. */
 export class World {
   readonly clock = new Clock()
   readonly credentials = new Credentials()
@@ -107,25 +107,25 @@ export class World {
   readonly samples = new Collection<Sample>('batchId', 'sample')
   readonly simulations = new Collection<{ id: string; frames: Frame[] }>('id', 'frames')
   readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
-  /** Who signs for what the plant does by itself. */
+  /** Id of the dispatcher in whose name the plant acts by itself. */
   dispatcherID = ''
 
   readonly files = new Collection<StoredFile>('uri', 'file')
-  /** File-service tokens in use. */
+  /** Valid tokens of the file service. */
   readonly fileTokens = new Set<string>()
 
-  /** `tell` says what reaches people otherwise than through the client, such as an SMS. */
+  /** `tell` gets what reaches people outside the client, such as an SMS. */
   constructor(readonly tell: (text: string) => void = () => undefined) {}
 }
 
 export interface WorldOptions {
   now?: string
-  /** The plant works on with the clock; otherwise only when the clock is set or advanced. */
+  /** Whether the plant works on as time passes; otherwise it only does when the clock is set or advanced. */
   live?: boolean
   tell?: (text: string) => void
 }
 
-/** A fresh world; its day begins with the same records each time. */
+/** Creates a fresh world, whose day always begins with the same records. */
 export function createWorld({ now, tell }: WorldOptions = {}): World {
   const world = new World(tell)
   if (now) world.clock.set(now)
@@ -155,5 +155,5 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   return world
 }
 
-/** The plant's last days are not made up: it has worked through them. */
+/** A new world's plant works through this time first, so that its recent records agree with each other. */
 const HISTORY = 1.5 * DAY

@@ -16,7 +16,7 @@ const names: Readonly<Record<string, string>> = {
   etEnd: '开盘截止时间',
 }
 
-/** Times as people write them; all else stays as it is. */
+/** Shortens a time for readers; other texts stay as they are. */
 function readable(value: string): string {
   return value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d).*$/, '$1 $2')
 }
@@ -58,7 +58,7 @@ export function withdrawAlteration(world: World, user: User, alteration: OrderAl
   return settleAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
 }
 
-/** What the dispatcher arranges is his answer to all that was asked for; what he grants becomes the booking. */
+/** Answers all open requests to change an order after its arrangement. Granted changes become part of the booking. */
 export function answerAlterations(world: World, user: User, order: Order): void {
   for (const alteration of world.alterations.rows) {
     if (alteration.taskID !== order.taskID || alteration.processTime) continue
@@ -81,7 +81,7 @@ function isMet({ scheduledCa, scheduledEcph, arrangeTime = '' }: Order, { ca, ec
   )
 }
 
-/** Ends a request, and its report in the message boxes. */
+/** Ends a request for a change, and its report in the message boxes. */
 export function settleAlteration(
   world: World,
   user: User,

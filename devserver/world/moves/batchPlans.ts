@@ -6,7 +6,7 @@ import type { User } from '../types'
 import type { World } from '../world'
 import { createOrder } from './orders'
 
-/** A rule by which the same order is booked every day or every other day. */
+/** Creates a plan by which the same order is booked every day or every other day. */
 export function createPlan(world: World, user: User, body: Fields): BatchPlan {
   const { contractID } = recordOf(body.prdTask)
   const project = world.projects.find(contractID)
@@ -28,7 +28,7 @@ export function createPlan(world: World, user: User, body: Fields): BatchPlan {
   })
 }
 
-/** Books what the plans ask for, each order a day ahead. */
+/** Books the orders of all plans, each a day ahead. */
 export function followPlans(world: World): void {
   const now = world.clock.now().getTime()
   for (const plan of world.batchPlans.rows) {

@@ -2,7 +2,7 @@ import type { Car } from '../plantTypes'
 import type { World } from '../world'
 import { cancelWaybill, goOn } from './waybills'
 
-/** Out of service; another truck takes the load that this one has not brought. */
+/** Takes a truck out of service; another truck gets the load that this one has not delivered. */
 export function breakDown(world: World, car: Car | undefined): void {
   if (!car) return
   const waybill = world.waybills.find(car.lastTaskDetailID)

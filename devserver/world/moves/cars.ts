@@ -31,20 +31,20 @@ export function pause(world: World, car: Car, user: User): void {
   rest(world, car)
 }
 
-/** For an hour nobody expects the truck. */
+/** Gives the truck an hour's pause, during which it gets no load. */
 export function rest(world: World, car: Car): void {
   const now = Math.floor(world.clock.now().getTime() / 1000)
   Object.assign(car, { state: 'scst_suspended', pause: [now, now + PAUSE] })
 }
 
-/** Back into the queue, at its end. */
+/** Ends a truck's pause and puts it at the end of the queue. */
 export function standBy(world: World, car: Car, user: User): void {
   checkDriver(car, user)
   expectState(car, ['scst_suspended'])
   Object.assign(car, { state: 'scst_in', pause: undefined, readyTime: world.clock.text() })
 }
 
-/** Who drives a truck now; nobody without a driver. */
+/** The fields that say who drives a truck; empty without a driver. */
 export function dutyOf(
   driver?: User,
 ): Pick<Car, 'driverID' | 'onDutyDriverOID' | 'onDutyDriverName' | 'onDutyDriverMobileNo'> {
@@ -56,7 +56,7 @@ export function dutyOf(
   }
 }
 
-/** Whether a truck stands on the ground of its plant. */
+/** Whether a truck is on the premises of its plant. */
 export function insidePlant(world: World, { tid, lon = 0, lat = 0 }: Car): boolean {
   const fence = world.tenants.find(tid)?.geoFence
   return fence !== undefined && distanceBetween(pointOf(fence.center), pointOf([lon, lat])) <= fence.radius

@@ -54,7 +54,7 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
   })
 }
 
-/** The driver joins the queue at the weighbridge, or is back and done. */
+/** A driver can join the queue at the weighbridge, and end his delivery once he is back. */
 export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
   if (state === 'mrs_waiting') expectState(receipt, ['mrs_signing', 'mrs_transportation'])
   else if (state === 'mrs_completed') expectState(receipt, ['mrs_back'])
@@ -67,7 +67,7 @@ export function cancelReceipt(world: World, receipt: MaterialReceipt): void {
   world.receipts.remove(receipt)
 }
 
-/** What the plant does with a load by itself, and after how many minutes. */
+/** What the plant does with a load by itself, and how many minutes later. */
 const PLANT_STEPS: Partial<Record<MaterialReceiptState, [minutes: number, next: MaterialReceiptState]>> = {
   mrs_signing: [15, 'mrs_transportation'],
   mrs_waiting: [10, 'mrs_unloading'],
@@ -88,7 +88,7 @@ export function receiveMaterial(world: World): void {
   }
 }
 
-/** Where a material truck is on its way from the supplier; nothing for one that the plant doesn't know. */
+/** Position of a material truck on its way from the supplier; undefined for a truck that the plant doesn't know. */
 export function materialTruck(
   world: World,
   tid: string,

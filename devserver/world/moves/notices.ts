@@ -5,7 +5,7 @@ import type { World } from '../world'
 
 type Notice = Pick<TaskMessage, 'title' | 'body'> & Partial<TaskMessage>
 
-/** Puts a message into the boxes of some people, who find it where they work in the named role. */
+/** Sends a message to people, who find it where they work in the named role. */
 export function tell(world: World, tid: string, roleGroup: RoleGroupName, people: string[], notice: Notice): void {
   for (const receiverID of new Set(people)) {
     world.messages.add({
@@ -30,7 +30,7 @@ export function tellSite(world: World, order: Order, notice: Notice): void {
   tell(world, order.tid, 'customer', siteOf(world, order), { ...subjectOf(order), ...notice })
 }
 
-/** Before an opening the plant asks the site whether it is ready. */
+/** Asks the site whether it is ready for the opening. */
 export function askSite(world: World, order: Order): void {
   const type = 'ptcdt_construction'
   if (order.prdTaskCheckStatus?.some((check) => check.type === type)) return
@@ -40,7 +40,7 @@ export function askSite(world: World, order: Order): void {
   tellSite(world, order, { type: READY, title: '开盘确认', body })
 }
 
-/** The site has answered, or the opening no longer waits for it. */
+/** Ends the question whether the site is ready: it has answered, or the opening no longer waits for it. */
 export function closeQuestion(world: World, { taskID }: Order, outcome: Partial<TaskMessage>): void {
   for (const message of world.messages.rows) {
     if (message.taskID === taskID && message.type === READY && message.state === 'ptms_new') {
@@ -55,7 +55,7 @@ export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
   return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }
 }
 
-/** All who manage a site or work there. */
+/** Ids of all people who manage an order's site or work there. */
 export function siteOf(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
   const project = world.projects.find(contractID)
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]

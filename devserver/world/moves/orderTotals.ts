@@ -3,7 +3,7 @@ import type { World } from '../world'
 
 const AT_PLANT = ['ptds_waiting', 'ptds_producing']
 
-/** What an order's waybills come to. */
+/** Updates an order's totals from its waybills. */
 export function countOrder(world: World, order: Order | undefined): void {
   if (!order) return
   const sent = world.waybills.rows.filter(({ taskID, state }) => taskID === order.taskID && state !== 'ptds_cancelled')

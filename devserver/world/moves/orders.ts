@@ -9,7 +9,7 @@ import { followOrder } from './siteTasks'
 import { rowsOf } from './values'
 import { callBack } from './waybills'
 
-/** What people decide about an order; all else is the server's. */
+/** Fields of an order that people decide about; the server sets all others. */
 const DECIDED = [
   ...['constructionSite', 'address', 'prdTaskGeofence', 'contactName', 'contactMobileNo', 'remark', 'requirement'],
   ...['strengthNo', 'strengthID', 'prdTaskCharacteristic', 'stoneSpecification', 'age', 'slump', 'slumpDeviation'],
@@ -71,7 +71,7 @@ export function createOrder(world: World, user: User, body: Fields): Order {
   })
 }
 
-/** One order for each stage of a pour, bound together in their order. */
+/** Books one order for each stage of a pour and binds them into a sequence. */
 export function createSequence(world: World, user: User, body: Fields): void {
   const { etCustomerBegin: estimatedTime, etCustomerEnd } = body
   const shared = { ...pickFields(body, countFields), estimatedTime, etCustomerEnd }
@@ -107,7 +107,7 @@ export function changeSequence(
   for (const [order, stage] of changes) change(order, stage)
 }
 
-/** Before it is approved, or after: then the plant has to look at it again. */
+/** Orders can be changed before and after their approval, but a changed order needs a new approval. */
 export const CHANGEABLE: readonly OrderState[] = ['pts_signing', 'pts_arranging']
 
 export function changeOrder(world: World, order: Order, changes: Fields): void {
@@ -116,14 +116,14 @@ export function changeOrder(world: World, order: Order, changes: Fields): void {
   order.state = 'pts_signing'
 }
 
-/** The salesman changes what he has approved; it stays approved. */
+/** Changes an order as the salesman who has approved it; it stays approved. */
 export function changeApproved(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_arranging'])
   decide(world, order, changes)
   followOrder(world, order)
 }
 
-/** As the salesman wants it, or else as the customer booked it. */
+/** Approves an order with the salesman's figures, or else with those that the customer booked. */
 export function approve(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_signing'])
   const { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = order
@@ -166,13 +166,13 @@ export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE,
   }
 }
 
-/** The words that the plant has set for a reason. */
+/** The text that the plant's settings have for a reason. */
 function reasonText(world: World, reason: unknown): string {
   const parties = rowsOf(world.configs.find('order-cancel-reasons')?.value)
   return text(parties.flatMap(({ children }) => rowsOf(children)).find(({ value }) => value === reason)?.label)
 }
 
-/** The dispatcher's plan for the opening; the order still waits for its arrangement. */
+/** Stores the dispatcher's plan for the opening; the order still waits for its arrangement. */
 export function reserve(world: World, order: Order, body: Fields): void {
   const workers = rowsOf(body.constructionWorker).flatMap(({ sid }) => world.users.find(sid) ?? [])
   move(world, order, ['pts_arranging'], 'pts_arranging', {
@@ -187,7 +187,7 @@ export function reserve(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Whoever arranges at once plans it as it was booked. */
+/** Arranges an order. If the dispatcher has made no plan before, the booking becomes his plan. */
 export function arrange(world: World, order: Order, body: Fields): void {
   move(world, order, ['pts_arranging'], 'pts_proportioning', {
     ...(!order.etSchedulerBegin && planOf(order)),
@@ -208,7 +208,7 @@ export function rearrange(world: World, order: Order, body: Fields): void {
   move(world, order, ['pts_proportioning', 'pts_progressing'], order.state, arrangement(body))
 }
 
-/** The site gets what it has asked for later: the order is as if it had been booked so. */
+/** Changes the booking to what the site has asked for afterwards, and the dispatcher's plan with it. */
 export function rebook(order: Order, { ca, ecph, etStart, etEnd }: Fields): void {
   if (ca !== undefined) order.estimatedVolume = Number(ca)
   if (ecph !== undefined) order.targetVolume = Number(ecph)
@@ -235,7 +235,7 @@ export function open(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** The site needs more or less than it has reported, or another speed; trucks that were held back go on. */
+/** Changes the volume or speed as the site asks, and resumes the order if it was suspended. */
 export function changeSupply(world: World, order: Order | undefined, { volume, speed }: Record<string, number>): void {
   if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return
   move(world, order, [order.state], 'pts_opening', {
@@ -252,7 +252,7 @@ export function close(world: World, order: Order): void {
   move(world, order, ['pts_opening'], 'pts_completed', { closeTime: world.clock.text() })
 }
 
-/** The site is ready for the opening. */
+/** Records that the site is ready for the opening. */
 export function confirmSite(world: World, user: User, order: Order, body: Fields): void {
   expectState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
   const type = 'ptcdt_construction'
@@ -273,7 +273,7 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
   ]
 }
 
-/** Makes one of the site's people the contact of an order, or nobody. */
+/** Makes one of the site's people the contact of an order; without a user the order has no contact. */
 export function setContact(world: World, order: Order, user: User | undefined): void {
   expectState(order, [
     'pts_signing',
@@ -288,7 +288,7 @@ export function setContact(world: World, order: Order, user: User | undefined): 
   order.updateTime = world.clock.text()
 }
 
-/** The pumpmen of the pumps that are assigned to an order. */
+/** Ids of the pumpmen on the pumps of an order. */
 export function crewOf(order: Order | undefined): string[] {
   return (order?.prdTaskPumpDetail ?? []).flatMap(({ prdPumpTask }) =>
     (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser?.sid ?? []),
@@ -318,7 +318,7 @@ function decidedFields(project: Project | undefined, body: Fields): Partial<Orde
     return known ? [{ ...known, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
   })
   const decided = pickFields(body, DECIDED)
-  // Without a place of its own it is poured where its project is.
+  // An order without a place of its own is poured at its project's place.
   const { center } = recordOf(decided.prdTaskGeofence)
   if (!Array.isArray(center) || center.length !== 2) delete decided.prdTaskGeofence
   return {
@@ -330,7 +330,7 @@ function decidedFields(project: Project | undefined, body: Fields): Partial<Orde
 
 const countFields = PUMP_COUNTS.map(([, count]) => count)
 
-/** The pumps asked for, from a list or from the counts of a form. */
+/** The pumps that a booking asks for, from a list or from the counts of a form. */
 function pumpsOf(body: Fields): Partial<Order> {
   if (Array.isArray(body.prdTaskPump) || !countFields.some((field) => Number(body[field]) > 0)) return {}
   return { prdTaskPump: PUMP_COUNTS.map(([type, field]) => ({ type, quantity: Number(body[field]) || 0 })) }

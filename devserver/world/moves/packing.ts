@@ -1,14 +1,14 @@
 import type { Frame, Position } from '@/store/records/packing'
 
 const BOX = 20
-/** The ground on which stones come to rest is a grid of heights. */
+/** Width of a ground cell. The ground is a grid of heights, on which stones come to rest. */
 const CELL = 0.25
 const CELLS = BOX / CELL
 const FRAMES = 60
 const FRAME_TIME = 0.03
 const TRIES = 16
 
-/** Stones fall from above, in no order of their sizes. */
+/** Drops the stones into the box in random order. */
 export function pour(radii: readonly number[]): Frame[] {
   const random = dice()
   const order = radii.map((_, at) => ({ at, turn: random() })).sort((one, other) => one.turn - other.turn)
@@ -27,7 +27,7 @@ export function pour(radii: readonly number[]): Frame[] {
   )
 }
 
-/** The box sways, and each stone finds a lower place nearby. */
+/** Sways the box, in which each stone finds a lower place nearby. */
 export function shake(radii: readonly number[], from: Frame): Frame[] {
   const random = dice()
   const order = radii.map((_, at) => at).sort((one, other) => (from[one]?.[2] ?? 0) - (from[other]?.[2] ?? 0))
@@ -52,7 +52,7 @@ function frames(at: (time: number, done: number) => Frame): Frame[] {
   )
 }
 
-/** Each stone in turn takes the lowest of a few places. */
+/** Gives each stone in turn the lowest of a few random places. */
 function settle(radii: readonly number[], order: readonly number[], spot: (at: number) => [number, number]): Frame {
   const ground = new Float32Array(CELLS * CELLS)
   const rest: Position[] = radii.map(() => [0, 0, 0])
@@ -73,7 +73,7 @@ function settle(radii: readonly number[], order: readonly number[], spot: (at: n
   return rest
 }
 
-/** The cells below a stone, and how far it reaches from its middle to each. */
+/** The cells below a stone, and how far the stone reaches below its centre at each. */
 function under(width: number, depth: number, radius: number): { cell: number; bulge: number }[] {
   const first = (value: number) => Math.max(Math.floor((value - radius) / CELL), 0)
   const last = (value: number) => Math.min(Math.floor((value + radius) / CELL), CELLS - 1)
@@ -87,7 +87,7 @@ function under(width: number, depth: number, radius: number): { cell: number; bu
   return found
 }
 
-/** The same throws each time. */
+/** Random numbers that are the same on each run. */
 function dice(): () => number {
   let seed = 7
   return () => (seed = (seed * 16_807) % 2_147_483_647) / 2_147_483_647

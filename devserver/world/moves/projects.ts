@@ -4,7 +4,7 @@ import type { Place, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 
-/** A contract on the spot, for a customer who has none; it belongs to the salesman who makes it. */
+/** Creates a temporary contract, which belongs to the salesman who makes it, and a customer for it. */
 export function createTempProject(world: World, tid: string, user: User, body: Fields): Project {
   const [projectName, customerName, distance] = [text(body.projectName), text(body.customerName), Number(body.distance)]
   if (!projectName || !customerName) throw new Refusal('请填写客户名称和合同名称')
@@ -42,13 +42,13 @@ export function createTempProject(world: World, tid: string, user: User, body: F
   })
 }
 
-/** Nobody has said where the site lies, only how far away by road: trucks need a place to drive to. */
+/** Makes up the place of a site from its distance by road, because trucks need a place to drive to. */
 function placeAt(world: World, tid: string, distance: number): Place {
   const [lon, lat] = world.tenants.find(tid)?.geoFence.center ?? [0, 0]
   const degrees = distance / ROAD / KM_PER_DEGREE
   return [Number((lon + degrees * 0.8).toFixed(6)), Number((lat + degrees * 0.6).toFixed(6))]
 }
 
-/** A road is longer than the straight line. */
+/** How much longer a road is than the straight line. */
 export const ROAD = 1.2
 const KM_PER_DEGREE = 105

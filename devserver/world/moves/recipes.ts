@@ -11,12 +11,12 @@ import { rowsOf } from './values'
 
 const MINUTES = 5
 
-/** The laboratory has had time for an order that was arranged. */
+/** Whether the laboratory has had time to design the mixes of an arranged order. */
 export function isDesigned(world: World, { state, updateTime }: Order): boolean {
   return state === 'pts_proportioning' && Date.parse(updateTime) + MINUTES * 60_000 <= world.clock.now().getTime()
 }
 
-/** The laboratory's own program makes the first mix designs of an order, one for each of its lines. */
+/** Makes the first mix designs for each line of an order, as the laboratory's own program does. */
 export function releaseRecipes(world: World, order: Order): void {
   expectState(order, ['pts_proportioning'])
   const types: RecipeType[] = ['ptp_concrete_production']
@@ -28,7 +28,7 @@ export function releaseRecipes(world: World, order: Order): void {
   }
 }
 
-/** One that stood before the order was arranged anew is taken up again. */
+/** Makes a mix design, or takes up the one from before the order was arranged anew. */
 function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plant, type: RecipeType): Recipe {
   const made = recipesOf(world, taskID).find((recipe) => recipe.mixerID === mixerID && recipe.type === type)
   if (made) return made
@@ -64,7 +64,7 @@ export function setRecipeState(world: World, recipe: Recipe, state: unknown): vo
   askSite(world, order)
 }
 
-/** What the plant mixes by now stays as it is. */
+/** Changes a mix design. The plant produces by one that is in use, so that one must stay as it is. */
 export function saveRecipe(recipe: Recipe, { prpDetail }: Fields): void {
   if (recipe.state === 'ptps_enabled') throw new Refusal('配比已启用，不能修改')
   const lines = rowsOf(prpDetail)

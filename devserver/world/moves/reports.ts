@@ -14,7 +14,7 @@ import { takeInPart } from './waybills'
 type Report = Partial<TaskMessage>
 type Act = (world: World, report: TaskMessage, values: Fields) => void
 
-/** What is so from the moment that somebody reports it. */
+/** Reports that take effect at once. */
 const FACTS: Partial<Record<ReportTypeCode, Act>> = {
   report_mixing_car_breakdown: (world, report) => breakDown(world, truckOf(world, report)),
   report_mixing_car_maintenance_completed: (world, report) => repair(world, truckOf(world, report)),
@@ -30,13 +30,13 @@ const FACTS: Partial<Record<ReportTypeCode, Act>> = {
   },
 }
 
-/** The truck that a report is about, when its sender may drive it. */
+/** The truck that a report is about, provided that its sender may drive it. */
 function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefined {
   const car = world.cars.find(carID)
   return car?.driverIDs.split(',').includes(senderID) ? car : undefined
 }
 
-/** What happens once a dispatcher has dealt with a report. */
+/** Reports that take effect once a dispatcher has processed them. */
 const WISHES: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_modifyamount: grantVolume,
   report_apply_resume: grantVolume,
@@ -46,11 +46,11 @@ const WISHES: Partial<Record<ReportTypeCode, Act>> = {
   },
 }
 
-/** The office grants these to the site by itself after some minutes; all else waits for people. */
+/** Requests of a site that the office grants by itself after some minutes; people decide about all others. */
 const GRANTED: readonly string[] = ['report_apply_modifyamount', 'report_apply_resume'] satisfies ReportTypeCode[]
 const PATIENCE = 3 * 60_000
 
-/** Takes down what somebody reports and passes it on to those whom it concerns. */
+/** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
 export function report(world: World, tid: string, user: User, fields: Report): TaskMessage {
   const message = world.messages.add({
     type: '',
@@ -80,14 +80,14 @@ export function report(world: World, tid: string, user: User, fields: Report): T
 const DISPATCHERS: [RoleGroupName, string] = ['scheduler', 'dispatcher-login']
 const FLEET: [RoleGroupName, string] = ['fleet', 'fleet-login']
 
-/** Whoever deals with a report does so for all who have it. */
+/** Settles a report for all who have received it. */
 export function settle(world: World, message: TaskMessage, outcome: Partial<TaskMessage>): void {
   const source = world.messages.find(message.reportID) ?? message
   const state = outcome.state === 'ptms_cancelled' ? 'ptms_invalid' : outcome.state
   for (const copy of world.messages.rows) {
     if (copy.reportID === source.taskMsgID && copy.state === 'ptms_new') Object.assign(copy, outcome, { state })
   }
-  // Whoever has read of a change has not arranged it yet.
+  // A dispatcher who has read about a requested change has not answered it yet.
   const isAnswer = message === source || source.type !== 'confirm_order_change'
   if (source.state !== 'ptms_new' || !isAnswer) return
   Object.assign(source, outcome)
@@ -117,7 +117,7 @@ function grantVolume(world: World, { taskID }: TaskMessage, values: Fields): voi
   })
 }
 
-/** How people call the records that a report names by their ids. */
+/** Adds the numbers and names of the records that a report names by their ids. */
 function namesOf(world: World, { taskID, subtaskType, subtaskID }: Report): Report {
   const subtaskNo = {
     ptmst_detail: world.waybills.find(subtaskID)?.taskDetailNo,

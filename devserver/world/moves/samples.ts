@@ -2,7 +2,7 @@ import type { BatchAnalysis } from '@/store/records/aggregate'
 import { SIZES, standards, type Sample } from '../seed/samples'
 import type { Complete } from '../types'
 
-/** All pictures of a sample together. */
+/** Sums up all pictures of a sample. */
 export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
   const bins = SIZES.map((size, at) => {
     const parts = records.flatMap((record) => record.data.stoneDistribute[at] ?? [])
@@ -30,7 +30,7 @@ export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
   }
 }
 
-/** What each sieve holds back, the finest first. */
+/** Mass that each sieve holds back, and its share with all larger sieves, the finest sieve first. */
 export function sievesOf({ stoneDistributeAll, aggregateResultAll }: Complete<BatchAnalysis>) {
   const { totalQuality } = aggregateResultAll
   const masses = stoneDistributeAll.map(({ quality }) => quality)

@@ -8,7 +8,7 @@ import { rowsOf } from './values'
 
 const PIPE_TASK_TYPES: readonly PipeTaskType[] = ['pptt_previous', 'pptt_during']
 
-/** A row for each pump that an order asks for, with its tasks; what was arranged before stays. */
+/** Creates a row with tasks for each pump that an order asks for; pumps that are arranged already stay. */
 function layOutPumps(world: World, order: Order): void {
   const before = order.prdTaskPumpDetail ?? []
   order.prdTaskPumpDetail = (order.prdTaskPump ?? []).flatMap(({ type, quantity }) => {
@@ -59,7 +59,7 @@ function newPump(world: World, order: Order, type: OrderPumpType): OrderPumpDeta
   }
 }
 
-/** Who and what stands at one pump of an order. */
+/** Assigns a pump car, its driver and its crew to one pump of an order. */
 export function arrangePump(world: World, order: Order, body: Fields): void {
   const row = order.prdTaskPumpDetail?.find(({ sid }) => sid === body.taskPumpDetailSid)
   if (!row) throw new Refusal('not found')
@@ -106,7 +106,7 @@ export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown):
   if (order) order.pipeScheduledState = isOpen ? 'prdpss_scheduling' : 'prdpss_scheduled'
 }
 
-/** Pipes laid in advance can be done in one step. */
+/** Pipes laid in advance can be reported as done without a start. */
 export function finishPipes(world: World, task: PipeTask, measures: Fields): void {
   const isOneStep = task.type === 'pptt_previous' && task.state === 'ppts_new'
   if (task.state !== 'ppts_executing' && !isOneStep) throw new Refusal('state error')
@@ -116,7 +116,7 @@ export function finishPipes(world: World, task: PipeTask, measures: Fields): voi
   })
 }
 
-/** Makes somebody the one on duty on a pump car, or nobody. */
+/** Puts a pumpman on duty on a pump car, or nobody. */
 export function setPumpDuty(world: World, car: Car, pumpman: { id: string; name: string } | undefined): void {
   Object.assign(car, { onDutyPumpManID: pumpman?.id ?? '', onDutyPumpManName: pumpman?.name ?? '' })
   for (const task of world.pumpTasks.rows) {
@@ -124,7 +124,7 @@ export function setPumpDuty(world: World, car: Car, pumpman: { id: string; name:
   }
 }
 
-/** The crews follow their order, whether or not they report each step. */
+/** Brings the pump and pipe tasks in line with their order, whether or not the crews report each step. */
 export function followOrder(world: World, order: Order): void {
   if (order.state === 'pts_arranging') layOutPumps(world, order)
   const updateTime = world.clock.text()

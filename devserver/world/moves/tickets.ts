@@ -1,7 +1,7 @@
 import type { TicketCheck, TicketDictionary } from '@/store/records/materialReceipt'
 import { materials, materialTrucks } from '../seed/materials'
 
-/** What the suppliers print on their delivery tickets. */
+/** The words that suppliers print on their delivery tickets. */
 export const ticketDictionary: TicketDictionary = {
   dictionary: {
     title: { key: '送货单' },
@@ -23,7 +23,7 @@ const carriers = [
 ]
 const suppliers = [...new Set(materials.map(({ supplier }) => supplier))].map((name) => ({ sid: name, name }))
 
-/** The plant's own records in place of what a ticket says, as far as it knows them. */
+/** Finds the plant's own records for the supplier, material and truck on a ticket. */
 export function checkTicket(ticket: Readonly<Record<string, string>>, truck: string): TicketCheck {
   const kilograms = (tonnes = '') => Math.round((Number.parseFloat(tonnes) || 0) * 1000)
   const find = <T extends { sid: string }>(rows: readonly T[], nameOf: (row: T) => string, text = '') => {

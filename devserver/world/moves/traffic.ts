@@ -12,18 +12,18 @@ import { pointAlong, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, goOn, sendTruck, sign } from './waybills'
 
 const MINUTE = 60_000
-/** After a long pause the plant takes up its work again instead of making up for every day. */
+/** After a longer pause the plant makes up for this much work only. */
 const LONGEST = 2 * DAY
 
-/** How far the plant's own work has got. */
+/** How far the plant's own work has got, in Unix milliseconds. */
 export interface Traffic {
   start: number
   now: number
-  /** Begin and end of the stage that each open waybill is in. */
+  /** Start and end of the stage that each open waybill is in. */
   stages: Map<string, { start: number; end: number }>
 }
 
-/** Lets happen until now what nobody does by hand: orders open, trucks load, drive, unload and return. */
+/** Catches up with all that happens without users: orders open, trucks load, drive, unload and return. */
 export function runPlant(world: World): void {
   const { traffic, clock } = world
   const now = clock.now().getTime()
@@ -55,7 +55,7 @@ function passMinute(world: World): void {
   }
 }
 
-/** Most trips are alike; some loads come back in part, and a few never leave. */
+/** Takes a waybill to its next stage. Most trips are alike, but some loads come back in part and a few never leave. */
 function goOnSomehow(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))
   if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, '车辆故障', '供应方')
@@ -96,17 +96,17 @@ function supply(world: World, order: Order): void {
   if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
 }
 
-/** A site that has asked for no more by then needs no more. */
+/** An order that is short of its plan is closed this long after its last truck, unless the site asks for more. */
 const SILENCE = 6 * 60 * MINUTE
 
-/** Who has waited longest comes first. */
+/** Trucks that can take a load; the one that has waited longest comes first. */
 export function readyTrucks(world: World, tid: string): Car[] {
   return world.cars.rows
     .filter((car) => car.tid === tid && car.species === 'scsp_mixer' && car.state === 'scst_in' && car.driverID)
     .sort((one, other) => (one.readyTime < other.readyTime ? -1 : 1))
 }
 
-/** Tells where all trucks are; those without a satellite device stay unknown. */
+/** Updates the positions of all trucks, except for those without a satellite device. */
 function placeTrucks(world: World): void {
   const dateTime = Math.floor(world.clock.now().getTime() / 1000)
   world.cars.rows.forEach((car, index) => {
@@ -135,13 +135,13 @@ interface Trip {
   place: Place
   direction: number
   minutesLeft: number
-  /** Kilometres. */
+  /** In kilometres. */
   distanceLeft: number
   /** 0 at the plant, 100 at the site, 200 back again. */
   position: number
 }
 
-/** Where a waybill's truck is on its way; nothing once the trip is over. */
+/** Where a waybill's truck is on its way; undefined once the trip is over. */
 function tripOf(world: World, waybill: Waybill): Trip | undefined {
   const stage = world.traffic.stages.get(waybill.taskDetailID)
   const project = world.projects.find(waybill.contractID)
@@ -160,7 +160,7 @@ function tripOf(world: World, waybill: Waybill): Trip | undefined {
   }
 }
 
-/** A production line is at work while it loads a truck. */
+/** Shows a mixing line as busy while it loads a truck. */
 function showMixers(world: World): void {
   const busy = world.waybills.rows.filter(({ state }) => state === 'ptds_producing').map(({ mixerID }) => mixerID)
   for (const plant of world.plants.rows) {

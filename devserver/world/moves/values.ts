@@ -1,12 +1,12 @@
 import { recordOf, type Fields } from '../../query'
 import { text } from '../../route'
 
-/** The records of a list in a body; none when there is no list. */
+/** The records of a list; none when the value is no list. */
 export function rowsOf(value: unknown): Fields[] {
   return Array.isArray(value) ? value.map(recordOf) : []
 }
 
-/** The record that a JSON text holds; an empty one when there is none. */
+/** The record in a JSON text; an empty one when the text holds none. */
 export function parsed(json: unknown): Fields {
   try {
     return recordOf(JSON.parse(text(json)))

@@ -10,15 +10,15 @@ import { countOrder } from './orderTotals'
 import { takeMaterials } from './stock'
 
 interface Stage {
-  /** The waybill's own record of when it began. */
+  /** Field of the waybill that keeps the start of this stage. */
   time: keyof Waybill
   car: CarState
-  /** How long it takes when nobody interferes; a waybill stays in a stage without it. */
+  /** Minutes that the stage takes when nobody interferes. Without them the waybill stays in it. */
   minutes?: (waybill: Waybill) => number
   next?: WaybillState
 }
 
-/** A trip from the queue at the plant until the truck is back. */
+/** Stages of a trip, from the queue at the plant until the truck is back. */
 const STAGES: Readonly<Record<WaybillState, Stage>> = {
   ptds_waiting: { time: 'createTime', car: 'scst_queuing', minutes: () => 6, next: 'ptds_producing' },
   ptds_producing: {
@@ -50,7 +50,7 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
   ptds_cancelled: { time: 'updateTime', car: 'scst_in' },
 }
 
-/** The later trucks of an order meet others before them. */
+/** Minutes that a truck waits at the site. Later trucks of an order find others before them. */
 function waitAtSite({ systemVehicleNumber }: Waybill): number {
   return 8 + (Number(systemVehicleNumber) % 4) * 5
 }
@@ -112,7 +112,7 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
   return waybill
 }
 
-/** Takes a waybill to a state, its truck along with it. */
+/** Moves a waybill to a state, and its truck with it. */
 export function enter(world: World, waybill: Waybill, state: WaybillState): void {
   const { time, car: carState, minutes } = STAGES[state]
   const now = world.clock.text()
@@ -131,7 +131,7 @@ export function enter(world: World, waybill: Waybill, state: WaybillState): void
   if (!minutes) waybill.taskDetailCompute = {}
 }
 
-/** What happens next to a waybill that is left to itself. */
+/** Takes a waybill to its next stage when nobody does so by hand. */
 export function goOn(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return
@@ -152,7 +152,7 @@ interface ServingPump {
   pumpmanID?: string
 }
 
-/** The driver may begin as soon as he is there, whatever the satellites say. */
+/** Drivers may start unloading on arrival, even if the satellites have not noticed it. */
 export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pumpmanID }: ServingPump): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying'])
   const pump = world.cars.find(pumpCarID)
@@ -174,7 +174,7 @@ export type SignRecord = Partial<
   Pick<Waybill, 'signVolume' | 'returnReason' | 'returnRemark' | 'returnResponsibleParty'>
 >
 
-/** The site takes the load, or less than the whole of it. */
+/** Records that the site accepts the load, or a part of it. */
 export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   const { signVolume = 0 } = record
@@ -191,7 +191,7 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-/** By hand, when the truck is back and the satellites have missed it; its driver says when he is ready again. */
+/** Completes a trip by hand if the satellites missed the truck's return. It pauses until its driver is ready again. */
 export function complete(world: World, waybill: Waybill, notes: string): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   waybill.notes = notes
@@ -201,7 +201,7 @@ export function complete(world: World, waybill: Waybill, notes: string): void {
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-/** What somebody reports of a load counts, also when the trip is over by then. */
+/** Records a reported partial acceptance, even when the trip is over. */
 export function takeInPart(world: World, waybill: Waybill, record: SignRecord): void {
   const { signVolume = -1 } = record
   const isPart = signVolume >= 0 && signVolume < waybill.totalVolume
@@ -210,7 +210,7 @@ export function takeInPart(world: World, waybill: Waybill, record: SignRecord): 
   }
 }
 
-/** The trucks of a cancelled order leave the queue or turn round; what is being unloaded is taken. */
+/** Calls back the trucks of a cancelled order; a load that is being unloaded is accepted. */
 export function callBack(world: World, order: Order): void {
   const isOf = ({ taskID }: Waybill): boolean => taskID === order.taskID
   for (const waybill of world.waybills.rows.filter((one) => isOf(one) && world.traffic.stages.has(one.taskDetailID))) {
@@ -234,7 +234,7 @@ export function cancelWaybill(world: World, waybill: Waybill, cancelReason: stri
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-/** One party's word on the volume that was signed for. */
+/** Records a party's check of the volume that was signed for. */
 export function checkWaybill(
   waybill: Waybill,
   party: keyof NonNullable<Waybill['checks']>,

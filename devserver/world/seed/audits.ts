@@ -32,7 +32,7 @@ const demandStates: readonly PurchaseDemandState[] = [
   'wmps_in_the_purchase',
 ]
 
-/** Half of what was applied for still waits for its audit. */
+/** Seeds applications for material, of which half still wait for their audit. */
 export function seedAudits(world: World): void {
   const now = world.clock.now().getTime()
   for (let age = 27; age >= 0; age -= 1) {

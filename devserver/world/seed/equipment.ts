@@ -30,7 +30,7 @@ const troubles = [
   ['气缸', '漏气，动作迟缓'],
 ] as const
 
-/** The newest repair comes last; there are enough of them for three pages. */
+/** States of the newest repairs, the newest last. */
 const newest: RepairState[] = [
   'edms_acceptance_not_pass',
   'edms_maintained',
@@ -42,7 +42,7 @@ const newest: RepairState[] = [
 ]
 const COUNT = 27
 
-/** The keeper of the devices has to do with most repairs: he asks for them, does them or accepts them. */
+/** Seeds repairs. The keeper of the devices has asked for most of them, does them or accepts them. */
 export function seedEquipment(world: World): void {
   const keeper = demoUser(world, 'equipment')
   if (!keeper) return

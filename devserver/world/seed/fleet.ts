@@ -40,7 +40,7 @@ export function seedFleet(world: World): void {
   seedPumps(world)
 }
 
-/** Who is on duty now: one pause is over, another not yet, and the demonstration drivers are under way. */
+/** Decides who is on duty now: one pause is over, another is not, and the demonstration drivers are under way. */
 export function seedDuty(world: World): void {
   const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
   paused.forEach((car, index) => (car.pause = pauseOf(world, index === 0 ? -30 : 45)))
@@ -52,7 +52,7 @@ export function seedDuty(world: World): void {
   takeOver(world, demoUser(world, 'driverAndCustomer'), trips('ptds_unloading')[0])
 }
 
-/** Whoever drove the truck before stays bound to it. */
+/** Gives a driver the truck of a waybill; its former driver stays bound to it. */
 function takeOver(world: World, driver: User | undefined, waybill: Waybill | undefined): void {
   const car = world.cars.find(waybill?.carID)
   if (!car || !driver) throw new Error('no truck is under way')
@@ -103,7 +103,7 @@ export function carFields(world: World, index: number, species: Car['species']):
   }
 }
 
-/** A pause that has begun an hour before its end, which is so many minutes from now. */
+/** Start and end of an hour's pause that ends in `minutesLeft`. */
 function pauseOf(world: World, minutesLeft: number): [number, number] {
   const end = Math.floor(world.clock.now().getTime() / 1000) + minutesLeft * 60
   return [end - 3600, end]

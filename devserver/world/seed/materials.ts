@@ -6,7 +6,7 @@ import { HOME_PLANT } from './tenants'
 
 const HOUR = 3_600_000
 
-/** What the plant buys, the store that takes it and who brings it from where. */
+/** Raw materials that the plant buys, with their stores and suppliers. */
 export const materials = [
   { sid: 'material1', name: 'P.O 42.5水泥', species: '水泥', store: '1#水泥仓', supplier: '云石建材供应站' },
   { sid: 'material2', name: '中砂', species: '砂', store: '砂场A区', supplier: '富阳砂石码头' },
@@ -14,7 +14,7 @@ export const materials = [
   { sid: 'material4', name: 'Ⅱ级粉煤灰', species: '粉煤灰', store: '粉煤灰仓', supplier: '云石建材供应站' },
 ] as const
 
-/** All of them lie upriver, in one direction. */
+/** All suppliers lie upriver in one direction, so one place stands for them all. */
 export const SUPPLIERS: Place = [119.9712, 30.0105]
 
 export const materialTrucks = [
@@ -26,7 +26,7 @@ export const materialTrucks = [
 
 const open: readonly MaterialReceiptState[] = ['mrs_transportation', 'mrs_waiting', 'mrs_unloading', 'mrs_back']
 
-/** Each truck is under way with one load and has brought others before. */
+/** Seeds deliveries: each truck is under way with one load and has brought others before. */
 export function seedReceipts(world: World): void {
   for (let age = 48; age >= 0; age -= 1) {
     const turn = age % materialTrucks.length

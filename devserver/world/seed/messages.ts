@@ -13,7 +13,7 @@ const texts = [
   ['msg_common', '安全学习', '请在月底前完成本月安全学习。'],
 ] as const
 
-/** Everybody of the plant has the same notices, the oldest of them read. */
+/** Gives everybody at the plant the same notices; the oldest ones are read. */
 export function seedMessages(world: World): void {
   for (const user of world.users.rows.filter(({ tids }) => tids.includes(HOME_PLANT))) {
     texts.forEach(([type, title, body], index) =>
@@ -36,7 +36,7 @@ export function seedMessages(world: World): void {
   }
 }
 
-/** What people have reported today; what is older than an hour has been dealt with. */
+/** Seeds the reports of today. Those older than an hour have been dealt with. */
 export function seedReports(world: World): void {
   const dispatcher = demoUser(world, 'scheduler')
   const [customer, driver, pumpman, pipeman] = (['customer', 'driver', 'pump', 'pipe'] as const).map((role) =>

@@ -6,7 +6,7 @@ import { createPlan } from '../moves/batchPlans'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-/** What lies on the desks beside orders and waybills. */
+/** Seeds what the office handles besides orders and waybills. */
 export function seedOffice(world: World): void {
   seedAuxiliaryBills(world)
   seedSaleOrders(world)
@@ -29,7 +29,7 @@ export function seedOffice(world: World): void {
   })
 }
 
-/** One request still waits for its answer. */
+/** Seeds requests for changes, of which one still waits for its answer. */
 function seedAlterations(world: World, salesman: User): void {
   const order = world.orders.rows.find(({ state }) => state === 'pts_proportioning')
   const dispatcher = demoUser(world, 'scheduler')
@@ -47,7 +47,7 @@ function seedAlterations(world: World, salesman: User): void {
   })
 }
 
-/** The codes on the pump cars, numbered like them. */
+/** Gives each pump car its QR code. */
 function seedPumpCodes(world: World): void {
   for (const { carID, species } of world.cars.rows) {
     if (species === 'scsp_mixer') continue
@@ -58,7 +58,7 @@ function seedPumpCodes(world: World): void {
 
 const billTypes = ['现场清洗泵管', '转运砂浆', '洗车', '送试块']
 
-/** The driver has had enough of them for two pages, and the last ones are in every state. */
+/** Seeds two pages of the driver's auxiliary tasks; the newest ones are in every state. */
 function seedAuxiliaryBills(world: World): void {
   const newest: AuxiliaryBill['state'][] = ['pas_cancelled', 'pas_done', 'pas_executing', 'pas_new']
   for (let index = 0; index < 24; index += 1) {
@@ -142,7 +142,7 @@ const stock = [
   ['碎石仓', '石', 148_000, 150_000],
 ] as const
 
-/** Each line has its own; one of them runs low and one is nearly full. */
+/** Seeds the stores of each mixing line and the shared ones. One material runs low and one store is nearly full. */
 function seedStock(world: World): void {
   const lines = world.plants.rows.filter(({ tid }) => tid === HOME_PLANT)
   for (const { mixerID, code } of [...lines, { mixerID: '', code: '公用' }]) {

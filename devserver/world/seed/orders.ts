@@ -8,7 +8,7 @@ import type { World } from '../world'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-/** Minutes between two pours: enough that some are always under way. */
+/** Minutes between two pours, few enough that some are always under way. */
 const RHYTHM = 60
 const HOUR = 3_600_000
 
@@ -27,7 +27,7 @@ const withPipes = [
 ]
 const pumps = [oneTruck, twoTrucks, [], withPipes, []]
 
-/** The plant always has a next pour in its books, ready to be opened soon, as long as it has its sites. */
+/** Books the next pour, so that the plant always has one that can be opened soon. */
 export function bookWork(world: World, minute: number): void {
   const turn = Math.floor(minute / RHYTHM)
   if (minute % RHYTHM === 1 && projectOf(world, turn)) prepare(world, turn, 20 / 60, 'ready')
@@ -39,7 +39,7 @@ function projectOf(world: World, turn: number): Project | undefined {
 
 type Progress = 'signing' | 'arranging' | 'reserved' | 'proportioning' | 'ready'
 
-/** What waits for people today: orders in each state before and after a pour. */
+/** Seeds the orders that wait for people today, in each state before and after a pour. */
 export function seedOrders(world: World): void {
   const waiting: Progress[] = [
     'signing',
@@ -74,7 +74,7 @@ export function seedOrders(world: World): void {
       cancelRemark: '施工计划变更',
     })
   }
-  // The customer's later pours go on.
+  // One of the customer's pours has been suspended; his later ones go on.
   world.clock.at(world.clock.now().getTime() - 8 * HOUR, () => {
     const stopped = prepare(world, 27, -1, 'ready')
     open(world, stopped, {})
@@ -82,13 +82,13 @@ export function seedOrders(world: World): void {
   })
 }
 
-/** Nobody books a pour for the small hours: it waits until the plant's day begins. */
+/** Moves a booking in the small hours to the start of the plant's day. */
 function byDay(world: World, hours: number): number {
   const hour = Number(world.clock.text(hours * HOUR).slice(11, 13))
   return hours + Math.max(6 - hour, 0)
 }
 
-/** Books an order that is to begin in some hours and takes it so far. */
+/** Books an order that begins in `hours`, and takes it as far as `progress` says. */
 function prepare(world: World, turn: number, hours: number, progress: Progress): Order {
   const order = createOrder(world, creatorOf(world, turn), bookingOf(world, turn, hours))
   if (progress === 'signing') return order
@@ -164,7 +164,7 @@ export function bookingOf(world: World, count: number, hours: number): Fields {
   }
 }
 
-/** Whether a pump car serves another pour at that time. */
+/** Whether a pump car serves another pour at the time of this order. */
 function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): boolean {
   return world.orders.rows.some(
     ({ state, pumps = [], arrangeTime = '' }) =>
@@ -174,10 +174,10 @@ function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): 
   )
 }
 
-/** By then a pour is over, as far as pumps go. */
+/** A pump car is free again this long after a pour has begun. */
 const POUR = 5 * HOUR
 
-/** A pump car of the right kind for each pump, with its crew, and pipemen for the fixed ones. */
+/** Assigns a suitable pump car with its crew to each pump, and pipemen to the fixed pumps. */
 function sendCrews(world: World, order: Order): void {
   const isFixed = ({ species }: Car): boolean => species === 'scsp_fixed_pump'
   const pumps = world.cars.rows.filter(

@@ -26,7 +26,7 @@ const rows: Row[] = [
   ['南站枢纽', '南站综合枢纽配套', 0, '萧山区新塘街道', [120.2981, 30.1327], [120.2563, 30.1402]],
 ]
 
-/** Sites where the demonstration customers manage or work, and those that the salesman looks after. */
+/** Indexes of sites that the demonstration customers manage or work at, and that the salesman looks after. */
 const MANAGED = { customer: [0, 1], driverAndCustomer: [3] }
 const WORKED = { customer: [2], driverAndCustomer: [4] }
 const SOLD = [0, 1, 2, 3, 4, 5, 6]
@@ -87,7 +87,7 @@ export function demoUser(world: World, role: Parameters<typeof demoMobileNo>[0])
   return world.users.rows.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
 }
 
-/** Somebody of the plant or its customers who has no account to sign in with. */
+/** Adds somebody of the plant or its customers who has no account to sign in with. */
 export function addColleague(world: World, name: string, mobileNo: string, role: string, rights: string[]): User {
   return world.users.add({
     id: world.users.newID(),

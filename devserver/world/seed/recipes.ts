@@ -1,9 +1,9 @@
 import type { RecipeType } from '@/store/records/recipe'
 
-/** Material, design and production quantity, and the water and stone in it in percent. */
+/** A material with its design and production quantities, and the percentages of water and stone in it. */
 type Line = readonly [material: string, design: number, production: number, water?: number, stone?: number]
 
-/** For a cubic metre, in kilograms: what the sand brings along is taken off stone and water. */
+/** Kilograms for a cubic metre. Water and stone that the sand contains are taken off the water and stone to add. */
 export const recipeLines: Readonly<Record<RecipeType, readonly Line[]>> = {
   ptp_concrete_production: [
     ['cement', 300, 300],

@@ -1,7 +1,7 @@
 import type { World } from '../world'
 import { HOME_PLANT, SECOND_PLANT } from './tenants'
 
-/** Enough for a transfer in several pieces. */
+/** Bytes of an installation package, enough for a transfer in several pieces. */
 const PACKAGE_SIZE = 200_000
 
 export function seedReference(world: World): void {

@@ -19,7 +19,7 @@ export interface Sample {
 
 export const SIZES = ['2.36', '4.75', '9.5', '16', '19', '26.5', '31.5']
 
-/** What a sieve may hold back, in percent, from the smallest to the largest; finer stones lie above it. */
+/** Percentages that each sieve may hold back together with all larger ones, from the smallest sieve to the largest. */
 const LIMITS: Readonly<Record<string, readonly [most: number[], least: number[]]>> = {
   '5-31.5mm碎石': [
     [100, 100, 90, 70, 45, 20, 5],
@@ -40,7 +40,7 @@ export const standards: ScreenInfo[] = Object.entries(LIMITS).map(([screenName, 
   standardScreen: SIZES.map((pore, at) => ({ pore, maxVal: most[at] ?? 0, minVal: least[at] ?? 0 })),
 }))
 
-/** Gravel, seen from above. */
+/** A picture of gravel, seen from above. */
 export const stones = `data:image/svg+xml,${encodeURIComponent(
   `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300" viewBox="0 0 40 30"><path fill="#efe9dd" d="M0 0h40v30H0z"/>${Array.from(
     { length: 60 },
@@ -72,7 +72,7 @@ export function seedSamples(world: World): void {
   }
 }
 
-/** As the laboratory has summed its pictures up, the largest sieve first. */
+/** The summary that the laboratory has stored with a sample, the largest sieve first. */
 function storedFigures(sample: Sample): Partial<BatchFigures> {
   const analysis = analysisOf(sample)
   const { flakinessRate, cycleRate, superParticleSize } = analysis.aggregateResultAll
@@ -82,7 +82,7 @@ function storedFigures(sample: Sample): Partial<BatchFigures> {
   return { flakinessRate, cycleRate, superParticleSize, screenResult: screenResult.reverse() }
 }
 
-/** What the service sees in a picture: the same in the same picture. */
+/** The service's result for a picture; the same `look` always gives the same stones. */
 export function recognised(id: string, look: number): Sample['records'][number] {
   const bins = SIZES.map((size, at) => {
     const qty = 160 - at * 20 + ((look * (at + 3)) % 17)

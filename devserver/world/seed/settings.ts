@@ -1,6 +1,6 @@
 import type { World } from '../world'
 
-/** What a plant can set, by group. All but the first two stand as the client has them without a setting. */
+/** Settings of the plants by group. Most equal the client's own defaults. */
 const settings: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   app: {
     'app-set-vehicle-state': true,

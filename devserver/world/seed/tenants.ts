@@ -3,12 +3,12 @@ import type { World } from '../world'
 
 const EVERY_EDITION = 'APP_LOGIN_NEW,APPRWB_LOGIN_NEW,BOSSAPP_LOGIN_NEW,APPSTONE_LOGIN_NEW'
 
-/** The plant that nearly all demonstration data belongs to. */
+/** The plant that most demonstration data belongs to. */
 export const HOME_PLANT = 'plant0001'
-/** Longitude and latitude of its yard. */
+/** Longitude and latitude of the home plant's yard. */
 export const HOME_PLACE: [number, number] = [120.2144, 30.1532]
 export const SECOND_PLANT = 'plant0002'
-/** Opens in the editions for owners only. */
+/** A plant that can only be opened in the editions for owners. */
 export const BOSS_PLANT = 'plant0003'
 
 export function seedTenants(world: World): void {
