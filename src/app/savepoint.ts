@@ -8,7 +8,6 @@ import { tell } from '@/store/tell'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LastingText } from '@/util/lastingText'
-import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
 import { hasWayBack, navigation, router } from './navigation'
 import { heldParams } from './routeParams'
@@ -103,8 +102,8 @@ async function forget(): Promise<void> {
 }
 
 function currentUser(): string | undefined {
-  const { getUserToken, getUserId, getUserRoleGroup } = useLoginStore()
-  return getUserToken ? [getUserId, LocalStore.get('tid'), getUserRoleGroup?.name].join() : undefined
+  const { getUserToken, getUserId, getUserTenantID, getUserRoleGroup } = useLoginStore()
+  return getUserToken ? [getUserId, getUserTenantID, getUserRoleGroup?.name].join() : undefined
 }
 
 /** A screen that asks for a password or a code by SMS is never saved. */

@@ -33,6 +33,21 @@ it('a question whose dialog gives way to another counts as answered with no', as
   await expect(answer).resolves.toBe(false)
 })
 
+it('the way back from a choice chooses neither', async () => {
+  const alerts = await import('./alert')
+  const { closeTopLayer } = await import('./layers')
+  const ask = () => alerts.chooseOne('选择视频大小', '', { yes: '压缩版', no: '高清版' })
+  const left = ask()
+  await vi.waitFor(() => expect(shown()).toEqual(['选择视频大小']))
+  closeTopLayer()
+  await expect(left).resolves.toBeUndefined()
+
+  const answered = ask()
+  await vi.waitFor(() => expect(document.querySelector<HTMLElement>('.van-dialog')?.style.display).not.toBe('none'))
+  document.querySelector<HTMLElement>('.van-dialog__cancel')?.click()
+  await expect(answered).resolves.toBe(false)
+})
+
 it('an alert whose code cannot be loaded is shown by the browser', async () => {
   vi.doMock('vant/es/dialog', () => Promise.reject(new Error('offline')))
   const heard = vi.fn()
