@@ -7,17 +7,17 @@ import { takePlace } from '@/util/listPlace'
 const PERIOD = 30_000
 
 interface LiveBoard<T> {
-  /** What was loaded last; on the way back to the board at first what it showed when it was left. */
+  /** What was loaded last. A user who returns to the board first sees what it showed when he left it. */
   readonly shown: T | undefined
-  /** Nothing has been loaded since the board was opened. */
+  /** True until something has been loaded since the board was opened. */
   readonly outdated: boolean
   readonly state: LoadState
-  /** Offset in pixels at which the board was left. */
+  /** Scroll position at which the board was left, in pixels. */
   top: number
   refresh: () => Promise<boolean>
 }
 
-/** A board that is loaded anew every half minute and found again at the place where it was left. */
+/** A board that reloads every half minute, and opens again at the scroll position at which it was left. */
 export function useLiveBoard<T extends object>(
   load: () => Promise<T>,
   kept: Kept<T>,
@@ -45,7 +45,7 @@ export function useLiveBoard<T extends object>(
     get outdated() {
       return outdated.value
     },
-    /** A board that is up to date is not seen loading. */
+    /** Reloading a board that is up to date does not show as loading. */
     get state() {
       return !outdated.value && state.value === LoadState.loading ? LoadState.finished : state.value
     },

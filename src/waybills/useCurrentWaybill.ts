@@ -20,7 +20,7 @@ export interface WaybillAndOrder {
   order: Order
 }
 
-/** As a list has it, the order still on its way. */
+/** A waybill from the list, whose order is still loading. */
 interface KnownWaybill {
   waybill: Waybill
   order?: Order
@@ -29,13 +29,13 @@ interface KnownWaybill {
 interface CurrentWaybill {
   record: ShownRecord<WaybillAndOrder, KnownWaybill>
   settings: Readonly<WaybillSettings>
-  /** What the parties found who checked the load. */
+  /** What the parties found when they checked the load. */
   findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
-  /** Brings waybill and list up to date after an action. */
+  /** Loads the waybill again after an action, for the page and for the list. */
   update: () => Promise<unknown>
 }
 
-/** The waybill that the last screen chose, and all that its page needs besides. */
+/** The waybill that the previous screen chose, and all else that its page needs. */
 export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
@@ -72,7 +72,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   return { record, settings, findings, update }
 }
 
-/** The chosen waybill, while the store has it together with its order. */
+/** The chosen waybill, if the store has it together with its order. */
 export function heldWaybill(): WaybillAndOrder | undefined {
   const { getWaybillInfo, getWaybillOID } = useWaybillStore()
   const [waybill, order] = [getWaybillInfo as Waybill, useOrderStore().getOrderInfo]

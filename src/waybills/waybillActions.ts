@@ -30,7 +30,7 @@ export function waybillButtons(role: Role, { state }: Waybill): readonly StateBu
 
 const arrived: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
 
-/** What the menu offers: a completed load can be checked, and a customer has its ticket from the arrival on. */
+/** Menu entries: a completed load can be checked, and a customer can open its ticket from the arrival on. */
 export function waybillMenu(role: Role, waybill: Waybill | undefined): MenuEntry[] {
   const menu: MenuEntry[] = [{ title: '历史消息' }]
   if (waybill?.state === 'ptds_completed' && partyOf(role)) menu.push({ title: '货单对账' })
@@ -45,14 +45,14 @@ interface MenuEntry {
   rightName?: string
 }
 
-/** How the viewer's own party found the load; nothing while it has not checked it. */
+/** Result of the check by the user's own party; undefined if there was none. */
 export function ownCheck(role: Role, { checking }: Waybill): { party: CheckParty; name: string } | undefined {
   const party = partyOf(role)
   const { state, name } = checkOf({ checking }, party ?? 'ptdct_customer')
   return party && state ? { party, name } : undefined
 }
 
-/** Whom the viewer may want to call about the load; not himself. */
+/** People whom the user may want to call about the load, without himself. */
 export function waybillContacts(
   { driverName = '', driverMobileNo }: Waybill,
   order: Order,

@@ -4,7 +4,7 @@ import { currentTime, getWaybillStateDispName, isDelivered, isShort } from '@/co
 import type { Waybill } from '@/store/records/waybill'
 import type { WaybillListRole } from './waybillList'
 
-/** What a card tells besides the waybill's own fields. */
+/** Texts and colours of a waybill's card. */
 export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   const { state, totalVolume, signVolume } = waybill
   const time = currentTime(waybill)
@@ -12,7 +12,9 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   return {
     timeTitle: WAYBILL_TIME_TITLES[state],
     time: time.text,
-    /** Minutes that somebody waits for: all of them the arrival, the driver also his way back. */
+    /**
+     * Whether the user waits for the end of these minutes: everybody for the arrival, the driver also for his return.
+     */
     isAwaited: time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
     stateName: getWaybillStateDispName(waybill, role),
     colour: role === 'customer' && isShort(waybill) ? SHORT : (WAYBILL_STATE_COLORS[state] ?? ''),

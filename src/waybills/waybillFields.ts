@@ -5,7 +5,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { currentTime } from '@/common/waybills/waybillState'
 
-/** What the tenant wants to be seen of a waybill. */
+/** The tenant's settings for what a waybill shows, with their defaults. */
 export const WAYBILL_SETTINGS = {
   'dry-mortar-enabled': false,
   'wet-pump-water-enabled': false,
@@ -13,7 +13,7 @@ export const WAYBILL_SETTINGS = {
 }
 export type WaybillSettings = Partial<typeof WAYBILL_SETTINGS>
 
-/** The rows that every state has around its own. */
+/** Titles of the rows: those of the state, and around them those that every state has. */
 export function waybillTitles({ state }: Pick<Waybill, 'state'>) {
   return {
     car: '车辆编号',
@@ -25,7 +25,7 @@ export function waybillTitles({ state }: Pick<Waybill, 'state'>) {
   }
 }
 
-/** The texts of the rows; a row without one is left out. */
+/** Texts of the rows: null leaves a row out, and an empty text shows as a dash. */
 export function waybillFields(
   waybill: Waybill,
   order: Pick<Order, 'points'> | undefined,
@@ -68,7 +68,7 @@ function kilometres(distance: number | undefined): string {
   return distance ? `${distance.toFixed(2)}公里` : ''
 }
 
-/** Why a load was cancelled, or not signed for in full. */
+/** Why a load was cancelled, or was not signed for in full. */
 export function lossText(waybill: Waybill, isShortForCustomer: boolean): string {
   if (waybill.state === 'ptds_cancelled') {
     return `取消原因:${reason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`

@@ -1,14 +1,14 @@
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import type { OrderScheduleSearch } from '@/store/modules/order'
 
-/** The board's search as the user chooses it. */
+/** The board's search in the terms of its filter page. */
 export interface BoardFilter {
   keyword: string
   /** Codes of order states, and `HAS_TRUCKS`; empty for all. */
   state: string[]
-  /** Codes; empty for all. */
+  /** Codes of pour ways; empty for all. */
   pourWay: string[]
-  /** Title of a sort; empty for the newest first. */
+  /** Title of a sort order; empty for newest first. */
   sort: string
 }
 
@@ -22,7 +22,7 @@ export const states = [
 
 type SortFlag = 'pumpFirst_sort' | 'residualCA_sort' | 'waybillsCount_sort'
 
-/** By a field that the server sorts by, or a flag that the board obeys itself. */
+/** Sort orders by their titles: either the server sorts by a field, or the board sorts by a flag of its own. */
 const sorts: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
   泵送优先: { flag: 'pumpFirst_sort' },
   订单号: { sort: '-taskNo' },
@@ -48,7 +48,7 @@ export function filterOf(search: OrderScheduleSearch): BoardFilter {
   }
 }
 
-/** What keeps orders off the board, in words. */
+/** Names the filters in force, so that the user knows why orders are missing. */
 export function narrowedBy(search: OrderScheduleSearch): string {
   const { keyword, state, pourWay } = filterOf(search)
   const chosen = states.filter(({ value }) => state.includes(value)).map(({ name }) => name)

@@ -32,8 +32,8 @@ export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[
 }
 
 /**
- * The orders as the user wants to see them. What was asked for with another search is narrowed and sorted here, so
- * that his choice shows before the server has answered it.
+ * The orders as the user wants to see them. Until the server has answered a new search, those of the previous one are
+ * filtered and sorted here.
  */
 export function arrangeBoard(
   orders: readonly BoardOrder[],
@@ -52,7 +52,7 @@ export function arrangeBoard(
 
 type Size = (order: BoardOrder) => string | number
 
-/** What only the client can sort by; the first one counts. */
+/** What to sort by if the server cannot do it; the first flag that is set counts. */
 function sizeFor({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderScheduleSearch): Size | undefined {
   if (pumpFirst_sort) return pumpRank
   if (residualCA_sort) return ({ reportCa = 0, statisticsCa = 0 }) => reportCa - statisticsCa

@@ -7,11 +7,11 @@ import type { Waybill } from '@/store/records/waybill'
 export interface FleetRecords {
   plants: Rmcplant[]
   cars: MixerCar[]
-  /** Waiting or loading at the plant, by plant and time. */
+  /** Waybills of trucks that wait or load at the plant, by mixing line and time. */
   atPlant: Waybill[]
-  /** Ready trucks in the order in which they get work. */
+  /** Ready trucks, in the order in which they get work. */
   queue: MixerQueueEntry[]
-  /** Between the plant and the sites, and there. */
+  /** Waybills of trucks between the plant and the sites, or at a site. */
   onRoad: Waybill[]
 }
 
@@ -42,7 +42,7 @@ const BY_STATE: Readonly<Record<string, readonly CarState[]>> = {
   维修: ['scst_maintenance'],
 }
 
-/** Every truck under what it is doing. */
+/** Groups all trucks by what they are doing. */
 export function fleetBoard({ plants, cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
   const places = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
   const trucks = new Map<string, BoardTruck>(

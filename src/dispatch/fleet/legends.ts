@@ -1,4 +1,4 @@
-/** What the colours of the fleet board mean, in the words that its users know. */
+/** Meaning of the colours on the fleet board, in the words that its users know. */
 export const fleetLegends = {
   '搅拌楼颜色说明:': [
     ['#8c8c8c', '就绪中'],

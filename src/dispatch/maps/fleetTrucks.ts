@@ -8,11 +8,11 @@ interface FleetTruck {
   code: string
   plateNumber: string
   driverName: string
-  /** Missing without a position. */
+  /** Missing if the position is not known. */
   onMap?: MapTruck
 }
 
-/** Everything that the map shows of a vehicle. */
+/** Asks only for what the map shows of a vehicle. */
 export const FLEET_QUERY: ListQuery & { coordsys: string } = {
   sort: '-createTime',
   limit: -1,
@@ -34,7 +34,7 @@ export const FLEET_QUERY: ListQuery & { coordsys: string } = {
 
 const WITHOUT_LOAD = ['scst_in', 'scst_suspended', 'scst_returning']
 
-/** All vehicles in the order of their numbers. */
+/** All vehicles, sorted by number. */
 export function fleetTrucks(mixers: readonly MixerCar[], pumps: readonly MixerCar[]): FleetTruck[] {
   const trucks = [
     ...mixers.map((car) => fleetTruck(car, WITHOUT_LOAD.includes(car.state) ? 'mixerReturning' : 'mixer')),

@@ -5,7 +5,7 @@ import type { Waypoint } from '@/flow/types'
 import { useLocationStore } from '@/store/modules/location'
 import { toMapPoint, type Coordinates } from '@/util/coordinates'
 
-/** The phone's own navigation apps, each given the way in the system that it reads. */
+/** The phone's navigation apps. Each gets the route in its own coordinate system. */
 export function handOff(src: RouteEnd, dest: RouteEnd, through: Waypoint[]): SheetEntry[] {
   return [
     {

@@ -4,7 +4,7 @@ import type { Point } from '@/util/coordinates'
 import type { Way } from './way'
 import { leftAhead } from './wayLeft'
 
-/** The way of a truck between its supplier and the plant; it stands where it was when the map was opened. */
+/** The route of a truck between its supplier and the plant. The truck stays where it was when the map was opened. */
 export function materialWay(car: MaterialCar, isReturning: boolean): Way {
   const supplier = { longitude: Number(car.srcLonGPS), latitude: Number(car.srcLatGPS), radius: 0 }
   const plant = { longitude: Number(car.destLonGPS), latitude: Number(car.destLatGPS), radius: car.destRadius ?? 0 }

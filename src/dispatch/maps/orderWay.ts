@@ -12,7 +12,7 @@ import { speedTitle, truckAt } from '@/common/map/truckAt'
 import type { Way } from './way'
 import { leftAhead, leftOfWaybill, NOT_KNOWN, type WayLeft } from './wayLeft'
 
-/** The way of the current car for the current order, followed while the screen is open. */
+/** The route of the current car for the current order, with the car's position while the screen is open. */
 export function useOrderWay(params: Partial<RouteParams['mapnavigation']>): ComputedRef<Way> {
   const { isReturning = false, isPump = false, waybill } = params
   const route = shallowRef<RouteRecord>()
@@ -24,7 +24,7 @@ export function useOrderWay(params: Partial<RouteParams['mapnavigation']>): Comp
     held: () => route.value,
   })
 
-  /** The waybill as it was when the truck was last seen. */
+  /** The waybill, loaded again with each new position of the truck. */
   const load = shallowRef<Waybill>()
   const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async (_, options) => {
     if (!waybill) return

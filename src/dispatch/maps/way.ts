@@ -3,19 +3,19 @@ import type { LoadState } from '@/common/list/usePagedList'
 import type { RouteRecord } from '@/flow/steps/map'
 import type { WayLeft } from './wayLeft'
 
-/** A truck's way as the navigation map shows it. */
+/** What the navigation map shows of a truck's route. */
 export interface Way {
-  /** Missing until it has been fetched. */
+  /** Missing until it has been loaded. */
   route?: RouteRecord
-  /** Which end is the plant. */
+  /** The end of the route at which the plant is. */
   plant: 'src' | 'dest'
   state: LoadState
   retry?: () => Promise<unknown>
 
   truck?: MapTruck
-  /** Its name and speed. */
+  /** The truck's name and speed. */
   title?: string
-  /** When the truck was there, once that is long ago. */
+  /** Time of the truck's last position, if that is long ago. */
   seenAt?: string
   left: WayLeft
 }

@@ -2,7 +2,7 @@ import type { Waybill } from '@/store/records/waybill'
 import { metresBetween, type Point } from '@/util/coordinates'
 import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
 
-/** Kilometres and minutes that a truck still has before it. */
+/** Kilometres and minutes that a truck still has to drive. */
 export interface WayLeft {
   distance: number | string
   minutes: number | string
@@ -19,7 +19,7 @@ export function leftOfWaybill({ taskDetailCompute }: Pick<Waybill, 'taskDetailCo
   }
 }
 
-/** As the crow flies, at the truck's present speed. */
+/** Estimates the rest by the straight distance and the truck's present speed. */
 export function leftAhead(truck: Point, end: Point, speed = 0): WayLeft {
   const kilometres = metresBetween(truck, end) / 1000
   return {

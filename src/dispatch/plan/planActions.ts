@@ -1,7 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import type { Order, OrderState } from '@/store/records/order'
 
-/** The screen that carries out each of the dispatcher's actions on the current order. */
+/** The screen for each action of a dispatcher on the current order. */
 export const actionRoutes = {
   安排生产: 'scheorderschedule',
   变更安排: 'scheorderreschedule',
@@ -30,7 +30,7 @@ const offered: Partial<Record<OrderState, OfferedActions>> = {
   pts_suspending: running,
 }
 
-/** What a dispatcher can do about an order now; pumps only for what is pumped. */
+/** The actions that an order's state allows; pumps can be arranged only for a pumped order. */
 export function planActions({ state, pourWay }: Pick<Order, 'state' | 'pourWay'>): OfferedActions {
   const { menu, buttons } = offered[state] ?? { menu: [], buttons: [] }
   const isPumped = pourWay === 'ptpw_pumping'

@@ -8,7 +8,7 @@ const BALANCED = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
 
 export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
 
-/** A mix design after one of its materials was set to another quantity: the plant's own quantities follow. */
+/** Gives one material another design quantity, and works out anew what the plant has to weigh. */
 export function changeDesign(type: RecipeType, lines: Lines, at: number, design: number): ProportionLine[] {
   const changed = lines.map((line, index) => (index === at ? { ...line, useQuantityDesign: design } : line))
   const material = lines[at]?.sysMaterial.type ?? ''
@@ -25,8 +25,8 @@ export function changeDesign(type: RecipeType, lines: Lines, at: number, design:
 }
 
 /**
- * The plant weighs sand and stone as they lie there. The water in both is taken off the water, and the stones in
- * the sand above it off the first stone.
+ * The plant weighs sand and stone with the water and the stones that are in them. All that water is taken off the water
+ * to be added, and the stones in the sand are taken off the first stone.
  */
 function balance(lines: Lines): ProportionLine[] {
   let [freeWater, stonesInSand, designWater] = [0, 0, 0]
@@ -60,7 +60,7 @@ function balance(lines: Lines): ProportionLine[] {
   })
 }
 
-/** Cement and what stands in for it; never 0, since shares are taken of it. */
+/** Quantity of cement and its substitutes; 1 instead of 0, because shares are calculated from it. */
 function binderTotal(lines: Lines): number {
   return (
     totalOf(

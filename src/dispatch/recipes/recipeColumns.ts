@@ -5,9 +5,8 @@ import { dosage, isAdditive, type Quantity } from './recipe'
 interface RecipeColumn {
   title: string
   text: (line: ProportionLine, lines: readonly ProportionLine[]) => string | number | undefined
-  /** Summed up below the table. */
+  /** Quantity whose total stands below the column. */
   total?: Quantity
-  /** Can be changed. */
   editable?: true
 }
 
@@ -30,7 +29,7 @@ const production: RecipeColumn = {
 }
 const water: RecipeColumn = { title: '含水%', text: (line) => line.containWater }
 
-/** What stands beside the kind of each material. */
+/** The columns behind the first one, which names the kind of material. */
 export const RECIPE_COLUMNS: Readonly<Record<RecipeType, readonly RecipeColumn[]>> = {
   ptp_concrete_production: [
     name,

@@ -16,7 +16,7 @@ const enabledRecipe = {
 }
 const every = { state: [...waiting, ...supplied] }
 
-/** By the name of the option: what an order has to meet. */
+/** Conditions for an order, by the name of the filter option. */
 const conditions: Readonly<Record<string, object>> = {
   全部: every,
   待配比: { state: waiting },
@@ -24,7 +24,7 @@ const conditions: Readonly<Record<string, object>> = {
   停用中: { $and: [{ state: supplied, 'PrdTaskProportion@NOT EXISTS': enabledRecipe }] },
 }
 
-/** Orders from their arrangement to their end, by the state of their mix design. */
+/** The query for arranged orders that have not ended, by the state of their mix design. */
 export function recipeQuery({ keyword, filter }: SearchFilterData<RecipeFilter>): ListQuery {
   const chosen = filter.state.map(({ name }) => conditions[name] ?? every)
   return {

@@ -3,22 +3,22 @@ import type { PlantProportions, ProportionLine } from '@/store/records/recipe'
 import { keepTwoDecimal } from '@/util/values'
 import { totalOf } from './recipe'
 
-/** How far the plant's total may be from the theory, as a share; 0 switches a check off. */
+/** How far the plant's total may differ from the theoretical one, as a share; 0 switches a check off. */
 export const TOLERANCES = {
   s_mortar_error_value: 0.02,
   s_concrete_error_value: 0.02,
-  /** Whether mortar is checked at all. */
+  /** Whether mortar is checked at all; 0 means no. */
   s_mortar_limit: 1,
 }
 type Tolerances = typeof TOLERANCES
 
-/** The laboratory's own settings in place of the usual ones; what is no number counts as 0. */
+/** Replaces the usual tolerances by the laboratory's own settings; a text that is not a number counts as 0. */
 export function readTolerances(settings: readonly { code: string; content: string }[]): Tolerances {
   const own = settings.map(({ code, content }) => [code, readNumber(content) ?? 0] as const)
   return { ...TOLERANCES, ...Object.fromEntries(own) }
 }
 
-/** Why the mix designs of a plant line cannot be saved. */
+/** Returns why the mix designs of a line cannot be saved, if they deviate too far. */
 export function deviationOf(plant: PlantProportions, tolerances: Tolerances): string | undefined {
   const { s_concrete_error_value: concrete, s_mortar_error_value: mortar, s_mortar_limit: checksMortar } = tolerances
   const refusal = (name: string, tolerance: number) =>
@@ -29,7 +29,7 @@ export function deviationOf(plant: PlantProportions, tolerances: Tolerances): st
   return recipe && checksMortar && isBeyond(recipe.data, mortar) ? refusal('砂浆', mortar) : undefined
 }
 
-/** Without a theory there is nothing to be near to. */
+/** A mix design without theoretical quantities always deviates too far. */
 function isBeyond(lines: readonly ProportionLine[] = [], tolerance: number): boolean {
   const theory = totalOf(lines, 'useQuantityTheory')
   const deviation = theory ? Math.abs(totalOf(lines, 'useQuantityProduction') / theory - 1) : Infinity

@@ -12,20 +12,20 @@ import { plantsOf, RECIPE_TYPES, recipeBody, switchOf } from './plants'
 import { changeDesign } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
-/** The mix designs of the current order, one plant line at a time, and what the laboratory does with them. */
+/** The mix designs of the current order, one mixing line at a time, and the laboratory's actions on them. */
 export function useRecipes() {
   const orders = useOrderStore()
   const lab = useLabStore()
 
   const order = shallowRef<Order>()
-  /** As the plant has them. */
+  /** The mixing lines as the server has them, without unsaved changes. */
   const plants = shallowRef<PlantProportions[]>()
-  /** Name of the line in view: others may come and go with a reload. */
+  /** Name of the line in view, because a reload may change its index. */
   const chosen = ref<string>()
   const current = computed(() =>
     Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
   )
-  /** The current line while it is being changed. */
+  /** The current line with its unsaved changes, while it is being edited. */
   const draft = shallowRef<PlantProportions>()
   const plant = computed(() => draft.value ?? plants.value?.[current.value])
 
@@ -74,7 +74,7 @@ export function useRecipes() {
       await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
       return recipe
     })
-    // What was typed meanwhile is still to be saved.
+    // What was typed while the request ran is still to be saved.
     if (draft.value === changed) draft.value = undefined
     showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
     await record.refresh()
@@ -99,7 +99,7 @@ export function useRecipes() {
     await record.refresh()
   }
 
-  /** One after the other; what the plant has accepted is shown, also when it refuses the next. */
+  /** Sends one mix design after the other. What the server has accepted is shown, even if it refuses the next. */
   async function send(
     recipes: PlantProportions,
     request: (recipe: PrdTaskProportion) => Promise<PrdTaskProportion>,

@@ -1,6 +1,6 @@
 import { atLeast, atMost, notZero, type Rule } from '@/common/form/rules'
 
-/** A volume or speed under its name; a 0 that the order came with counts as none. */
+/** Rules for a volume or a speed; a 0 that came with the order counts as missing. */
 export function amount(name: string, most: number, unit: '方' | '方/小时'): Rule<number | null>[] {
   return [
     notZero(`${name}不能为空`),

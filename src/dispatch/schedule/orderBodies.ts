@@ -28,7 +28,10 @@ export function arrangeBody(form: Arrangement): OrderArrangeBody {
   }
 }
 
-/** Pumps of the plant are planned for a time: a new one means to plan them again. The form knows no seconds. */
+/**
+ * The plant's pumps are planned for the order's time, so a new time means planning them again. Seconds do not count,
+ * because the form has none.
+ */
 export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
   const { time2LocalDate, time2LocalHourMinute } = IsoDateUtil
   const hasNewTime =
@@ -46,7 +49,7 @@ export interface OpeningPlan extends PumpCounts {
   allowDelay: number | null
   ecaScheduler: number | null
   ecphScheduler: number | null
-  /** When the pump cars are to arrive. */
+  /** Note on when the pump cars are to arrive. */
   pumpNote: string
   constructionMember: string[]
   priority: number
@@ -55,9 +58,9 @@ export interface OpeningPlan extends PumpCounts {
 }
 
 interface PlanParts {
-  /** The plant lets its dispatchers plan time and volume. */
+  /** Whether the plant lets its dispatchers plan the time and the volume. */
   withTime: boolean
-  /** The contacts of the chosen workers. */
+  /** Contact IDs of the chosen workers. */
   workers: string[]
 }
 
@@ -108,7 +111,7 @@ export function distanceName({ name, totalDist }: OrderDistance): string {
   return `${name ?? ''}(${totalDist}公里)`
 }
 
-/** Volumes and speeds go out without their fraction. */
+/** Volumes and speeds are sent without decimals. */
 function whole(typed: number | null): number {
   return Math.trunc(typed ?? 0)
 }

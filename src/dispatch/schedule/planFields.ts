@@ -14,14 +14,14 @@ const PUMPS = [
 
 export const pumpKeys = PUMPS.map(([key]) => key)
 
-/** A pumped order needs one pump at least, of whatever kind. */
+/** A pumped order needs at least one pump, of any kind. */
 function pumpFields(values: PumpCounts, visible: boolean): FieldSpecs<OpeningPlan> {
   const hasPump = pumpKeys.some((key) => values[key])
   const rules = (label: string): Rule<unknown>[] => (hasPump ? [] : [() => `${label}不能为空`])
   return Object.fromEntries(PUMPS.map(([key, label]) => [key, { label, visible, rules: rules(label) }]))
 }
 
-/** What a dispatcher plans of an opening: the time only where the plant lets him. */
+/** Fields of the dispatcher's plan; time and volume only where the plant lets him plan them. */
 export function planFields(values: OpeningPlan, withTime: boolean, isPumped: boolean): FieldSpecs<OpeningPlan> {
   const timed = { visible: withTime, required: true }
   return {

@@ -5,7 +5,7 @@ type Check = NonNullable<Order['prdTaskCheckDetail']>[number]
 
 interface ReadinessBlock {
   title: string
-  /** Somebody has looked at it. */
+  /** Whether somebody has looked at it. */
   checked: boolean
   lines: { text: string; done: boolean }[]
   attachments: NonNullable<Check['attachments']>
@@ -19,7 +19,7 @@ const kinds = [
   { type: 'ptcdt_pipe', titles: ['接管完成', '接管未完成'], pumps: ['ptpt_fixed'] },
 ] as const satisfies readonly { type: string; titles: readonly string[]; pumps?: readonly OrderPumpType[] }[]
 
-/** What is known of the site, the pumps and the pipes before an order opens. */
+/** What is known about site, pumps and pipes before an order opens. */
 export function readinessOf(order: Order): ReadinessBlock[] {
   return kinds.flatMap(({ type, titles, pumps }) => {
     const status = order.prdTaskCheckStatus?.find((one) => one.type === type)
@@ -52,7 +52,7 @@ function confirmation({ checkTime, checkerUser }: Check): string {
   return `${IsoDateUtil.time2NoYearLocalTimeMinute(checkTime)} ${checkerUser?.name ?? ''}已确认`
 }
 
-/** Volume and speed that the site has asked for; nothing where it has said nothing that can be read. */
+/** Volume and speed that the site has asked for, as far as its message can be read. */
 export function siteAmounts(order: Order): { reportCa?: number; scheduledEcph?: number } {
   const { stageConstructionCubic, estimatedConstructionSpeed } = readParams(siteCheck(order)?.params)
   return {

@@ -8,7 +8,9 @@ interface Worker {
 
 const labelOf = ({ name, mobileNo = '' }: Worker) => `${name}(${mobileNo})`
 
-/** Who can be named for the site: the project's people, and those of the order who have left it since. */
+/**
+ * People who can be chosen as workers of the site: those of the project, and those of the order who have since left it.
+ */
 export function workerLabels(order: Order, project: Project | undefined): string[] {
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])].map(labelOf)
   return [...new Set([...people, ...orderWorkers(order)])]
@@ -18,7 +20,7 @@ export function orderWorkers({ prdTaskWorker }: Order): string[] {
   return (prdTaskWorker ?? []).flatMap(({ memberUser }) => (memberUser ? labelOf(memberUser) : []))
 }
 
-/** The contacts behind the labels; whoever is no longer with the project has none. */
+/** Contact IDs of the people behind the labels; those who have left the project have none. */
 export function workerContacts(
   labels: readonly string[],
   { constructionMember, constructionManager }: Project,

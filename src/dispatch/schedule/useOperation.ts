@@ -11,18 +11,18 @@ import { tell } from '@/store/tell'
 import { planActions, type PlanAction } from '../plan/planActions'
 
 interface Operation {
-  /** One that the order's state may not have any more. */
+  /** The form's action, which the order's state may no longer allow. */
   title: PlanAction
-  /** Takes over what the order has already, once it is there. */
+  /** Fills the form with what the order has already, once it is loaded. */
   prefill?: (order: Order) => void
   validate: () => boolean
-  /** After a form that was not in order. */
+  /** Called after the user has tried to send a form with errors. */
   refused?: () => void
-  /** Sends the form; false when the user has thought better of it. */
+  /** Sends the form; false means that the user has changed his mind. */
   send: (order: Order) => Promise<unknown>
 }
 
-/** What the dispatcher's forms share that change an order: the order as it is now, one button, and the way back. */
+/** What the dispatcher's forms share: they load the order again, send by one button and then go back. */
 export function useOperation({ title, prefill, validate, refused, send }: Operation): ShownRecord<Order> {
   const orders = useOrderStore()
   const order = shallowRef<Order>()

@@ -8,7 +8,7 @@ import { oneAtATime } from '@/util/values'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
-/** The mixing plants that can run an order, for a form that chooses some of them and takes news by `update`. */
+/** The mixing lines on which an order can run, for a form that chooses some of them. `update` fills that form. */
 export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
@@ -22,7 +22,7 @@ export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) 
   return {
     plants,
     askPlants,
-    /** Begins with the plants that the order has already. */
+    /** Begins with the lines that the order already has. */
     async choosePlantsOf(order: Order): Promise<void> {
       update({ rmcplants: running(order) })
       await askPlants().catch(DebugLog.log)

@@ -6,11 +6,11 @@ import type { Feature } from '@/store/modules/feature'
 
 type Values = Record<string, FeatureValues>
 
-/** Features of which concrete has one at most. */
+/** A group of features, of which a concrete can have only one. */
 interface FeatureOptionGroup {
   title: string
   options: string[]
-  /** The feature of the group that is ordered with figures of its own. */
+  /** Name of the group's feature that needs figures from the user. */
   custom?: string
   figures: Figure[]
 }
@@ -30,10 +30,10 @@ const percent = {
 const days = { label: '天数', unit: '天', rules: [filled('请填写'), moreThan(0, '天数需大于零')] }
 const content = { label: '输入含量', unit: '千克/立方', rules: [filled('请填写'), moreThan(0, '含量需大于零')] }
 
-/** The user's way through the groups of features, beginning with what was chosen before. */
+/** The choice of features, group by group; it starts with what was chosen before. */
 export function useFeatureChoice(features: readonly Feature[], names: readonly string[], values: Values) {
   const groups = featureGroups(features)
-  /** By group, in the order in which the choices were made. */
+  /** The chosen feature by group, in the order of the choices. */
   const chosen = reactive(new Map<string, string>())
   for (const name of names) {
     const feature = features.find((one) => one.name === name)
@@ -54,12 +54,12 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
 
   function tap({ title, custom }: FeatureOptionGroup, option: string): void {
     if (chosen.get(title) === option) return void chosen.delete(title)
-    // A plain option in place of figures is a new choice.
+    // In a group with a custom feature, a plain option counts as a new choice and moves to the end.
     if (custom && option !== custom) chosen.delete(title)
     chosen.set(title, option)
   }
 
-  /** Nothing while a figure is missing or wrong. */
+  /** Undefined while a figure is missing or wrong. */
   function result(): { names: string[]; values: Values } | undefined {
     if (!form.validate()) return undefined
     const pairs = groups.flatMap((group): [string, FeatureValues][] => {
@@ -88,7 +88,7 @@ function featureGroups(features: readonly Feature[]): FeatureOptionGroup[] {
   return [...groups.values()]
 }
 
-/** Each material is a group of its own, whatever its share in the concrete. */
+/** Puts the variants of a special material into one group if they differ only in their percentage. */
 function titleOf({ name, typeName = '' }: Feature): string {
   if (typeName === '特殊项目') return '特殊项目 - 早强'
   return typeName === '特殊材料' ? `特殊材料 - ${name.replace(/\d+%/, '')}` : typeName

@@ -13,7 +13,7 @@ import { guideFields, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
 import { usePlantOffer } from './usePlantOffer'
 
-/** The inputs of the guide and how they depend on each other, on the plant and on the project. */
+/** The form of the guide, and how its fields depend on each other, on the plant and on the project. */
 export function useGuideForm(option: OrderOption, project: Project | undefined) {
   const { getUserRoleGroup: group, getUserInfo: user } = useLoginStore()
   const isSale = group?.name === 'sale'
@@ -43,7 +43,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   )
   const { values } = form
 
-  /** What the plant proposes counts only where neither the user nor the order that is copied or changed says more. */
+  /** Fields that came from a copied or changed order; what the plant proposes leaves them alone. */
   const ordered = ref<string[]>([])
   useKeptRefs('guide', { step, ordered }, () => form.dirty.value)
   function propose(news: Partial<GuideForm>): void {
@@ -64,21 +64,21 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   }
 
   const day = useDay()
-  /** Days from today to the first that can be booked. */
+  /** First day that can be booked, in days from today. */
   const daysAhead = computed(() => {
     if (isSale) return isPlan ? 1 : 0
     return settings.value[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
   })
   const minDate = computed(() => day(daysAhead.value))
 
-  /** A salesman may book for today, but begins with tomorrow. */
+  /** A salesman may book for today, but his form starts with tomorrow. */
   function firstDates(): Partial<GuideForm> {
     const first = isSale && option !== 'copy' ? day(1) : minDate.value
     return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
   }
   watch(minDate, () => propose(firstDates()), { immediate: true })
 
-  /** Another pour way needs another time to prepare. */
+  /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {
     const dates = isSale ? {} : firstDates()
     propose(dates)
@@ -86,7 +86,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     wasOver.value = false
   }
 
-  /** A booking that would be over by now moves to tomorrow. */
+  /** Moves a booking whose time is already over to tomorrow. */
   function checkDateValide(): void {
     const opening = isPlan ? 'bookDurationStart' : 'bookDate'
     const [, end] = getDateFromBookTimeBaseParam(values[opening], values.bookTime)
@@ -103,7 +103,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
   }
 
-  /** Features that are not offered here stay as they were ordered. */
+  /** Takes over the chosen features, and keeps those of the order that are not offered here. */
   function chooseFeatures(names: string[], figures: Record<string, FeatureValues>): void {
     const offered = new Set(allFeatures.value.map(({ featureID }) => featureID))
     values.prdTaskCharacteristic = [

@@ -27,21 +27,21 @@ export type OrderGuide = ReturnType<typeof createGuide>
 
 const key: InjectionKey<OrderGuide> = Symbol('order guide')
 
-/** A new guide, for a screen and all that it is made of. */
+/** Creates the guide of a screen and provides it to the screen's components. */
 export function useOrderGuide(): OrderGuide {
   const guide = createGuide()
   provide(key, guide)
   return guide
 }
 
-/** The guide of the screen that a component belongs to. */
+/** The guide that the screen around this component has created. */
 export function useGuide(): OrderGuide {
   const guide = inject(key)
   if (!guide) throw new Error('there is no order guide around this component')
   return guide
 }
 
-/** The form, the stages and the way through them. */
+/** The state of the guide: its form, the stages and the current step. */
 function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
@@ -54,14 +54,16 @@ function createGuide() {
 
   const isNew = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
-  /** A contract that is not under way takes no orders: without pour ways the guide goes nowhere. */
+  /**
+   * Only a contract that is under way takes orders; for any other the guide offers no pour ways, so it leads nowhere.
+   */
   const isClosed = isNew && project?.state !== 'scs_progressing'
 
-  /** What is copied or changed, which may be a whole sequence. */
+  /** The orders that are copied or changed: a single one or a whole sequence. */
   const orders = shallowRef<Order[]>([])
   const sequence = shallowRef<OrderSequence>()
   const state = ref<LoadState>(LoadState.finished)
-  /** As text, the stages that the orders began with. */
+  /** The stages as the orders had them, as JSON, to tell whether the user has changed any. */
   const orderedStages = ref('')
   const subject = { orders, sequence, orderedStages }
   const isRestored = useKeptRefs('subject', subject, () => orders.value.length > 0 && form.dirty.value)
@@ -98,7 +100,7 @@ function createGuide() {
     inputs.isRepeated.value = !stageList.isNew()
     return !inputs.isRepeated.value
   }
-  /** Takes the stage at hand as it is, unless it is there already. */
+  /** Accepts the current stage, unless another one has the same part and strength. */
   function save2stageList(): boolean {
     if (!isNewPart()) return false
     remember(values.constructionSite)
@@ -117,7 +119,10 @@ function createGuide() {
     const next = steps.value[at.value + 1] ?? step.value
     if (next !== 3 || (save2stageList() && isOffered())) step.value = next
   }
-  /** A copied part may have a strength that is not made any more; the user need not have looked at it. */
+  /**
+   * Shows the first stage whose strength is no longer offered. A copied order may have one that the user never looked
+   * at.
+   */
   function isOffered(): boolean {
     const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isOffered(strengthNo)) : -1
     if (wrong === -1) return true
@@ -138,7 +143,7 @@ function createGuide() {
     state,
     loadSubject,
 
-    /** Something would be lost by the way back. */
+    /** Whether the user would lose something by going back. */
     isTyped: computed(() => {
       if (isBlank) return Boolean(values.constructionSite || values.stageAmount)
       return orders.value.length > 0 && (SHARED_KEYS.some(form.isTouched) || changedStages())
@@ -217,7 +222,7 @@ function createGuide() {
     distances: (project?.totalDistances ?? []).map(distanceLabel),
     contacts: contactChoices(project),
 
-    /** What is about to be sent, to be read by the user and to make the records of. */
+    /** What is about to be sent: `summary` for the user to check, `input` to make the records from. */
     summary: computed(() => {
       const pourWay = funcGetPourTypeDispName(values.pourWay)
       return guideSummary(values, stages.value, { fields: fields.value, pourWay, featuresOf })

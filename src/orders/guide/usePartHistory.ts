@@ -6,7 +6,7 @@ interface StoredParts {
   data: string[]
 }
 
-/** The parts of buildings that were ordered for from this phone. */
+/** The parts of buildings that were ordered from this phone, to choose from again. */
 export function usePartHistory() {
   const parts = ref(LocalStore.readJson('partHistory', isStoredParts)?.data ?? [])
 
@@ -17,7 +17,7 @@ export function usePartHistory() {
       parts.value.push(part)
       LocalStore.set('partHistory', JSON.stringify({ visible: false, data: parts.value } satisfies StoredParts))
     },
-    /** Off the list at once, and off the phone with the next part that is kept. */
+    /** Removes the part from the list; the phone's own copy follows when the next part is stored. */
     forget(part: string) {
       parts.value = parts.value.filter((other) => other !== part)
     },

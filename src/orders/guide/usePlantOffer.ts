@@ -12,8 +12,8 @@ import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
 /**
- * What the plant offers for a project. It arrives while the guide is in use already, each part by itself: those of an
- * earlier order are offered meanwhile.
+ * What the plant offers for a project. The lists arrive one by one while the guide is already in use; until then it
+ * shows those that were loaded for an earlier order.
  */
 export function usePlantOffer(project: Project | undefined) {
   const codes = useCodereferStore()
@@ -47,11 +47,11 @@ export function usePlantOffer(project: Project | undefined) {
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
     pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
-    /** The stones that a strength is made with. */
+    /** Size of the stones that a strength is made with. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
-    /** Also before the plant has told its strengths: an order that is copied has one by then. */
+    /** Any strength is accepted until the plant's list has arrived, because a copied order has one from the start. */
     isOffered: (strength: string) => !grades.getGrades.length || strengths.value.includes(strength),
-    /** Done with the settings; the choices come by themselves. */
+    /** Resolves once the settings are there; the lists arrive in the background. */
     async load(): Promise<void> {
       useBookingPeriods()
       for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askStrengths, askFeatures]) {

@@ -11,7 +11,7 @@ let list = useStages(form)
 const parts = () => list.stages.value.map(({ constructionSite }) => constructionSite)
 const said = () => useAppStore().getSnackBar.text
 
-/** Three parts, the last one in view. */
+/** Starts with three stages, the last one in view. */
 beforeEach(() => {
   form = reactive(emptyGuideForm())
   list = useStages(form)

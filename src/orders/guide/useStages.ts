@@ -7,14 +7,14 @@ import { STAGE_KEYS, type GuideForm, type OrderStageForm } from './guideForm'
 
 const MAX_STAGES = 5
 
-/** The parts of a pour. The form holds the values of the one that is worked on, the list those of the others. */
+/** The stages of a pour. The form holds the values of the current stage, the list those of the others. */
 export function useStages(form: GuideForm) {
   const list = ref<OrderStageForm[]>([stageOf(form)])
   const current = ref(0)
   useKeptRefs('stages', { list, current }, () => list.value.length > 1)
   const stages = computed(() => list.value.map((stage, at) => (at === current.value ? stageOf(form) : stage)))
 
-  /** Takes the place of all stages. */
+  /** Replaces all stages, and shows one of them in the form. */
   function replace(all: OrderStageForm[], at = 0): void {
     list.value = all
     load(at)
@@ -29,12 +29,12 @@ export function useStages(form: GuideForm) {
     replace(stages.value, at)
   }
 
-  /** The part at hand becomes the only one. */
+  /** Drops all stages but the current one. */
   function keepOne(): void {
     replace([stageOf(form)])
   }
 
-  /** A new stage is like another one, but for its part and volume. */
+  /** Adds a stage like another one, but without its part and volume. */
   function add(like = current.value): void {
     const stage = { ...stages.value[like], constructionSite: '', stageAmount: null } as OrderStageForm
     replace([...stages.value, stage], stages.value.length)
@@ -49,7 +49,7 @@ export function useStages(form: GuideForm) {
     )
   }
 
-  /** The same strength for the same part would be ordered twice: the part has to be named anew. */
+  /** Clears the part if another stage has the same part and strength, which would then be ordered twice. */
   function isNew(): boolean {
     const { constructionSite, strengthNo } = form
     const known = stages.value.some(

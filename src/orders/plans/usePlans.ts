@@ -3,7 +3,7 @@ import { useRecord } from '@/common/record/useRecord'
 import { useTaskplanStore, type BatchPlan } from '@/store/modules/taskplan'
 import { askUser, showAlert } from '@/util/alert'
 
-/** The plans of one contract, of several or of all, the running ones first. */
+/** The plans of one contract, of several or of all, running ones first. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
   const store = useTaskplanStore()
   const held = shallowRef<{ plans: BatchPlan[] }>()
@@ -13,7 +13,7 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
       held.value = undefined
       const scope = await contracts()
       const filter = scope === 'all' ? {} : { filter: { 'prdTask.contractID': scope } }
-      // To the server no contract means every contract.
+      // The server takes an empty list for every contract, so it is not asked at all then.
       const isNobody = !scope.length
       const data = { sort: 'state,-createTime', limit: -1, ...filter }
       held.value = { plans: isNobody ? [] : (await store.fetchOrderSchedules({ data })).data }

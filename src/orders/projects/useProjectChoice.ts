@@ -5,13 +5,13 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { forgetPlace } from '@/util/listPlace'
 
-/** A screen on which a salesman chooses the contract of a new order. */
+/** What the screens share on which a salesman chooses the contract of a new order. */
 export function useProjectChoice() {
   const projects = useProjectStore()
   projects.setCurProjectInfo(null)
   useScreen({ title: '选择工程', back: true, bottomNav: true })
 
-  /** The lists know little of a contract: the guide needs all of it. */
+  /** Loads the whole contract first: the guide needs more of it than the lists have. */
   async function order({ contractID }: Pick<Project, 'contractID'>): Promise<void> {
     await projects.fetchProjectByOID({ id: contractID })
     openOrderGuide('create', { project: projects.getProjectInfo })
@@ -24,7 +24,7 @@ export function useProjectChoice() {
   }
 }
 
-/** What the lists of contracts ask for, besides the page. */
+/** The query of the lists of contracts, without the page. */
 export function projectQuery(keyword: string) {
   return { keyword, sort: '-createTime', select: { projectName: 1, contractNo: 1, customerName: 1 } as const }
 }

@@ -3,7 +3,7 @@ import { LocalStore } from '@/util/localStore'
 
 const LIMIT = 10
 
-/** What was looked for on this phone, the newest first. */
+/** The texts that were searched for on this phone, newest first. */
 export function useSearchHistory() {
   const stored = ref(LocalStore.readJson('historysearched', isTexts) ?? [])
   let wasUsed = false
@@ -15,7 +15,7 @@ export function useSearchHistory() {
 
   return {
     history: computed(() => [...stored.value].reverse()),
-    /** Whoever goes back to an older search adds nothing more on this visit. */
+    /** Once the user has repeated an earlier search, this visit records no more. */
     use: () => void (wasUsed = true),
     record(text: string): void {
       if (wasUsed) return

@@ -18,11 +18,11 @@ interface SupplyReport {
   list: ReportListName
   title: string
   button: string
-  /** Said once the plant has the report. */
+  /** Message after the report was sent. */
   done: string
-  /** Said of a volume of nothing. */
+  /** Message for a volume of 0. */
   missing: string
-  /** How the report's text begins. */
+  /** Beginning of the report's text. */
   opening: string
   start: (order: Order) => Supply
   summary: (order: Order) => SimpleInfo
@@ -59,7 +59,7 @@ export const SUPPLY_REPORTS = {
   },
 } as const satisfies Record<string, SupplyReport>
 
-/** Keeps the volume reported at least one cubic metre above what was delivered. */
+/** The smallest addition that keeps the reported volume one cubic metre above the delivered one. */
 export function leastAddition({ deliverCa = 0, reportCa = 0 }: Partial<Order>): number {
   return keepTwoDecimal(deliverCa - reportCa + 1)
 }

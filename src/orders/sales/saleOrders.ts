@@ -3,7 +3,7 @@ import { codesOf } from '@/common/list/listSearch'
 import type { SaleOrderQuery } from '@/store/modules/saleorder'
 import type { SearchFilterData } from '@/store/searchData'
 
-/** The pill of each state of a sales order. */
+/** Name and colour of each state of a sales order. */
 export const SALE_ORDER_STATES: Partial<Record<string | number, { name: string; colour: string }>> = {
   1: { name: '待审批', colour: 'color_order_status_new' },
   2: { name: '已审批', colour: 'color_order_status_formulating' },
@@ -24,7 +24,7 @@ export const saleOrderFilters: ListFilter<'status'>[] = [
   },
 ]
 
-/** What the trading platform is asked for, besides the page. */
+/** The query for the trading platform, without the page. */
 export function saleOrderQuery({ filter }: SearchFilterData<'status'>): SaleOrderQuery {
   const status = codesOf(filter.status)
   return { source: 'supplier', ...(status.length && { where: JSON.stringify({ status }) }) }

@@ -10,7 +10,7 @@ import type { PumpCar } from '@/store/records/car'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
 import { withUnit } from '../tasks/siteTaskFields'
 
-/** What is chosen for one pump of an order, by ids. */
+/** What is chosen for one pump of an order, as IDs. */
 export interface CrewChoice {
   row: OrderPumpDetail
   carID: string
@@ -31,7 +31,10 @@ export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
   return (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
 }
 
-/** The tenant may keep an order to the pumps of its contract: never (0), always (1), or where it names some. */
+/**
+ * The pumps that an order may use. Scope 0 allows all of them, 1 only those in the contract, and any other scope those
+ * in the contract if it names any.
+ */
 export function pumpsInScope(
   pumps: readonly PumpCar[],
   contract: readonly { pumpID: string }[],
@@ -41,7 +44,7 @@ export function pumpsInScope(
   return contract.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
 }
 
-/** The pumps of a row's kind. One of the plant's stands at one place only; the saved one stays on offer. */
+/** The pumps of the row's kind, and the saved one in any case. A pump of the plant can be chosen for one row only. */
 export function carOptions(
   pumps: readonly PumpCar[],
   choice: CrewChoice,
@@ -61,13 +64,13 @@ function kindOf({ pumpType, type }: PumpCar): OrderPumpType {
   return isTruck ? 'ptpt_car' : 'ptpt_fixed'
 }
 
-/** The people who belong to a pump car. */
+/** The people whose IDs are in a pump car's comma-separated list. */
 export function boundTo(ids: string | undefined, staff: readonly UserRecord[]): UserRecord[] {
   const bound = ids?.split(',') ?? []
   return staff.filter(({ id }) => bound.includes(id))
 }
 
-/** A newly chosen car brings its own people. */
+/** The people who come with a newly chosen car. */
 export function crewOf(
   car: PumpCar | undefined,
   pumpmen: readonly UserRecord[],
@@ -90,7 +93,7 @@ export function pumpBody({ row, carID, pumpmanIDs, driverID }: CrewChoice): Orde
   }
 }
 
-/** The order above the crews that are sent to it. */
+/** Texts of the order above its crews. */
 export function crewOrderFields(order: Order) {
   const { taskNo, projectName, constructionSite, state, scheduledCa } = order
   return {

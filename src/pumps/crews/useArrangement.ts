@@ -9,15 +9,17 @@ import { DebugLog } from '@/util/debugLog'
 
 interface Arrangement<T extends { order: Order }> {
   title: string
-  /** The order and all that can be chosen for it. */
+  /** Loads the order and all that can be chosen for it. */
   load: (orderID: string | undefined) => Promise<T>
-  /** One request for each row that is to be saved. */
+  /** One request for each row to save. */
   saves: (arranged: T) => (() => Promise<unknown>)[]
-  /** What follows once every row is saved. */
+  /** Follows once every row is saved. */
   apply?: (order: Order) => Promise<unknown>
 }
 
-/** Sends people and pumps to an order. Only when everything is saved it counts as arranged; until then the choices stay. */
+/**
+ * Sends people and pumps to an order. It counts as arranged only when everything is saved; until then the choices stay.
+ */
 export function useArrangement<T extends { order: Order }>(arrangement: Arrangement<T>): ShownRecord<T> {
   const { title, load, saves, apply } = arrangement
   const orders = useOrderStore()
@@ -43,7 +45,7 @@ export function useArrangement<T extends { order: Order }>(arrangement: Arrangem
   return record
 }
 
-/** One after the other, the rest also after a refusal; tells whether all went well. */
+/** Saves one row after the other, also after a failure; resolves to whether all are saved. */
 async function runInTurn(saves: readonly (() => Promise<unknown>)[]): Promise<boolean> {
   let isDone = true
   for (const save of saves) {

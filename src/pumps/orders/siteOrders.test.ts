@@ -13,7 +13,7 @@ const order = (id: string, more: Partial<Order>): Partial<Order> => ({
   ...{ taskID: id, tid: 'plant0001', state: 'pts_progressing', pourWay: 'ptpw_pumping' },
   ...more,
 })
-/** Named for what is special about them. */
+/** Each order's ID says what is special about it. */
 const orders = [
   order('truck', { carQuantity: 1, pumpScheduledState: 'prdpss_scheduled' }),
   order('fixed', { fixedQuantity: 1, pipeScheduledState: 'prdpss_scheduling' }),

@@ -14,13 +14,16 @@ import type { ListQuery } from '@/store/types'
 type OrderFilter = 'state' | 'arrangeTime'
 export type SiteOrderSearch = SearchFilterData<OrderFilter>
 
-/** Orders that need pumps or pipes, as one list of them is asked for and narrowed. */
+/** A list of orders that need pumps or pipes: its texts, its filters and its query. */
 export interface SiteOrderList {
   keyword: string
   empty: string
   filters: ListFilter<OrderFilter>[]
   query: (search: SiteOrderSearch) => ListQuery
-  /** Leads to the crews of an order; the others show the order itself, and the sum of their volumes. */
+  /**
+   * The screen on which an order's crews are arranged. A list without it opens the order itself, and sums up the
+   * volumes.
+   */
   arranges?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 
@@ -65,7 +68,7 @@ const schedule = [
   arrangeTimeFilter(FILTER_PERIODS_PAST),
 ] satisfies ListFilter<OrderFilter>[]
 
-/** Some tenants arrange the customers' own pumps, too, and so orders without any of the plant's. */
+/** Some tenants also arrange the customers' own pumps; their list includes orders that need no pump of the plant. */
 export function pumpSchedule(withOwnPumps: boolean): SiteOrderList {
   return {
     keyword: '泵送订单编号',
@@ -97,7 +100,7 @@ function byState(condition: object, states: readonly OrderState[]): SiteOrderLis
   })
 }
 
-/** An order on which nobody has worked yet has an empty state. */
+/** An order on which nobody has worked yet has an empty state, which counts as "安排中". */
 function byArrangement(field: string, conditions: readonly object[]): SiteOrderList['query'] {
   return ({ keyword, filter }) => {
     const [chosen] = codesOf(filter.state)

@@ -8,7 +8,6 @@ export function withUnit(value: number | undefined, unit: string): string {
   return value == null ? '' : `${value}${unit}`
 }
 
-/** The texts of a pump task's rows. */
 export function pumpTaskFields(task: PumpTask, { signVolume, reportCa }: Pick<Order, 'signVolume' | 'reportCa'>) {
   return { ...task, ...plan(task), amount: `${signVolume ?? 0}方/${reportCa ?? 0}方` }
 }

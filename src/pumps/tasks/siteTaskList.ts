@@ -10,13 +10,13 @@ import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { SavedOption } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
-/** Only pipe tasks are of several types. */
+/** Only pipe tasks have a type. */
 interface TaskSearch {
   keyword: string
   filter: Record<'state' | 'createTime', SavedOption[]> & { type?: SavedOption[] }
 }
 
-/** What a crew's list of its own tasks asks for. */
+/** The query for the list of a crew's own tasks. */
 export function taskQuery({ keyword, filter }: TaskSearch): ListQuery {
   const [state, type] = [codesOf(filter.state), codesOf(filter.type)]
   return {
@@ -40,7 +40,7 @@ export const PIPE_TASK_FILTERS: ListFilter<'state' | 'type' | 'createTime'>[] = 
   createTimeFilter,
 ]
 
-/** Crews read other words than the office. */
+/** Names of the states for crews; the office reads others. */
 const labels: Readonly<Record<PumpTaskState, string>> = {
   ppts_new: '新任务',
   ppts_executing: '工作中',

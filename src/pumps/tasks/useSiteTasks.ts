@@ -7,13 +7,13 @@ import { usePumpStore } from '@/store/modules/pump'
 import type { Order } from '@/store/records/order'
 import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 
-/** The pump task that the last screen chose. */
+/** The pump task that the previous screen chose. */
 export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
   const pumps = usePumpStore()
   return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), held: heldPumpTask })
 }
 
-/** The same with its order, whose trucks the crew waits for. */
+/** The chosen pump task with its order, whose trucks the crew waits for. */
 export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Order }> {
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
   return useRecord({
@@ -35,7 +35,7 @@ function heldPumpTask(): { task: PumpTask } | undefined {
   return task?.pumpTaskID === getPumpTaskOID ? { task } : undefined
 }
 
-/** The pipe task that the last screen chose. */
+/** The pipe task that the previous screen chose. */
 export function usePipeTask(loaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
   const pipes = usePipeStore()
   return useRecord({

@@ -8,7 +8,7 @@ const types = {
 }
 export type CarReportKind = keyof typeof types
 
-/** Tells the plant that a truck is broken, or works again. */
+/** Message to the plant that a truck is broken, or works again. */
 export function carReport(
   kind: CarReportKind,
   { carID, code, plateNumber }: MixerCar,

@@ -7,11 +7,11 @@ interface CarRecord {
   record: ShownRecord<{ car: MixerCar }>
   /** Shows on a map where the truck is. */
   locate: () => void
-  /** What was said about it. */
+  /** Opens the messages about the truck. */
   showHistory: () => void
 }
 
-/** One mixer truck, and the ways on from it. */
+/** A mixer truck, and the ways to its map and its messages. */
 export function useCarRecord(carID: string | null | undefined): CarRecord {
   const { vm } = AppBus
   const cars = useCarStore()
@@ -23,7 +23,7 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
     },
   })
 
-  /** The next page works on the store's current truck. */
+  /** Makes the truck the store's current one first, because the next page works on that. */
   const chosen = (open: () => void) => () => {
     useCarStore().setCarOID({ value: carID ?? null })
     open()

@@ -4,7 +4,7 @@ import { keepTwoDecimal } from '@/util/values'
 
 type Fields = Record<string, unknown>
 
-/** The texts of a card; a driver knows his own name. */
+/** Texts of a card; a driver does not need to read his own name. */
 export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields {
   const { updateTime = 0, estimatedArrivalTime = 0, deliveryTime = 0 } = receipt
   return {
@@ -17,7 +17,7 @@ export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields 
     deliveryTime: timeText(deliveryTime),
     estimatedArrivalTime: timeText(estimatedArrivalTime),
     updateTime: timeText(updateTime),
-    // The way back takes as long as the way here.
+    // Assumes that the way back takes as long as the way to the plant.
     returnTime: timeText(updateTime + estimatedArrivalTime - deliveryTime),
   }
 }

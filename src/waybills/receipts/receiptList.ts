@@ -14,7 +14,7 @@ export const receiptFilters: ListFilter<ReceiptFilter>[] = [
   createTimeFilter,
 ]
 
-/** The store keeps this search without a keyword. */
+/** Adds the keyword that lists expect: the store keeps this search without one. */
 export function keptReceiptSearch(): KeptSearch<ReceiptFilter> {
   const receipts = useMaterialdriverStore()
   return {
@@ -26,7 +26,7 @@ export function keptReceiptSearch(): KeptSearch<ReceiptFilter> {
   }
 }
 
-/** Without a driver's number, the deliveries of all. Here the service counts in seconds. */
+/** The query of the list; without a driver's number it finds all deliveries. Times are in seconds for this request. */
 export function receiptQuery({ filter }: SearchFilterData<ReceiptFilter>, driverMobile = '') {
   const [startTime, endTime] = convertFilterTimestampDate(filter.createTime[0])
   return {
@@ -36,7 +36,7 @@ export function receiptQuery({ filter }: SearchFilterData<ReceiptFilter>, driver
   }
 }
 
-/** From the first of the month to the end of today; here the service counts in milliseconds. */
+/** The query from the first of the month to the end of today. Times are in milliseconds for this request. */
 export function monthQuery(driverMobile = '') {
   return {
     driverMobile,

@@ -1,7 +1,7 @@
 import type { CheckParty, Waybill, WaybillCheck } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
-/** What the user found different, if anything. */
+/** The volume that the user found instead of the recorded one, and his reason. */
 export interface Difference {
   signVolume: number | null
   reason: string
@@ -9,19 +9,19 @@ export interface Difference {
 
 export type CheckRecord = Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>
 
-/** A volume that is the recorded one after all is no difference. */
+/** A typed volume that equals the recorded one is no difference. */
 export function findingOf({ signVolume: recorded }: Waybill, { signVolume, reason }: Difference): CheckRecord {
   return signVolume === null || signVolume === Number(recorded ?? 0)
     ? { checkState: 'ptdccs_normal', actualSignVolume: recorded ?? 0, reason }
     : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
 }
 
-/** The waybill as lists show it once the party has checked it. */
+/** The waybill with the result of the party's check, for the lists. */
 export function checked(waybill: Waybill, party: CheckParty, { checkState }: CheckRecord): Waybill {
   return { ...waybill, checking: { ...waybill.checking, [party]: checkState } }
 }
 
-/** Kept by the waybill's own id, for the overview at the end of a round. */
+/** Stores the result under the waybill's ID, for the overview at the end of a round. */
 export function keepFinding(taskDetailID: string, finding: CheckRecord): void {
   LocalStore.set(taskDetailID, JSON.stringify(finding))
 }

@@ -30,7 +30,7 @@ const fromUnloading: ReportChoices = {
   handleTime: times,
 }
 
-/** What the site can say of a load on its way. */
+/** What the site can report, by the state of a load. */
 const customerChoices: Partial<Record<WaybillState, ReportChoices>> = {
   ptds_producing: beforeUnloading,
   ptds_delivering: beforeUnloading,
@@ -39,7 +39,7 @@ const customerChoices: Partial<Record<WaybillState, ReportChoices>> = {
   ptds_returning: fromUnloading,
 }
 
-/** Who is offered nothing says it in his own words. */
+/** No choices: the user reports in his own words. */
 const ownWords: ReportChoices = { exception: {}, handle: [] }
 
 export function waybillReport(

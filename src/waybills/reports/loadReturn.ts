@@ -32,7 +32,7 @@ export function surplusRules(total: number): { sign: Rule<unknown>[]; surplus: R
   }
 }
 
-/** The fields that tell why something goes back; they are on the screen only when something does. */
+/** Fields for the reason of a return; they are visible only when something goes back. */
 export function reasonFields({ presetReason }: LoadReturn, visible = true): FieldSpecs<LoadReturn> {
   const unlessChosen = presetReason ? [] : [filled('剩退原因不能为空'), notLonger(20, '剩退原因不能超过20个字')]
   return {
@@ -71,7 +71,7 @@ export function returnMessage(
   }
 }
 
-/** Signs for all that was delivered. */
+/** Signs for the whole volume that was delivered. */
 export function signBody(signVolume: number, receiverID: string | undefined): WaybillSignBody {
   return {
     source: 'prso_manual',
@@ -88,7 +88,7 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
   }
 }
 
-/** The load above the form; `state` is named only where the form has it. */
+/** Summary of the load above a form; `signing` adds the rows for the form that signs for it. */
 export function loadSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
   const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', totalVolume, signVolume } = waybill
   const ifSigning = (title: string, value: string): SimpleInfoRow[] => (signing ? [{ title, value }] : [])

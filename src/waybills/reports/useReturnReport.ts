@@ -5,7 +5,9 @@ import { useLoginStore } from '@/store/modules/login'
 import type { WaybillAndOrder } from '../useCurrentWaybill'
 import { returnMessage, type LoadReturn } from './loadReturn'
 
-/** Reports what a site did not take, once a waybill, whoever does it on this phone; then the form is left. */
+/**
+ * Reports what a site did not take, and leaves the form. A phone sends one such report for a waybill, whoever uses it.
+ */
 export function useReturnReport(): (load: WaybillAndOrder, values: LoadReturn) => Promise<void> {
   restoreReports('lastReportReturn')
   return async (load, values) => {

@@ -8,17 +8,20 @@ import type { WaybillState } from '@/store/records/waybill'
 import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
-  /** What the last screen handed over; else the chosen waybill is taken, as the last screen has loaded it. */
+  /**
+   * The load that the previous screen handed over. Without it the form takes the chosen waybill, as that screen has
+   * loaded it.
+   */
   given?: WaybillAndOrder
-  /** Loads the waybill again, though the last screen has done so. */
+  /** Loads the waybill again, though the previous screen has done so. */
   anew?: boolean
-  /** States that the form is meant for; any when absent. */
+  /** States that the form is for; in any other the screen closes. All states by default. */
   states?: readonly WaybillState[]
-  /** What the form takes from the load, with each one that comes. */
+  /** Fills the form; called with each load that arrives. */
   fill?: (load: WaybillAndOrder) => void
 }
 
-/** The waybill under a form that signs it or reports on it. */
+/** The chosen waybill, for a form that signs it or reports on it. */
 export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
   const held = () => given ?? heldWaybill()
   const record = useRecord({
