@@ -7,7 +7,7 @@ import { ACCEPTED, pqeRequest, type PqeOptions } from './requests/pqeRequest'
 import type { SavedOption } from './searchData'
 import type { ApiActionPayload, Paged, Value } from './types'
 
-/** What is audited, by the name that its members bear in the stores. */
+/** The audited records, by the name that they bear in the stores' members. */
 interface Audited {
   PurchaseDemand: PurchaseDemand
   WarehouseUseReceipt: UseReceipt
@@ -40,7 +40,7 @@ export interface AuditSearch {
   applicationTime: SavedOption[]
 }
 
-/** By role group, each with a search of its own. */
+/** The searches of each role group. */
 export type AuditSearches = Readonly<Record<string, AuditSearch>>
 
 const AUDITING_GROUPS = [
@@ -56,7 +56,7 @@ const AUDITING_GROUPS = [
   'purchase',
 ]
 
-/** The services name the rows of a page differently. */
+/** The services use different names for the rows of a page. */
 interface Page<T> {
   data?: T[]
   list?: T[]
@@ -82,7 +82,7 @@ interface Stated {
   state: string
 }
 
-/** Where a record goes by the service's codes for decisions. */
+/** The state that a record takes, by the service's code for the decision. */
 const OUTCOMES: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
   pass: 'wmps_pass',
   notPass: 'wmps_not_pass',
@@ -111,7 +111,7 @@ type Actions<N extends Name> = Record<`set${N}s` | `append${N}s`, (page: Value<P
   Record<`fetch${N}Info`, (payload: ApiActionPayload<{ sid: string }>) => Promise<Audited[N] | undefined>> &
   Record<`modify${N}State`, (payload: ApiActionPayload<AuditDecision>) => Promise<void>>
 
-/** A store's members for what is audited: a list page by page, the record opened last, and the searches. */
+/** Store members for one kind of audited record: the list in pages, the record opened last, and the searches. */
 export function auditMembers<N extends Name>(name: N) {
   type T = Audited[N]
   type Commits = Record<string, (news: Value<object>) => void>
@@ -136,11 +136,11 @@ export function auditMembers<N extends Name>(name: N) {
       [`set${name}s`]({ value }: Value<Page<T>>) {
         setRows(rowsIn(this), { data: rowsOf(value), total: value.total })
       },
-      /** The total stays that of the first page. */
+      /** The total of the first page stays. */
       [`append${name}s`]({ value }: Value<Page<T>>) {
         rowsIn(this).data.push(...rowsOf(value))
       },
-      /** The record in detail; its row in the list shows the same. */
+      /** Shows the record in detail, and updates its row in the list. */
       [`set${name}Info`]({ value }: Value<T>) {
         Reflect.set(this, `${own}Info`, value)
         mergeRow(rowsIn(this).data, value, 'sid')
@@ -156,7 +156,7 @@ export function auditMembers<N extends Name>(name: N) {
         if (value) this[`set${name}Info`]?.({ value })
         return value
       },
-      /** Detail and list show the decision at once. */
+      /** Shows the decision at once, in detail and in the list. */
       async [`modify${name}State`](this: Commits, payload: ApiActionPayload<AuditDecision>) {
         const { sid, state: code } = payload.data ?? {}
         const to = code === undefined ? undefined : OUTCOMES[code]

@@ -3,7 +3,7 @@ import { LocalStore } from '@/util/localStore'
 
 export type { ChatTopic }
 
-/** What the store asks of the connection to the chat server. */
+/** What the store needs from the connection to the chat server. */
 interface ChatClient {
   readonly connected: boolean
   /** The signed-in user's own chat user id. */
@@ -14,19 +14,19 @@ interface ChatClient {
   fetchTopicList(): Promise<ChatTopic[]>
 }
 
-/** The client puts itself here when it has signed in. */
+/** `client` is set once the user has signed in to the chat server. */
 export const ChatConnection: {
   client?: ChatClient
-  /** Signs out, also who is only about to sign in; there once the chat has been needed. */
+  /** Signs out, even during a sign-in; set once the chat has been needed. */
   leave?: () => void
 } = {}
 
-/** Names of the conversations that this chat user took off the list. */
+/** Names of the conversations that this chat user has removed from the list. */
 export function hiddenTopics(userID: string): string[] {
   return LocalStore.readJson(hideList(userID), (value): value is string[] => Array.isArray(value)) ?? []
 }
 
-/** Takes a conversation off the list until somebody says something in it. */
+/** Removes a conversation from the list until somebody writes in it. */
 export function hideTopic(userID: string, topic: string): void {
   LocalStore.set(hideList(userID), JSON.stringify([...hiddenTopics(userID), topic]))
 }

@@ -8,8 +8,8 @@ import { useAppStore } from './modules/app'
 import { resetStateStore } from './session'
 
 /**
- * Ends the sign-in wherever it ends: nothing of this user stays for the next one on the phone, apart
- * from what the storage keeps on purpose, such as the last phone number.
+ * Ends the sign-in. Nothing of this user stays for the next one on the phone, apart from what the storage keeps on
+ * purpose, such as the last phone number.
  */
 export function endSession(): void {
   if (ownSignIn().token) void leavePhone()
@@ -19,14 +19,14 @@ export function endSession(): void {
   AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
 }
 
-/** Stops the message poll and empties the store; the platform is the phone's, not the user's. */
+/** Stops the message poll and empties the store; only the platform stays, because it belongs to the phone. */
 export function resetClient(): void {
   const app = useAppStore()
   clearInterval(app.getTimer)
   const { snackbar } = app
   const { visible, color, text } = snackbar
   resetStateStore()
-  // The reason for the end may be on show just now.
+  // The snackbar may be showing why the session ends.
   app.setSnackBar({ value: { visible, color, text } })
   app.setPlatform(platform.device.platform)
 }

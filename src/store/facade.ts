@@ -28,8 +28,8 @@ import { useUserStore } from './modules/user'
 import { useWaybillStore } from './modules/waybill'
 
 /**
- * The modules whose members the root offers to steps under their plain names: no name may occur in two of
- * them. What every session needs stands first; modules that few roles need load with their screens instead.
+ * The modules whose members steps can use on the root under their plain names, so no name may occur in two modules.
+ * Modules that every session needs come first; those that few roles need load with their screens instead.
  */
 const offered = [
   useAppStore,
@@ -66,10 +66,10 @@ type Members<M> =
     ? { [K in keyof Getters]: () => Getters[K] extends (...a: never[]) => infer V ? V : never } & Actions
     : never
 
-/** Getters as functions without arguments, actions as they are. */
+/** The members of all these modules: getters as functions without arguments, actions as they are. */
 export type StoreFacade = Intersect<Members<(typeof offered)[number]>>
 
-/** Offers the members; a module comes to life when one of its names is looked for. */
+/** Offers the members; a module is created when one of its names is looked up. */
 export function createFacade(): StoreFacade {
   return new Proxy({} as StoreFacade, {
     has: (own, name) => name in own || storeOf(name) !== undefined,

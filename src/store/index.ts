@@ -1,7 +1,7 @@
 import { createPinia, type Pinia } from 'pinia'
 import { trackStores } from './session'
 
-/** The one store; each module comes to life when it is first used. */
+/** The one store; each module is created when it is first used. */
 export function createStateStore(): Pinia {
   return createPinia().use(trackStores())
 }

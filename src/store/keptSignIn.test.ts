@@ -26,7 +26,7 @@ async function renew(): Promise<void> {
   login.setUserTenantID({ value: tid })
 }
 
-/** What another tab does, with a memory of its own and the same storage. */
+/** Runs the work as another tab would: with its own memory, but the same storage. */
 async function inAnotherTab(work: () => Promise<void>): Promise<void> {
   const login = useLoginStore()
   const own = login.$state

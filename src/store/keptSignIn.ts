@@ -2,7 +2,7 @@ import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
 import type { AccountToken } from './modules/login'
 
-/** What signs in again at the next start. */
+/** What the next start needs to sign in again. */
 interface KeptSignIn {
   token: string
   expire: string
@@ -10,7 +10,7 @@ interface KeptSignIn {
   tid: string | null
 }
 
-/** All tabs of a browser share one storage: somebody else's sign-in stays in it, unless this one is `new`. */
+/** All tabs of a browser share one storage: another user's sign-in stays in it, unless this one is new. */
 export function keepSignIn(account: AccountToken, plant: { tid: string; tname: string }, isNew = false): void {
   if (!isNew && isOthers()) return
   LocalStore.set('accountOID', account.accountOID)
@@ -20,14 +20,14 @@ export function keepSignIn(account: AccountToken, plant: { tid: string; tname: s
   LocalStore.set('tname', plant.tname)
 }
 
-/** Whether the storage keeps the sign-in of somebody who uses another tab. */
+/** Whether the storage holds the sign-in of another user, who works in another tab. */
 export function isOthers(): boolean {
   const account = ownAccount()
   const owner = LocalStore.get('accountOID')
   return Boolean(account && owner && owner !== account.accountOID)
 }
 
-/** The sign-in of who uses this tab, as far as any tab has renewed it; at the start it is the one that is kept. */
+/** The sign-in of this tab's user, as last renewed by any tab; before anybody has signed in here, the kept one. */
 export function ownSignIn(): KeptSignIn {
   const account = ownAccount()
   const token = LocalStore.get('token')
@@ -37,6 +37,6 @@ export function ownSignIn(): KeptSignIn {
 
 export function ownAccount(): AccountToken | undefined {
   const { vm } = AppBus
-  // As long as the login page stands alone, nobody is signed in.
+  // Nobody is signed in while only the login page has loaded.
   return 'getAccountInfo' in vm ? vm.getAccountInfo() : undefined
 }

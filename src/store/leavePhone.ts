@@ -2,11 +2,11 @@ import { platform } from '@/platform'
 import { DebugLog } from '@/util/debugLog'
 import { oneAtATime } from '@/util/values'
 
-/** The push service tells its answers apart by these. */
+/** Sequence numbers by which the push service tells its answers apart. */
 export const ALIAS = 1
 export const TAGS = 2
 
-/** Nothing addressed to the last user reaches this phone any more, and its icon counts nothing. */
+/** Stops all messages to the last user on this phone, and clears the badge on the client's icon. */
 export const leavePhone = oneAtATime(async () => {
   const { device, push, iconBadge } = platform
   if (device.platform === 'browser') return

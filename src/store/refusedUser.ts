@@ -7,24 +7,24 @@ import type { RequestError } from './requests/requestError'
 import { showTips } from './requests/tips'
 import { currentSession } from './session'
 
-/** Refusals of the user himself, whatever was asked: only a new sign-in helps. */
+/** Refusals that concern the user himself, whatever was requested: only a new sign-in helps. */
 const OF_SIGN_IN = [
   'please switch to actual tenant',
   'user password changed',
   'account login from other device',
   'token is expired',
 ]
-/** They say the same, unless he has just typed or chosen what they speak of. */
+/** These mean the same, unless they are about something that the user has just typed or chosen. */
 const OF_WHAT_WAS_TYPED = ['tenant access denied', 'incorrect Username or Password', 'account not found']
 
-/** The token whose end the user knows of, though he has not been led away yet. */
+/** The user has been told that this token no longer counts, though he has not been led away yet. */
 let toldOf = ''
 
 /**
- * What a failure means for the sign-in under whose token was asked; nothing when it is about something else.
- * - `renewed`: another tab has got a new token, with which the question can be asked again
- * - `told`: the user goes on for now, since he has not asked for anything
- * - `ended`: he is on the login page, where the reason is on show
+ * What a failure means for the sign-in whose token was used; undefined when it is about something else.
+ * - `renewed`: another tab has got a new token, with which the request can be sent again
+ * - `told`: the user may go on for now, because he has not asked for anything
+ * - `ended`: he is on the login page, which shows the reason
  */
 export async function judgeSignIn(
   error: RequestError,
@@ -48,7 +48,7 @@ export async function judgeSignIn(
   if (unasked && toldOf === token) return 'told'
   toldOf = token
   if (hasRenewed) {
-    // In the other tab he has gone on to another plant, whose records must not mix with these.
+    // In the other tab the user has gone on to another plant, whose records must not mix with these.
     if (!unasked) AppBus.vm.restart()
     return unasked ? 'told' : 'ended'
   }
@@ -58,10 +58,10 @@ export async function judgeSignIn(
   return 'ended'
 }
 
-/** In the words of the sign-in. A server in between may refuse a token in words of its own. */
+/** The refusal in the words of the sign-in service. A server in between may use words of its own. */
 function refusalOf({ serverMessage, response }: RequestError, proves: boolean): string | undefined {
   const all = proves ? OF_SIGN_IN : [...OF_SIGN_IN, ...OF_WHAT_WAS_TYPED]
-  // Behind an expired token some servers name the time.
+  // Some servers add the time to "token is expired".
   const known = all.find((words) => `${serverMessage} `.startsWith(`${words} `))
   if (known || proves || response?.status !== 401) return known
   return MessageCatalogue[`login:${serverMessage}`] ? serverMessage : 'token is expired'

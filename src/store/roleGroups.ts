@@ -15,7 +15,7 @@ export interface RoleGroup {
 
 const GROUP_MARKER = '%group-login%'
 
-/** Right names that begin with the marker stand for the right of the same name in the group at hand. */
+/** Replaces the marker at the start of a right's name with the login right of the group. */
 export function funcConvertRolesGroupRightName(rightName: string, groupName: string | undefined): string {
   const group = groupName && groupName in RoleGroups ? RoleGroups[groupName as RoleGroupName] : undefined
   return group && rightName.startsWith(GROUP_MARKER)
@@ -33,7 +33,7 @@ export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
       name,
       title,
       icon,
-      // Copies: the bar writes its badge into them.
+      // Copied, because the bar writes its badge into them.
       bottomNavs: getCopy(bottomNavs.filter(admitted)).sort(compareForBottomNav('id')),
       homepage_contents: getCopy(homepage_contents.filter(admitted)),
     }

@@ -6,31 +6,31 @@ import type { PeriodRange } from './records/statistics'
 import type { Waybill, WaybillInfo } from './records/waybill'
 import type { RequestError } from './requests/requestError'
 
-/** For the screens of a home tile that has several variants of one screen. */
+/** For screens that have several variants, each with a home tile of its own. */
 interface Variant {
   pageName: string
 }
 
-/** The period that the list of statistics before it had; today when absent. */
+/** The period chosen in the previous list of statistics; today if absent. */
 interface SamePeriod {
   msgRange: PeriodRange
 }
 
-/** The plant that somebody applies to. */
+/** The plant that the user applies to. */
 interface JoinedPlant {
   name: string
   tid: string
 }
 
 /**
- * What each screen takes from the one that opens it, the only contract between areas. A screen that is not
- * named takes nothing. After a reload and on the way back nothing of it is there.
+ * The parameters that each screen takes from the one that opens it: the only contract between areas. A screen without
+ * an entry takes none. After a reload and on the way back, they are gone.
  */
 export interface RouteParams {
   /** 0 collects pictures for the recognition of aggregates, 1 tests it. */
   aitest: { flag: 0 | 1 }
   bossanalysistemplate: Variant
-  /** With the route that the check of one waybill leads back to; without it, the next one is scanned. */
+  /** `router` is the screen to return to after the check of a single waybill; without it, the next one is scanned. */
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
@@ -40,11 +40,11 @@ export interface RouteParams {
   interruptedfeedstatisbasecustomer: SamePeriod
   interruptedfeedstatisbaseproject: Partial<Variant & SamePeriod>
   materialdriverwaybilllist: Variant
-  /** The way of the current car for the current order, or that of the given truck with material. */
+  /** The route of the current truck for the current order, or that of the given material truck. */
   mapnavigation: {
     isReturning: boolean
     isPump?: boolean
-    /** Knows what is left of the way. */
+    /** Knows how much of the route is left. */
     waybill?: Waybill
     isMaterialCar?: boolean
     materialCar?: MaterialCar
@@ -54,11 +54,11 @@ export interface RouteParams {
   mixerwaitstatisbasecustomer: SamePeriod
   mixerwaitstatisbaseproject: Partial<Variant & SamePeriod>
   networkerror: { err: RequestError }
-  /** A receipt as the plant proposes it, and the picture of its ticket, as bare base64 text. */
+  /** The receipt that the plant proposes, and the picture of its ticket as bare base64 text. */
   ocrconfirm: { data: TicketCheck; img: string }
   openingappraisal: Variant
   orderlist: { isFace: boolean }
-  /** With a record that the talk is about; a waybill is linked to in a first message. */
+  /** May name the record that the conversation is about; the first message then links to a waybill. */
   p2pchat: {
     userName: string
     userID: string
@@ -70,7 +70,7 @@ export interface RouteParams {
   }
   /** The text of the code; empty when nothing was scanned. */
   patrolinfo: { scanResult: string }
-  /** The number of an order or a waybill names its document. */
+  /** `pageName` is the number of the order or the waybill, after which the document is named. */
   pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
   proportionschedule: Variant
   purchaseauditinfo: { sid: string }

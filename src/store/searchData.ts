@@ -1,10 +1,10 @@
-/** An option chosen in a filter sheet; a time span of one's own has its first and last day as value. */
+/** An option chosen in a filter sheet; the value of a custom period is its first and last day. */
 export interface SavedOption {
   name: string
   value?: string | string[]
 }
 
-/** What a list screen was searched for, found again on the way back; each filter holds the chosen options. */
+/** The last search of a list screen, found again on the way back; each filter holds the chosen options. */
 export interface SearchFilterData<F extends string = string> {
   keyword: string
   filter: Record<F, SavedOption[]>

@@ -2,11 +2,11 @@ import type { PiniaPlugin, StateTree, Store } from 'pinia'
 import { ref } from 'vue'
 
 let stores = new Set<Store>()
-/** Records of the client before, for modules that come to life later. */
+/** Records of the previous client, for modules that are created later. */
 let restored: Record<string, StateTree> = {}
 const session = ref(0)
 
-/** Follows which modules have come to life: a reset puts them back. */
+/** Keeps track of the modules in use, so that a reset reaches them. */
 export function trackStores(): PiniaPlugin {
   stores = new Set()
   return ({ store }) => {
@@ -15,12 +15,12 @@ export function trackStores(): PiniaPlugin {
   }
 }
 
-/** Changes with every sign-in and reset: a request begun before belongs to an ended session. */
+/** Changes with every sign-in and reset, so that answers to an earlier session can be told apart. */
 export function currentSession(): number {
   return session.value
 }
 
-/** Makes void what was asked before, such as an older sign-in. */
+/** Makes earlier requests void, such as an older sign-in. */
 export function beginSession(): void {
   session.value += 1
 }
@@ -32,10 +32,10 @@ export function resetStateStore(): void {
   stores.forEach((store) => store.$reset())
 }
 
-/** The modules that belong to the sign-in, whatever the role. */
+/** Modules that belong to the sign-in, not to a role. */
 const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
 
-/** Forgets what was asked and found in one role, before the user goes on in another; what he looks for there stays. */
+/** Clears the records of one role before the user goes on in another; his searches stay. */
 export function resetRecords(): void {
   beginSession()
   restored = {}
@@ -61,6 +61,6 @@ export function giveBackRecords(records: Record<string, StateTree>): void {
 function restore({ $id, $state }: { $id: string; $state: StateTree }): void {
   const { [$id]: mine = {}, ...others } = restored
   restored = others
-  // Another release may keep other things.
+  // Another release may keep other fields.
   for (const key of Object.keys($state)) if (key in mine) $state[key] = mine[key]
 }

@@ -2,8 +2,8 @@ import { shallowReactive } from 'vue'
 import { useParamStore } from './modules/param'
 
 /**
- * What the tenant has set, by key, out of the named groups of settings. The reader's default stands where the
- * tenant has set nothing of its kind, and without an answer.
+ * The tenant's settings by key, from the named groups. The reader's defaults stand in for missing settings, and for all
+ * of them if there is no answer.
  */
 export function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],
@@ -12,7 +12,7 @@ export function fetchSettings<Settings extends Record<string, unknown>>(
   return askSettings(groups, defaults).catch(() => defaults)
 }
 
-/** The same for a screen, which shows itself by the defaults until the answer is there. */
+/** The same for a screen, which starts with the defaults until the answer comes. */
 export function useSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
@@ -22,7 +22,7 @@ export function useSettings<Settings extends Record<string, unknown>>(
   return settings
 }
 
-/** The same for a reader who goes on only with an answer. */
+/** The same for a reader that cannot go on without an answer: it rejects if there is none. */
 export async function askSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
@@ -33,7 +33,10 @@ export async function askSettings<Settings extends Record<string, unknown>>(
   return { ...defaults, ...Object.fromEntries(made) }
 }
 
-/** A setting as its reader wants it: tenants write 1, "1" and true for the same thing. Nothing when it does not fit. */
+/**
+ * Converts a setting to the type of its default: tenants write 1, "1" and true for the same. Undefined if it does not
+ * fit.
+ */
 function asKindOf(standard: unknown, value: unknown): unknown {
   if (typeof standard === 'boolean') return ![false, 0, undefined, '', '0', 'false'].includes(value as string)
   if (typeof standard === 'number') return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)

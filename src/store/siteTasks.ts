@@ -5,17 +5,17 @@ import { request, type RequestOptions } from './requests/request'
 import type { ApiActionPayload } from './types'
 
 interface Step<T> {
-  /** The address that takes the task one step further, and that of the tasks themselves. */
+  /** The address that moves the task to its next state, and the address of the tasks themselves. */
   url: string
   tasks: string
   prefix: RequestOptions['prefix']
   to: T
-  /** The state in which the user has the task before him. */
+  /** The task's state as the user sees it. */
   seen: T | undefined
   show: (state: T) => void
 }
 
-/** Takes a crew's task one step further. It is shown at once, since the service answers without the task. */
+/** Moves a crew's task to its next state and shows that at once, because the answer does not contain the task. */
 export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
   { url, tasks, prefix, to, seen, show }: Step<T>,

@@ -5,7 +5,7 @@ import type { ApiActionPayload, ApiEnvelope } from './types'
 
 type Job = 'pumpman' | 'pump_driver' | 'mixer_driver' | 'plumber'
 
-/** All people of the plant who work in one of the jobs, by pinyin. */
+/** All people of the plant who have one of the jobs, sorted by pinyin. */
 export function requestStaff(
   { vm, signal }: ApiActionPayload,
   prefix: RequestOptions['prefix'],

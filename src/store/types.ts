@@ -1,13 +1,13 @@
-/** The one argument of every action that asks a server. */
+/** The only argument of every action that sends a request. */
 export interface ApiActionPayload<D extends object = object> {
   /** Path identifier of the record or user. */
   id?: string | number
   /** Query of a GET, JSON body of the others. */
   data?: D
   authorization?: Record<string, string>
-  /** Where a failure is shown; the root component when absent. */
+  /** The component that shows a failure; the root if absent. */
   vm?: unknown
-  /** Given up by its caller, a request changes nothing and nobody is told. */
+  /** Lets the caller cancel the request, which then changes nothing and stays silent. */
   signal?: AbortSignal
 }
 
@@ -41,7 +41,7 @@ export interface Paged<T> {
   total: number | null
 }
 
-/** What mutations take by convention. */
+/** The argument of mutations, by convention. */
 export interface Value<T> {
   value: T
 }

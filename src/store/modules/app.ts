@@ -23,7 +23,7 @@ import {
 
 export interface MenuItem {
   title: string
-  /** Absent on the entry that stands for the view now shown. */
+  /** Absent on the entry for the view that is open now. */
   func?: () => void
   params?: unknown
   rightName?: string
@@ -38,14 +38,14 @@ export interface BottomButton {
   rightName?: string
   style?: string
   primary?: boolean
-  /** Its word warns. */
+  /** Shows its text as a warning. */
   danger?: boolean
   loading?: boolean
   disabled?: boolean
 }
 
 export interface TitleList {
-  /** Two entries may bear one title: they are told apart by their value. */
+  /** Titles may repeat, so the entries are told apart by their value. */
   list: readonly { title: string; value: string }[]
   visible: boolean
   change: ((value: string) => void) | null
@@ -117,7 +117,7 @@ function initialState() {
 
 type AppState = ReturnType<typeof initialState>
 
-/** What shows of the shell: bars, snackbar, overlay; and the reports that the user sent of late. */
+/** What the shell shows (bars, snackbar, overlay), and the reports that the user has sent recently. */
 export const useAppStore = defineStore('app', {
   state: initialState,
 
@@ -160,7 +160,7 @@ export const useAppStore = defineStore('app', {
   },
 
   actions: {
-    /** A title that is too long is cut, its end never. */
+    /** A title that is too long is cut off, but its `end` never is. */
     setTitle(title: string, end = ''): void {
       Object.assign(this.toolBar.title, { title, end })
     },
@@ -227,7 +227,7 @@ export const useAppStore = defineStore('app', {
     setBottomBtnVisible(visible: boolean): void {
       this.bottomBtn.visible = visible
     },
-    /** Keeps the buttons that the user may use; the last one becomes the main one. */
+    /** Keeps the buttons that the user may use, and makes the last one the main button. */
     setBottomBtn({ value }: Value<BottomButton[]>): void {
       const kept = permitted(value)
       kept.forEach((button, at) => {
@@ -240,7 +240,7 @@ export const useAppStore = defineStore('app', {
       const button = this.bottomBtn.buttons[index]
       if (button) Object.assign(button, { loading: flag, disabled: flag })
     },
-    /** No screen has a message input in the shell. */
+    /** The shell has no message input, so it always stays hidden. */
     setMsgInputVisible(): void {
       this.msgInput.visible = false
     },
@@ -287,7 +287,7 @@ export const useAppStore = defineStore('app', {
       const entry = findReport(this.$state, 'lastAlterForOrder', value.taskID)
       if (entry) this.lastAlterForOrder.splice(this.lastAlterForOrder.indexOf(entry), 1)
     },
-    /** A withdrawn report may be sent again. */
+    /** Lets the user send a withdrawn report again. */
     removeLastReport({ value }: Value<WithdrawnReport>): void {
       const name = listOfType(value.msgType)
       if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
@@ -312,7 +312,7 @@ type ReportActions = {
   [L in ReportListName as `set${Capitalize<L>}FromDB`]: (list: PendingReport[]) => void
 }
 
-/** `getLastReportForOrder` and its like: the whole list, or the entry of one record. */
+/** Creates `getLastReportForOrder` and its like, which return the whole list, or the entry of one record. */
 function reportGetters(): ReportGetters {
   const getters = REPORT_LIST_NAMES.map((name) => [
     `get${capital(name)}`,
@@ -321,7 +321,7 @@ function reportGetters(): ReportGetters {
   return Object.fromEntries(getters) as ReportGetters
 }
 
-/** `setLastReportForOrder` and its like change one entry, with FromDB behind it the whole list as it was kept. */
+/** Creates `setLastReportForOrder` and its like, which change one entry; those ending in FromDB set the whole list. */
 function reportActions(): ReportActions {
   const actions = REPORT_LIST_NAMES.flatMap((name) => [
     [

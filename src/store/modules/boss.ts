@@ -5,8 +5,8 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /**
- * Each figure has its slot. A row names it as `getX`, `setX` and `fetchX` do, then where it is asked for, and last
- * how `fetchX` names it where that differs.
+ * Each figure has a slot in the store. Its row holds the name used in `getX` and `setX`, the endpoint, and the name
+ * used in `fetchX` if that differs.
  */
 const FIGURES = {
   produceAll: ['BossProduceAll', 'BOSS_PRODUCE_ALL'],
@@ -76,7 +76,7 @@ const FIGURES = {
   tenantsProduceCount: ['BossTenantsProduceCount', 'BOSS_TENANTS_PRODUCE_COUNT'],
 } as const satisfies Record<keyof BossFigures, readonly [name: string, endpoint: EndpointName, fetched?: string]>
 
-/** They are asked for without a query, whatever the caller has chosen. */
+/** Requested without a query, whatever the caller passes. */
 const WHOLE: readonly Slot[] = [
   'suppliers',
   'riskEnterprisesForJudicial',
@@ -91,7 +91,7 @@ type Fetched<S extends Slot> = Rows[S] extends readonly [string, string, infer N
 type State = { [S in Slot]: BossFigures[S] | undefined }
 type Getters = { [S in Slot as `get${Rows[S][0]}`]: (state: State) => State[S] }
 type Setters = { [S in Slot as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<BossFigures[S]>>) => void }
-/** Each gives its own answer: a slot may have been filled anew by the time it is read. */
+/** Each returns its own answer, because the slot may have been filled again before the caller reads it. */
 type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayload) => Promise<BossFigures[S]> }
 
 export const useBossStore = defineStore('boss', {
@@ -100,7 +100,7 @@ export const useBossStore = defineStore('boss', {
     ...Object.fromEntries(Object.keys(FIGURES).map((slot) => [slot, []])),
     purchaseCount: {} as State['purchaseCount'],
     concretePrice: undefined as State['concretePrice'],
-    /** The signed-in company heads a group. */
+    /** The signed-in company is the head of a group. */
     isGroup: false,
   }),
 
@@ -130,7 +130,7 @@ export const useBossStore = defineStore('boss', {
       (slot) =>
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
           const reply = await ask(WHOLE.includes(slot) ? { ...payload, data: undefined } : payload, FIGURES[slot][1])
-          // Without any figure, lists and records alike are read as empty.
+          // Without figures the answer is an empty list, even where a record is expected.
           return (this[slot] = reply.data ?? [])
         },
     ),
@@ -152,14 +152,14 @@ function ask<T>(
   return request<T>(payload, { url: ApiEndpoints[endpoint], prefix: 'boss:', reads })
 }
 
-/** A company that the group does not know goes by its id. */
+/** A company that is missing in the group's list is named by its id. */
 export function tenantName(id: string, tenants: readonly GroupTenant[]): string {
   return tenants.find(({ tenant_id }) => tenant_id === id)?.tenant_name ?? id
 }
 
 /**
- * The companies of a group as the boss's service takes them. It builds its own queries with the quoted form, so an id
- * of any other form is left out.
+ * The companies' ids, joined as the boss's service expects them. The service puts the quoted form into its own queries,
+ * so ids of any unusual form are left out.
  */
 export function tenantList(tenants: readonly GroupTenant[], form: 'bare' | 'quoted'): string {
   const ids = tenants.map(({ tenant_id }) => String(tenant_id)).filter((id) => /^[\w-]+$/.test(id))

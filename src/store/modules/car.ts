@@ -9,7 +9,7 @@ import { showTips } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, ListQuery, Value } from '../types'
 import { useLoginStore } from './login'
 
-/** 0 on the plant's ground, 1 elsewhere, 2 without satellite data. */
+/** 0 within the plant's geofence, 1 outside it, 2 without satellite data. */
 type BaseGeoFenceFlag = 0 | 1 | 2
 
 const NO_GPS = 'GPS data not found'
@@ -22,7 +22,7 @@ export const useCarStore = defineStore('car', {
     /** The truck that map and truck screens open. */
     nowCarID: null as string | null,
     location: {} as Partial<ApiEnvelope<GnssPosition>>,
-    /** The truck whose position could not be had. */
+    /** The truck whose position is unknown. */
     noLocationCarOID: null as string | null,
     insideBaseGeoFenceFlag: 0 as BaseGeoFenceFlag,
     mixerQueue: emptyList<MixerQueueEntry>(),
@@ -54,7 +54,7 @@ export const useCarStore = defineStore('car', {
       this.setCars({ value: reply })
       return reply
     },
-    /** Trucks for a board of its own; the list stays. */
+    /** Reads trucks for a board that keeps them itself; the store's list stays. */
     readMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       return request<MixerCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
@@ -85,7 +85,7 @@ export const useCarStore = defineStore('car', {
       return reply
     },
 
-    /** One truck among others; the truck in detail stays. */
+    /** Reads one truck among others; the truck in detail stays. */
     readMixerCar(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       return askCar(payload)
     },
@@ -96,13 +96,13 @@ export const useCarStore = defineStore('car', {
     setNoGPSCarOID({ value }: Value<string | null>): void {
       this.noLocationCarOID = value
     },
-    /** Maps ask again and again: a failed poll leads nobody away from them. */
+    /** Maps poll it, and pass `tip: false` to keep repeated failures silent. */
     async fetchCarLocation(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<GnssPosition>> {
       const reply = await askPosition(payload, { ...options })
       this.setCarLocation({ value: reply })
       return reply
     },
-    /** Never fails: without a position the customer sees where the truck must be by its state. */
+    /** Never fails: without a position, the customer sees the truck where its state suggests that it is. */
     async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<GnssPosition | undefined> {
       try {
         const reply = await askPosition(payload, { tip: false })
@@ -119,7 +119,7 @@ export const useCarStore = defineStore('car', {
     setInsideBaseGeoFenceFlag({ value }: Value<BaseGeoFenceFlag>): void {
       this.insideBaseGeoFenceFlag = value
     },
-    /** Whether the truck stands on the plant's ground; a truck without satellite data is an answer too. */
+    /** Finds out whether the truck is within the plant's geofence; "no satellite data" is an answer too. */
     async judgeCarInsideBaseGeoFence(payload: ApiActionPayload): Promise<void> {
       try {
         const { data } = await askPosition({ ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }, { tip: false })
@@ -181,12 +181,12 @@ function noCar(): CarInfo {
   return { carID: '', state: '', onDutyDriverOID: '' }
 }
 
-/** The query for mixer trucks alone, whatever vehicles the caller asked for. */
+/** Limits a query to mixer trucks, whatever vehicles the caller asked for. */
 export function mixersOnly(query: ListQuery = {}): ListQuery {
   return { ...query, filter: { ...query.filter, species: ['scsp_mixer'] } }
 }
 
-/** Number and speed come under one name or the other. */
+/** The server sends the truck's number and speed under either of two names. */
 async function askPosition(
   payload: ApiActionPayload,
   options: { tip?: boolean } = {},
@@ -201,7 +201,7 @@ async function askPosition(
   return { ...reply, data: { ...reply.data, code, vec1 } }
 }
 
-/** When the answer to a change of duty comes, the user may be looking at another truck. */
+/** The user may have opened another truck before the answer to a change of duty came. */
 function isInDetail({ id }: ApiActionPayload): boolean {
   const { carID } = useCarStore().getCarInfo
   return !carID || carID === id

@@ -32,7 +32,7 @@ type Contacts = ApiEnvelope<UserRecord[]>
 
 const CONTACTS = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', reads: 'rows', tip: false } as const
 
-/** Chat accounts, conversations and contacts. Its failures are the caller's to show. */
+/** Chat accounts, conversations and contacts. The callers show its failures. */
 export const useChatStore = defineStore('chat', {
   state: () => ({
     account: { userID: '', userName: '', pwd: '', userAccount: '' } as ChatAccount,
@@ -154,7 +154,7 @@ export const useChatStore = defineStore('chat', {
   },
 })
 
-/** The servers send everybody's chat password along: it goes no further than here. */
+/** The servers also send everybody's chat password, which is dropped here. */
 async function askPeers(
   payload: ApiActionPayload,
   url: string,

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** What a record stores, and what people read for it. */
+/** A code that records hold, and the text that people read for it. */
 interface CodeRefer {
   code: string
   content: string

@@ -4,12 +4,12 @@ import { pathPart } from '@/util/values'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** What a customer is asked about an order. */
+/** The questions that a customer is asked about an order. */
 interface CommentTemplate {
   items: object[]
 }
 
-/** Evaluations of orders. Failures to read them are the caller's to show. */
+/** Evaluations of orders. The callers show failures to read them. */
 export const useCommentStore = defineStore('comment', {
   state: () => ({
     commentTemplateInfo: null as CommentTemplate | null,

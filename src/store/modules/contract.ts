@@ -10,7 +10,7 @@ interface TempContractBody {
   distance: number | string
 }
 
-/** Contracts made on the spot, so that a customer without one can order. */
+/** Temporary contracts, with which a customer who has none can order. */
 export const useContractStore = defineStore('contract', {
   state: () => ({
     /** The reply to the last creation. */

@@ -4,7 +4,7 @@ import { pathPart } from '@/util/values'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** The building company, and its people who take turns as the contact of an order. */
+/** The building company, whose people take turns as the contact of an order. */
 export const useCustomerStore = defineStore('customer', {
   state: () => ({
     customerInfo: null as ApiEnvelope<object> | null,

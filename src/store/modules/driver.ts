@@ -8,13 +8,13 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import { mixersOnly } from './car'
 
-/** The truck that the driver home works on; its ids are null for a driver without one. */
+/** The truck that the driver's home is about; its ids are null for a driver without one. */
 export interface FocusedMixer {
   carID: string | null
   carNo: string | null
-  /** It is bound to the driver. */
+  /** The truck is bound to the driver. */
   boundFlag: boolean
-  /** The driver is on duty on it. */
+  /** The driver is on duty on this truck. */
   isOnDutyDriver: boolean
 }
 
@@ -63,7 +63,7 @@ export const useDriverStore = defineStore('driver', {
     setDriverDutyMixerWaybill({ value }: Value<Waybill | null>): void {
       this.driverDutyMixerWaybill = value
     },
-    /** The newest open waybill is the one that the driver works on. */
+    /** Takes the newest open waybill, because that is the one the driver works on. */
     async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<Waybill | null> {
       const reply = await request<Waybill[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${pathPart(payload.id)}`,

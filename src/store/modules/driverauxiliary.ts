@@ -57,12 +57,12 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       return reply
     },
 
-    /** The bill in detail; its row in the list shows the same. */
+    /** Shows the bill in detail, and updates its row in the list. */
     setAuxiliarybillInfo({ data }: ApiEnvelope<AuxiliaryBill>): void {
       this.auxiliarybillInfo = data
       mergeRow(this.driverAuxiliarys.data, data, 'auxiliaryID')
     },
-    /** Bills have no address of their own: the query names one, and the first row is taken. */
+    /** Single bills have no address of their own, so this takes the first row of a query for the bill. */
     async fetchAuxiliarybillByOID(payload: ListPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
       const { data, ...rest } = await ask(payload)
       if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
@@ -96,7 +96,7 @@ function ask(payload: ListPayload, options?: Pick<RequestOptions, 'forSession' |
   })
 }
 
-/** Takes a bill one step further. The user may be looking at another one by the time of the answer. */
+/** Moves a bill to its next state. The user may be looking at another bill when the answer comes. */
 async function change(
   payload: ApiActionPayload,
   base: string,

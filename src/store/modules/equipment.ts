@@ -19,7 +19,7 @@ type Page<T> = ApiEnvelope<T[]>
 export interface RepairQuery {
   deviceMaintainNo: string
   stateList: string[]
-  /** Waiting repairs without ("1") or with ("2") a repairman and somebody to accept them; both when absent. */
+  /** Narrows waiting repairs to those without ("1") or with ("2") a repairman and somebody to accept them. */
   isArrange?: '1' | '2'
   maintainTypeList: string[]
   startDate?: string
@@ -31,7 +31,7 @@ export interface RepairQuery {
 
 interface RepairRequest {
   deviceSid: string
-  /** Whoever sends it. */
+  /** The user who sends the request. */
   maintainUserMobile?: string
   maintainType: RepairCause
   maintainPart: string
@@ -99,7 +99,7 @@ export const useEquipmentStore = defineStore('equipment', {
       this.repairTaskInfo = value
       if (value) mergeRow(this.repairTasks.data, value, 'sid')
     },
-    /** Shows where a repair stands, in the list and in full. */
+    /** Updates a repair's state, in the list and in detail. */
     setRepairState(news: Pick<RepairTask, 'sid' | 'state'>): void {
       mergeRow(this.repairTasks.data, news, 'sid')
       if (this.repairTaskInfo?.sid === news.sid) Object.assign(this.repairTaskInfo, news)
@@ -108,7 +108,7 @@ export const useEquipmentStore = defineStore('equipment', {
       this.repairTasks.data = this.repairTasks.data.filter((task) => task.sid !== sid)
       if (this.repairTaskInfo?.sid === sid) this.repairTaskInfo = null
     },
-    /** The service also finds the numbers of which the wanted one is a part. */
+    /** The service also finds numbers that only contain the wanted one. */
     async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
       const { data } = await askRepairs(payload, { slot: 'repairTask' })
       const wanted = payload.data?.deviceMaintainNo
@@ -130,12 +130,13 @@ export const useEquipmentStore = defineStore('equipment', {
     ): Promise<void> => {
       const { deviceMaintainNo } = payload.data ?? {}
       return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, {
-        // The number is the user's own: only after a lost answer it may be this request that bears it.
+        // The user has chosen the number himself, so a repair that bears it counts as this one only after a lost
+        // answer.
         settle: async (error) =>
           error.isUnanswered && (await findRepair({ deviceMaintainNo }).catch(DebugLog.log)) ? ACCEPTED : undefined,
       })
     },
-    /** Without a repairman and somebody to accept the repair, it has to be arranged anew. */
+    /** If the repairman and the person who accepts the repair are null, it has to be arranged again. */
     modifyRepairTask: (
       payload: ApiActionPayload<
         RepairRequest & {
@@ -149,7 +150,7 @@ export const useEquipmentStore = defineStore('equipment', {
     async deleteRepairTask(payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> {
       await moveRepair(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, GONE)
     },
-    /** Begins a repair, also one that was refused. */
+    /** Starts a repair, or starts it again after it was refused. */
     startRepair: (payload: ApiActionPayload<{ sid: string; serviceUserSid?: string | null }>): Promise<void> =>
       moveRepair(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL, 'edms_maintaining'),
     endRepair: (
@@ -226,10 +227,12 @@ function askRepairs(
   return pqeRows<RepairTask>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
-/** What a deleted request has in place of a state. */
+/** Stands for the state of a deleted request. */
 const GONE = 'gone'
 
-/** Takes a repair one step further; it is shown at once, since the service answers without it. */
+/**
+ * Moves a repair to its next state and shows that at once, because the service's answer does not contain the repair.
+ */
 async function moveRepair(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,
@@ -254,7 +257,7 @@ async function moveRepair(
   if (to) show(to)
 }
 
-/** The service also finds the numbers of which the wanted one is a part. */
+/** The service also finds numbers that only contain the wanted one. */
 async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairTask | undefined> {
   const { data } = await askRepairs({ data: query }, { forSession: true, tip: false })
   return data.find(({ deviceMaintainNo }) => deviceMaintainNo === query.deviceMaintainNo)
@@ -268,7 +271,7 @@ async function command(
   await pqeRequest(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
-/** Anybody of the plant can be asked to repair something, or to accept a repair. */
+/** Everybody at the plant can be asked to repair something, or to accept a repair. */
 function askPeople(payload: ApiActionPayload, prefix: RequestOptions['prefix']): Promise<Page<UserRecord>> {
   const data = { sort: 'pinyin', filter: {} }
   return request<UserRecord[]>(payload, { url: ApiEndpoints.USERS_LIST_URL, prefix, data, reads: 'rows' })

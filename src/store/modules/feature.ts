@@ -10,7 +10,7 @@ export interface Feature {
   name: string
   /** Features of one type exclude each other, such as "抗渗"; materials and special properties do not. */
   typeName?: string
-  /** Of the figures that it is ordered with, if any: "百分比" or "千克/立方米". */
+  /** Unit of the figures that it is ordered with, if any: "百分比" or "千克/立方米". */
   unit?: string
   state: string
 }

@@ -11,7 +11,7 @@ export interface StoredFile {
   uri: string
 }
 
-/** A stored file as records carry it. */
+/** A stored file in the form in which records hold it. */
 export interface Attachment {
   name: string
   type: string
@@ -54,7 +54,7 @@ export const useFileStore = defineStore('file', {
     updateFsToken({ value }: Value<{ token: string }>): void {
       this.fstoken = value
     },
-    /** The token, also after a sign-in that got none over a poor line, and in place of one that was refused. */
+    /** Returns the token; fetches it first if the sign-in got none, or if the last one was refused. */
     async needFsToken(refused?: string): Promise<string | undefined> {
       if (!this.getFstoken || this.getFstoken === refused) await askToken()
       return this.getFstoken
@@ -76,7 +76,7 @@ export const useFileStore = defineStore('file', {
 
 const askToken = oneAtATime(() => useFileStore().fetchFsToken())
 
-/** Where a stored file is read; its thumbnail is 128 pixels wide. No other server gets the token. */
+/** The address for reading a stored file, or its thumbnail, 128 pixels wide. No other server gets the token. */
 export function storedAddress(uri: string, token: string | undefined, size?: 'thumbnail'): string {
   const service = ApiEndpoints.FS_BASE_URL
   const path = uri.startsWith(`${service}/`) ? uri.slice(service.length) : uri
@@ -84,12 +84,12 @@ export function storedAddress(uri: string, token: string | undefined, size?: 'th
   return `${service}${path}?token=${pathPart(token)}${size ? '&thumb=128x128' : ''}`
 }
 
-/** What a record carries of its uploaded files; nothing when the upload failed. */
+/** Turns an upload's reply into the attachments of a record; empty when the upload failed. */
 export function attachmentsOf(reply: UploadReply | undefined): Attachment[] {
   return (reply?.data.data ?? []).map(({ filename, uri }) => ({ name: filename, type: JudgeFileType(filename), uri }))
 }
 
-/** A token that does not count any more is renewed once: a report must not lose its pictures. */
+/** Renews an expired token once, so that a report does not lose its pictures. */
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
   const files = useFileStore()
   const token = payload.token ?? (await files.needFsToken())

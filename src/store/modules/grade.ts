@@ -8,7 +8,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 export interface Grade {
   strengthID: string
   strengthNo: string
-  /** The size of stones that it is made with, as orders name it. */
+  /** Size of the stones in this concrete, as orders name it. */
   maximumSize?: string
   state: string
 }

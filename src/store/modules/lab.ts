@@ -18,7 +18,7 @@ import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
 
-/** By plant line. */
+/** By mixing line. */
 type Recipes = Record<string, PlantProportions>
 type SysCodes = { code: string; content: string }[]
 type Batches = ApiEnvelope<LearingPicBatch[]>
@@ -42,7 +42,7 @@ export const useLabStore = defineStore('lab', {
 
     classifyInfo: null as ClassifyInfo | null,
     classificationInfo: null as ClassificationInfo | null,
-    /** Of the picture recognized last. */
+    /** Result for the picture that was recognized last. */
     gravelSizeInfoChart: null as GravelSizeInfo | null,
     createLearingPicBatch: null as NewBatch | null,
     updatedLearingPicBatch: undefined as unknown,
@@ -98,7 +98,7 @@ export const useLabStore = defineStore('lab', {
     setContentSysCode({ value }: Value<PqeEnvelope<SysCodes>>): void {
       this.contentSysCode.data = value
     },
-    /** Settings of the service by their code, as texts. */
+    /** Loads settings of the service by their codes, as texts. */
     async fetchContentSysCode(payload: ApiActionPayload<{ codes: string[] }>): Promise<SysCodes> {
       const url = ApiEndpoints.PQE_GET_CONTENT_SYS_CODE_URL
       const reply = await pqeReply<SysCodes>(payload, { url, prefix: 'lab:', asks: true })
@@ -127,7 +127,7 @@ export const useLabStore = defineStore('lab', {
     setSearchLearingPicBatch({ value }: Value<Batches>): void {
       setRows(this.searchLearingPicBatch, value)
     },
-    /** The total stays that of the first page. */
+    /** The total of the first page stays. */
     appendSearchLearingPicBatch({ value }: Value<Batches>): void {
       this.searchLearingPicBatch.data.push(...value.data)
     },
@@ -157,7 +157,7 @@ export const useLabStore = defineStore('lab', {
     setGravelSizeInfoChart({ value }: Value<GravelSizeInfo>): void {
       this.gravelSizeInfoChart = value
     },
-    /** Recognizes the stones of a picture, which joins its batch. */
+    /** Recognizes the stones in a picture, which is added to its batch. */
     async learingPicGravelSizeChart(payload: ApiActionPayload<FormData>): Promise<GravelSizeInfo> {
       const value = await learn<GravelSizeInfo>(payload, { url: `${ApiEndpoints.LEARING_PIC}/chart`, ...picture })
       this.setGravelSizeInfoChart({ value })
@@ -166,7 +166,7 @@ export const useLabStore = defineStore('lab', {
     setLearingPicRecord({ value }: Value<GravelSizeInfo>): void {
       this.learingPicRecord = value
     },
-    /** Takes a recognized picture out of its batch. */
+    /** Removes a recognized picture from its batch. */
     async deleteLearingPicRecord(payload: ApiActionPayload): Promise<GravelSizeInfo> {
       const url = `${ApiEndpoints.LEARING_PIC}/record/${pathPart(payload.id)}`
       const value = await learn<GravelSizeInfo>(payload, { url, method: 'delete', data: null })
@@ -203,7 +203,7 @@ export const useLabStore = defineStore('lab', {
       return value
     },
 
-    /** What a user suggests for the client. */
+    /** Sends a user's suggestion for the client. */
     async userSuggestion(payload: ApiActionPayload<{ suggestion: string }>): Promise<void> {
       await requestFlat(payload, { url: ApiEndpoints.USER_SUGGESTION_URL, method: 'post', prefix: 'lab:' })
     },
@@ -211,7 +211,7 @@ export const useLabStore = defineStore('lab', {
 })
 
 const BATCHES = `${ApiEndpoints.LEARING_PIC}/batch`
-/** Sent as a form; the service may take as long as it needs. */
+/** Pictures are sent as a form, and the service may take as long as it needs. */
 const picture = { method: 'post', timeout: 0 } as const
 
 function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {

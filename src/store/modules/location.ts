@@ -19,7 +19,7 @@ interface GpsRoute extends Coordinates {
   dest: RouteArea
   navRoutes: RoutePoint[]
   isPump?: boolean
-  /** On the way back to the plant. */
+  /** The truck is on its way back to the plant. */
   isReturning?: boolean
 }
 
@@ -61,7 +61,7 @@ export const useLocationStore = defineStore('location', {
       }
     },
 
-    /** The points come back as they were sent: start, end, then the route, which is lettered anew. */
+    /** The service returns the points in the order sent: start, end, then the route, whose points get new letters. */
     setResultGPS({ data: { locations }, status = '' }: ConversionReply): void {
       const [src = NOWHERE, dest = NOWHERE, ...route] = locations.split('|').map(readPoint)
       this.resultGPS.data = { locations, src, dest, navRoutes: lettered(route), status }

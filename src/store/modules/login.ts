@@ -111,7 +111,7 @@ export const useLoginStore = defineStore('login', {
       this.regcode = value
     },
 
-    /** Takes the user over with the role groups that the rights admit; the group chosen last stays current. */
+    /** Stores the user and the role groups that his rights admit; the group that was chosen last stays current. */
     setUserInfo({ value }: Value<ApiEnvelope<UserInfo | null>>): void {
       const { data } = value
       this.userInfo = data && { ...value, data }
@@ -121,7 +121,7 @@ export const useLoginStore = defineStore('login', {
     },
     updateUserInfo({ value }: Value<Partial<UserInfo>>): void {
       if (this.userInfo) Object.assign(this.userInfo.data, value)
-      // The account goes by the new number at once, such as for its deletion.
+      // The account takes the new number at once, because deleting the account needs it.
       if (this.loginSuccess && value.mobileNo) this.loginSuccess.mobileNo = value.mobileNo
     },
     setUserRoleGroup(name: string): void {
@@ -129,7 +129,7 @@ export const useLoginStore = defineStore('login', {
       this.roleGroup = this.roleGroups.find((group) => group.name === name) ?? this.roleGroup
     },
 
-    /** Takes over the token's tenant, the only one when none was asked for, and keeps the sign-in for the next start. */
+    /** Selects the token's tenant, or the only one if none is given, and keeps the sign-in for the next start. */
     setUserTenantID({ value }: Value<string>): void {
       const tenants = this.loginSuccess?.tenants ?? []
       const tenant =
@@ -148,7 +148,7 @@ export const useLoginStore = defineStore('login', {
     async changeTenant(payload: ApiActionPayload): Promise<void> {
       await this.signIn(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
     },
-    /** A refused or lost sign-in ends on the login page, with the reason on show. */
+    /** A refused or failed sign-in leads to the login page and shows the reason. */
     async signIn(payload: ApiActionPayload, url: string, authorized: boolean): Promise<void> {
       beginSession()
       try {
@@ -158,7 +158,7 @@ export const useLoginStore = defineStore('login', {
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         showTips(payload.vm, error)
-        // Who was not signed in has nothing to end, though another tab may be.
+        // A user who was not signed in has no session to end, though another tab may have one.
         if (this.loginSuccess) endSession()
         else AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
         throw error
@@ -184,7 +184,7 @@ export const useLoginStore = defineStore('login', {
         const staysInPlant = changesPlant && error.serverMessage === 'tenant access denied'
         const ends = staysInPlant ? undefined : await judgeSignIn(error, token)
         if (ends === 'renewed') return this.refreshAuthToken(payload)
-        // Who may not change stays in his old plant.
+        // A user who may not change to another plant stays in his old one.
         if (!ends && changesPlant) showTips(payload.vm, error)
         else if (!ends) leaveForError(payload, error)
         throw error
@@ -264,7 +264,7 @@ export const useLoginStore = defineStore('login', {
         method: 'delete',
         prefix: 'login:',
         proves: true,
-        // An earlier try may have arrived: then there is no such account any more.
+        // An earlier attempt may have succeeded, in which case the account no longer exists.
         settle: async () => {
           const data = { mobileNo: payload.data?.mobileNo ?? '' }
           const isKnown = await askWhetherKnown({ data }).catch(() => true)
@@ -275,7 +275,7 @@ export const useLoginStore = defineStore('login', {
   },
 })
 
-/** To the page with the way to try again. */
+/** Opens the error page, where the user can try again. */
 function leaveForError({ vm }: ApiActionPayload, error: RequestError): void {
   tellTip(vm, error)
   AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })

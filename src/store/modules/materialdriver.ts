@@ -19,7 +19,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 type Receipts = ApiEnvelope<MaterialReceipt[]>
 
 interface ReceiptQuery {
-  /** Empty for the receipts of everybody. */
+  /** Empty for the receipts of all drivers. */
   driverMobile?: string
   state?: MaterialReceiptState | MaterialReceiptState[]
   pageNum?: number
@@ -40,15 +40,15 @@ interface PurchaseRow {
 
 interface MaterialCarPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
   carPlateNumber: string
-  /** False where the caller has another way to a position. */
+  /** False if the caller has another way to get a position. */
   isShowTips?: boolean
 }
 
-/** Deliveries of raw material, for those who drive them and those who receive them. */
+/** Deliveries of raw material, for the drivers and for the plant that receives them. */
 export const useMaterialdriverStore = defineStore('materialdriver', {
   state: () => ({
     materialReceipts: emptyList<MaterialReceipt>(),
-    /** The driver's own that are still under way. */
+    /** The driver's own deliveries that are still under way. */
     materialReceiptsForDriver: emptyList<MaterialReceipt>(),
     materialReceiptSid: '',
     materialReceiptBySid: { data: {} as { receipt?: MaterialReceipt } },
@@ -151,7 +151,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         anyState: true,
       })
     },
-    /** Matches what a ticket says with what the plant knows. */
+    /** Compares what a ticket says with the plant's records. */
     checkTicket(
       payload: ApiActionPayload<{ orderSend: Record<string, string>; driver: string | undefined }>,
     ): Promise<TicketCheck | undefined> {
@@ -163,7 +163,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       })
     },
 
-    /** The screen itself says when the connection failed. */
+    /** The screen itself tells the user about a failed connection. */
     async createMaterialReceipts(payload: ApiActionPayload<MaterialReceiptBody>): Promise<void> {
       await pqeRequest(payload, {
         url: ApiEndpoints.PQE_CREATE_MATERIAL_RECEIPT,

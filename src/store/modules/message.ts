@@ -39,7 +39,7 @@ export interface TaskMessage {
   attachments?: Attachment[]
 }
 
-/** The search that the filter page last saved for the message list; times and types by their labels. */
+/** The search that the filter page saved last for the message list, with times and types by their labels. */
 interface MessageSearchData {
   keyword: string
   filter: { state: string[]; msgType: string; arrangeTime: string }
@@ -51,17 +51,17 @@ type Messages = ApiEnvelope<TaskMessage[]>
 export const useMessageStore = defineStore('message', {
   state: () => ({
     messageInfo: null as ApiEnvelope<TaskMessage> | null,
-    /** System messages; null from clearing until the next first page. */
+    /** System messages; null after they are cleared, until the next first page arrives. */
     messages: emptyList() as Paged<TaskMessage> | null,
     subscriptions: emptyList<TaskMessage>(),
-    /** What the user reported himself. */
+    /** Reports that the user has sent. */
     reports: emptyList<TaskMessage>(),
     /** All messages of one order, waybill or other record. */
     history: emptyList<TaskMessage>(),
-    /** Name of the message box's tab. */
+    /** Name of the open tab of the message box. */
     filter: '',
     unreadNum: 0,
-    /** Handed over to the page that confirms an opening. */
+    /** The message that the user answers on the page for confirming a pour. */
     message: null as TaskMessage | null,
     messageSearchData: {
       keyword: '',
@@ -101,7 +101,7 @@ export const useMessageStore = defineStore('message', {
     setMessageUnreadNum({ value }: Value<{ total?: number }>): void {
       this.unreadNum = value.total ?? 0
     },
-    /** Shows a message's new state wherever it is listed. */
+    /** Updates a message's state in all lists. */
     refreshMsgProcessState(message: Partial<TaskMessage>): void {
       for (const list of [this.messages, this.reports, this.history]) {
         if (list) mergeRow(list.data, message, 'taskMsgID')
@@ -238,7 +238,7 @@ export const useMessageStore = defineStore('message', {
   },
 })
 
-/** The messages of one user, as far as they concern the role in which he works just now. */
+/** The messages of one user that concern his current role group. */
 function askOfUser(
   payload: ListPayload,
   url: string,

@@ -27,7 +27,7 @@ import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
-/** What the dispatcher's board of running orders is narrowed to. */
+/** Search of the dispatcher's board of running orders. */
 export interface OrderScheduleSearch {
   keyword: string
   /** Codes of order states and pour ways. */
@@ -35,7 +35,7 @@ export interface OrderScheduleSearch {
   /** Sort text of the query; empty for the newest first. */
   sort: string
   showHasWaybill: boolean
-  /** Orders that the board puts first by itself. */
+  /** Which orders the board itself puts first. */
   pumpFirst_sort?: boolean
   residualCA_sort?: boolean
   waybillsCount_sort?: boolean
@@ -70,14 +70,14 @@ function initialState() {
     orderOfPlanSearchData: search(),
     alterHistory: emptyList<OrderAlteration>(),
     orderSequences: { data: [] } as ApiEnvelope<OrderSequence[]>,
-    /** Orders were created: the list starts from its first page. */
+    /** Orders were created, so the list starts from its first page. */
     back2orderList: false,
   }
 }
 
 type State = ReturnType<typeof initialState>
 
-/** Orders through their whole life: listed, created, approved, planned, arranged, opened, altered, cancelled. */
+/** Orders, and everything that happens to them from their creation to their end. */
 export const useOrderStore = defineStore('order', {
   state: initialState,
 
@@ -124,26 +124,26 @@ export const useOrderStore = defineStore('order', {
       this.orderInfo = null
     },
     async fetchOrderByOID(payload: ApiActionPayload): Promise<OrderReply> {
-      // An older order must not stand under the new one's number.
+      // An older order must not be shown under the new one's number.
       const reply = await askOrder(payload, { slot: 'orderInfo', failed: () => this.clearOrderInfo() })
       this.setOrderInfo({ value: reply })
       return reply
     },
-    /** One of several orders that are looked at together; the current one stays. */
+    /** Reads one of several orders that are shown together; the current order stays. */
     readOrder(payload: ApiActionPayload): Promise<OrderReply> {
       return askOrder(payload)
     },
-    /** Orders for a board of its own; the list stays. */
+    /** Reads orders for a board that keeps them itself; the store's list stays. */
     readOrders(payload: ListPayload): Promise<Orders> {
       return request(payload, { url: ApiEndpoints.PRD_TASK_QUERY_URL, prefix: 'order:', reads: 'rows' })
     },
-    /** Brings the list up to date about an order that has changed together with others. */
+    /** Reloads an order's row after the order has changed together with others. */
     async refreshOrder(payload: ApiActionPayload): Promise<void> {
       const { data } = await askOrder(payload, { forSession: true, tip: false })
       this.setOrderByOID(data)
     },
 
-    /** The sum keeps one decimal, as it is shown. */
+    /** The sum is rounded to one decimal, as it is shown. */
     setOrders({ value }: Value<Orders>): void {
       const sum = value.gatherResult?.scheduledCa
       setRows(this.orders, value)
@@ -161,7 +161,7 @@ export const useOrderStore = defineStore('order', {
     modifyOrderData({ value }: Value<OrderReply>): void {
       this.setOrderByOID(value.data)
     },
-    /** Shows an order's new values in the list, and where it stands in full. */
+    /** Updates an order in the list, and also in detail if it is the current one. */
     setOrderByOID(order: Partial<Order>): void {
       mergeRow(this.orders.data, order, 'taskID')
       if (order.taskID && order.taskID === this.orderInfo?.taskID) this.orderInfo = { ...this.orderInfo, ...order }
@@ -215,7 +215,7 @@ export const useOrderStore = defineStore('order', {
       return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL)
     },
 
-    /** Without changes of the salesman's own, the order is approved as the customer booked it. */
+    /** Without changes by the salesman, the order is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       const isPlain = !Object.keys(payload.data ?? {}).length
       return moveOrder(payload, 'approve', { to: 'pts_arranging', isPlain })
@@ -312,7 +312,7 @@ export const useOrderStore = defineStore('order', {
     setOrderSequences({ value }: Value<ApiEnvelope<OrderSequence[]>>): void {
       this.orderSequences = value
     },
-    /** The sequence that an order belongs to; no row when it stands alone. */
+    /** Loads the sequence that an order belongs to; an order of its own has no row. */
     async fetchOrderSequences(
       payload: ApiActionPayload<{ filter: { taskID?: string } }>,
     ): Promise<ApiEnvelope<OrderSequence[]>> {
@@ -339,7 +339,7 @@ async function appendOrders(payload: ListPayload, url: string): Promise<Orders> 
   return reply
 }
 
-/** Where an order goes, and whether it is the same whoever sends it there. */
+/** The state that an order moves to, and whether it makes no difference who has moved it there. */
 interface OrderMove {
   to?: OrderState
   isPlain?: boolean
@@ -349,7 +349,7 @@ interface OrderMove {
 
 const cancelled: OrderMove = { to: 'pts_cancelled', isPlain: true }
 
-/** Takes an order one step through its life, or back. */
+/** Moves an order to its next state, or back. */
 function moveOrder(payload: ApiActionPayload, verb: string, options?: OrderMove): Promise<OrderReply> {
   return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${verb}`, options)
 }
@@ -373,13 +373,13 @@ async function changeOrder(
   return reply
 }
 
-/** The state in which the user has an order before him. */
+/** The state in which the user sees an order. */
 function seenState(id: ApiActionPayload['id']): OrderState | undefined {
   const { getOrderInfo, getAllOrder } = useOrderStore()
   return [getOrderInfo, ...getAllOrder].find((order) => order?.taskID === id)?.state
 }
 
-/** How an order stands now, shown wherever it is in view. */
+/** Reads an order's present state, and shows it wherever the order is in view. */
 async function readState(id: ApiActionPayload['id']): Promise<{ reply: OrderReply; state: OrderState }> {
   const reply = await askOrder({ id }, { forSession: true, tip: false })
   useOrderStore().setOrderByOID(reply.data)
@@ -408,7 +408,7 @@ async function sendSequence(
   await requestFlat(payload, { url, method: 'put', prefix, ...rest })
 }
 
-/** Takes the orders of a sequence one step further together. */
+/** Moves all orders of a sequence to the next state together. */
 async function moveSequence(
   payload: ApiActionPayload<OrderSequenceBody>,
   url: string,

@@ -22,7 +22,7 @@ const SALESMAN = 'user0005'
 const ORDER = 'task-1'
 const SEQUENCE = 'sequence-1'
 
-/** One order of the customer, alone in its sequence and in the client's list. */
+/** An order of the customer, the only one in its sequence and in the client's list. */
 let order: Order
 beforeEach(() => {
   const { orders, sequences } = server.world

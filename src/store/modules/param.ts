@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** One setting of the tenant; a setting that it does not make has no row. */
+/** One setting of the tenant; settings that he has not made have no row. */
 interface ConfigEntry {
   /** Group of settings, such as "order" or "app". */
   code: string
@@ -39,10 +39,10 @@ function builtInPeriods(): BookingPeriod[] {
   ]
 }
 
-/** What the tenant has set; each reader knows its own default for what is missing. */
+/** The tenant's settings. Each reader brings its own defaults for missing ones. */
 export const useParamStore = defineStore('param', {
   state: () => ({
-    /** Rows of the last fetch, whoever asked. */
+    /** Rows of the last request, whoever made it. */
     configs: [] as ConfigEntry[],
     paramOrderBookDurationTime: builtInPeriods(),
     configOrderCancelReasons: null as CancelParty[] | null,
@@ -72,7 +72,7 @@ export const useParamStore = defineStore('param', {
       if (value[0]) this.configOrderCancelScheduleReasons = value[0].value
     },
 
-    /** Resolves with the reply, since the next reader's rows replace the kept ones. */
+    /** Returns the reply, because the next reader's rows replace the kept ones. */
     async fetchConfig(payload: ApiActionPayload<ConfigQuery>): Promise<ApiEnvelope<ConfigEntry[]>> {
       const reply = await askConfig(payload, payload.data)
       this.setConfig({ value: reply.data })

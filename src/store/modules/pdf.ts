@@ -10,7 +10,7 @@ interface PrintJobRequest {
   reportType: 'pdf'
   /** The order or the waybill. */
   sid: string
-  /** With it the service stores the document. */
+  /** With this token, the service can store the document. */
   fsToken: string | undefined
   fileName: string
 }
@@ -22,7 +22,7 @@ interface PrintJobProgress {
   pdfUrl?: string
 }
 
-/** Documents that the print service renders: a job is asked for, then its progress until there is an address. */
+/** Documents from the print service: a screen asks for a job, then for its progress until there is an address. */
 export const usePdfStore = defineStore('pdf', {
   state: () => ({
     jobId: null as string | null,
@@ -60,7 +60,7 @@ export const usePdfStore = defineStore('pdf', {
         prefix: 'pdf:',
         reads: 'record',
       })
-      // A late answer about the last document says nothing of the one that was asked for since.
+      // A late answer may be about the previous document.
       if (payload.data?.jobId === this.jobId) this.setGeneratedPDFInfo({ value: reply })
     },
   },
@@ -71,7 +71,7 @@ async function askJob(
   url: string,
   refusal?: string,
 ): Promise<string | null> {
-  // Without a job the viewer itself leads back.
+  // Without a job, the viewer itself leads back.
   const job = await pqeRequest<{ jobId?: string }>(payload, {
     url,
     prefix: 'pdf:',

@@ -18,7 +18,7 @@ type Staff = ApiEnvelope<UserRecord[]>
 type TaskSearch = SearchFilterData<'state' | 'type' | 'createTime'>
 type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
 
-/** The pipemen and their work. */
+/** The pipe crews and their work. */
 export const usePipeStore = defineStore('pipe', {
   state: () => ({
     pipemans: emptyList<UserRecord>(),
@@ -90,7 +90,7 @@ export const usePipeStore = defineStore('pipe', {
     setPipeTaskOID(id: string): void {
       this.nowTaskOID = id
     },
-    /** The task in detail; its row in the list shows the same. */
+    /** Shows the task in detail, and updates its row in the list. */
     setPipeTaskInfo({ value }: Value<ApiEnvelope<PipeTask>>): void {
       this.pipeTaskInfo = value.data
       mergeRow(this.pipeTasks.data, value.data, 'pipeTaskID')

@@ -16,16 +16,16 @@ export const useProjectStore = defineStore('project', {
   state: () => ({
     projectsForSearch: emptyList<Project>(),
     salesmanProjects: emptyList<Project>(),
-    /** All matches on the server of the last of these two lists. */
+    /** Number of matches on the server for the one of these two lists that was loaded last. */
     projectsTotalCount: 0,
-    /** Where the customer manages the site, and where he is one of its contacts. */
+    /** Projects whose site the customer manages, and projects where he is one of the contacts. */
     customerManagerProjects: null as Projects | null,
     customerWorkerProjects: null as Projects | null,
-    /** Both together; null until they were first fetched. */
+    /** Both together; null until they are first loaded. */
     projectsForCustomer: null as Projects | null,
     projectInfo: null as ApiEnvelope<Project> | null,
     nowProjectID: null as string | null,
-    /** Chosen for ordering. */
+    /** The project chosen for ordering. */
     curProjectInfo: null as Project | null,
   }),
 
@@ -45,7 +45,7 @@ export const useProjectStore = defineStore('project', {
     setProjectOID({ contractID }: Pick<Project, 'contractID'>): void {
       this.nowProjectID = contractID
     },
-    /** The one way to choose; what a customer chose outlives the run. */
+    /** The only way to choose a project. A customer's choice survives a restart. */
     setCurProjectInfo(project: Project | null): void {
       this.curProjectInfo = project
       if (!project) return
@@ -56,7 +56,7 @@ export const useProjectStore = defineStore('project', {
       this.projectInfo = value
       this.judgeOrderRight(value.data)
     },
-    /** A customer submits orders only for the projects that he manages. */
+    /** A customer may submit orders only for projects that he manages. */
     judgeOrderRight({ contractID }: Pick<Project, 'contractID'>): void {
       if (!isCustomer()) return
       const manages = this.customerManagerProjects?.data.some((project) => project.contractID === contractID)

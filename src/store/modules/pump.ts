@@ -22,7 +22,7 @@ type ListPayload = ApiActionPayload<ListQuery & { coordsys?: string }>
 type TaskSearch = SearchFilterData<'state' | 'createTime'>
 type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
 
-/** What stands at one pump of an order: its car and crew by their ids, empty where nobody is chosen. */
+/** One pump of an order, with the ids of its car and crew; empty where nobody is chosen. */
 export interface OrderPumpBody {
   taskPumpDetailSid: string
   pumpType: OrderPumpType
@@ -36,7 +36,7 @@ const PUMPS = { species: ['scsp_fixed_pump', 'scsp_portable_pump'] }
 /** The pump cars, their crews and their work. */
 export const usePumpStore = defineStore('pump', {
   state: () => ({
-    /** `list` gathers the rows of every reply until it is cleared. */
+    /** `list` collects the rows of all replies until it is cleared. */
     pumps: { ...emptyList<PumpCar>(), list: [] as PumpCar[] },
     pumpmans: emptyList<UserRecord>(),
     pumpdrivers: emptyList<UserRecord>(),
@@ -52,7 +52,7 @@ export const usePumpStore = defineStore('pump', {
       pump: emptySearch('state', 'arrangeTime') as OrderSearch,
     },
     pumpOrderSearchData: emptySearch('state', 'arrangeTime') as OrderSearch,
-    /** The tenant arranges the customers' own pumps, too; known on the way back to the list. */
+    /** The tenant also arranges the customers' own pumps. Kept for the way back to the list. */
     arrangesOwnPumps: false,
   }),
 
@@ -92,7 +92,7 @@ export const usePumpStore = defineStore('pump', {
     clearPumpList(): void {
       this.pumps.list = []
     },
-    /** All pump cars in service; of the caller's query only the filter gives way. */
+    /** Loads all pump cars in service: replaces the caller's filter, but keeps the rest of his query. */
     async fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
       const reply = await request<PumpCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
@@ -165,7 +165,7 @@ export const usePumpStore = defineStore('pump', {
     setPumpTaskOID(id: string): void {
       this.nowTaskOID = id
     },
-    /** The task in detail; its row in the list shows the same. */
+    /** Shows the task in detail, and updates its row in the list. */
     setPumpTaskInfo({ value }: Value<ApiEnvelope<PumpTask>>): void {
       this.pumpTaskInfo = value.data
       mergeRow(this.pumpTasks.data, value.data, 'pumpTaskID')

@@ -7,15 +7,15 @@ export type CodedKind = 'prd_task_detail' | 'sys_car'
 
 /** A code and the waybill or car that it stands for. */
 export interface QrcodeInfo {
-  /** The whole text of the picture. */
+  /** The whole text that the code holds. */
   quickResponseCodeID: string
   relationResourceId: string
   relationResourceType: CodedKind
-  /** The record itself; a car tells its number and the pumpman on duty. */
+  /** The record itself; for a car, its number and the pumpman on duty. */
   relationData?: { code?: string; onDutyPumpManName?: string; [field: string]: unknown }
 }
 
-/** Codes on waybills and cars: made to be shown, and looked up when scanned. */
+/** QR codes of waybills and cars, which are shown on one phone and looked up by another that scans them. */
 export const useQrcodeStore = defineStore('qrcode', {
   state: () => ({
     grcode: { data: [] as QrcodeInfo | never[] },
@@ -29,7 +29,7 @@ export const useQrcodeStore = defineStore('qrcode', {
     setQrcodeInfo({ value }: Value<ApiEnvelope<QrcodeInfo>>): void {
       this.grcode.data = value.data
     },
-    /** The code of a record; a new one where it has none yet. */
+    /** Returns the code of a record, and creates it if there is none yet. */
     async createQrcode(
       payload: ApiActionPayload<Pick<QrcodeInfo, 'relationResourceId' | 'relationResourceType'>>,
     ): Promise<QrcodeInfo> {
@@ -37,7 +37,7 @@ export const useQrcodeStore = defineStore('qrcode', {
       this.setQrcodeInfo({ value: reply })
       return reply.data
     },
-    /** The record behind a scanned text, of the kind that the screen expects. */
+    /** Finds the record behind a scanned code, which must be of the kind that the screen expects. */
     async dispatchQrcode(
       payload: ApiActionPayload<Pick<QrcodeInfo, 'quickResponseCodeID' | 'relationResourceType'> & { action: 'get' }>,
     ): Promise<QrcodeInfo> {

@@ -4,10 +4,10 @@ import type { CheckParty, ReconciliationResult, WaybillCheck } from '../records/
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 
-/** The parties' checks of signed volumes. */
+/** Checks of signed volumes by the site, the salesman and the plant. */
 export const useReconciliationStore = defineStore('reconciliation', {
   state: () => ({
-    /** What the user has checked in the current round of scans. */
+    /** The waybills that the user has checked in the current round of scans. */
     waybillReconciliationIDs: [] as string[],
     taskDetail: null as PqeEnvelope<ReconciliationResult> | null,
   }),
@@ -34,7 +34,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
     setTaskDetailInfo({ value }: Value<PqeEnvelope<ReconciliationResult>>): void {
       this.taskDetail = value
     },
-    /** What all parties found at a waybill. */
+    /** Loads what each party has found when checking a waybill. */
     async fetchTaskDetailInfo(
       payload: ApiActionPayload<{ type: CheckParty; prdTaskDetailSid: string }>,
     ): Promise<PqeEnvelope<ReconciliationResult>> {

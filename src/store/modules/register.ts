@@ -51,7 +51,7 @@ export interface NewAccount {
   vcode: string
 }
 
-/** Registration together with an application: a plant of the directory, or one by its name alone. */
+/** A registration together with an application to a plant, from the directory or only known by name. */
 export type NewMerchantAccount = Omit<NewAccount, 'vcode'> & {
   vcode?: string
   tenantId?: string
@@ -65,7 +65,7 @@ export const useRegisterStore = defineStore('register', {
   state: () => ({
     userRole: { data: [] as AppJob[] },
     tenants: { data: [] as TenantListing[] },
-    /** The phone number asked about last has an account. */
+    /** Whether the phone number that was asked about last has an account. */
     isExist: false,
     registerInfo: { data: [] as JoinApplication[] },
   }),
@@ -126,7 +126,7 @@ export const useRegisterStore = defineStore('register', {
         settle: () => this.isMade(payload),
       })
     },
-    /** A number gets its code only while it has no account: one that has it by now got it from an earlier try. */
+    /** A number only gets a code while it has no account. If it has one now, an earlier attempt has made it. */
     async isMade({ data }: ApiActionPayload<{ mobileNo: string }>): Promise<true | undefined> {
       const isKnown = data && (await askWhetherKnown({ data: { mobileNo: data.mobileNo } }).catch(() => false))
       return isKnown || undefined

@@ -1,6 +1,6 @@
-/** One entry of a recent-report list: what the user reported of a record in the current window. */
+/** An entry of a recent-report list: what the user has reported about one record in the current window. */
 export interface PendingReport {
-  /** Unix seconds of the first report of the window; 0 while there is none. */
+  /** Unix seconds of the first report in the window; 0 while there is none. */
   time: number
   /** Body text of the last report. */
   content: string
@@ -16,12 +16,12 @@ export interface PendingReport {
 type ReportKey = Exclude<keyof PendingReport, 'time' | 'content' | 'count'>
 
 interface ReportList {
-  /** The identifier by which its entries are found. */
+  /** The field by which its entries are found. */
   key: ReportKey
   others: readonly ReportKey[]
-  /** Message types whose withdrawal gives a report back. */
+  /** Types of the messages that belong to the list; after a withdrawal, the user may report again. */
   types: readonly string[]
-  /** Withdrawing lowers the count, or removes the entry whatever its count. */
+  /** What a withdrawal does: lower the count, or remove the entry whatever its count. */
   givesBack: 'decrement' | 'remove'
 }
 
@@ -120,10 +120,10 @@ export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
 
 export type ReportLists = Record<ReportListName, PendingReport[]>
 
-/** What withdrawing a report tells of it: its type and the record it was about. */
+/** The type of a withdrawn report, and the record that it was about. */
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
-/** Every list starts with one placeholder entry, whose empty identifier never counts as a record's. */
+/** Every list starts with one placeholder entry, whose empty identifier matches no record. */
 export function emptyReportLists(): ReportLists {
   return Object.fromEntries(REPORT_LIST_NAMES.map((name) => [name, [emptyReport(name)]])) as ReportLists
 }
@@ -149,7 +149,7 @@ export function listOfType(msgType: string): ReportListName | undefined {
   return REPORT_LIST_NAMES.find((name) => (REPORT_LISTS[name].types as readonly string[]).includes(msgType))
 }
 
-/** Gives one report back after its withdrawal; false when the list knows nothing of the record. */
+/** Takes a withdrawn report off the list; false when there is no entry for the record. */
 export function takeBackReport(lists: ReportLists, name: ReportListName, id: string | undefined): boolean {
   const entry = findReport(lists, name, id)
   if (!entry) return false

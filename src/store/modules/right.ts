@@ -4,7 +4,7 @@ import { useLoginStore } from './login'
 
 const ADD_ORDER = 'construction-login.add-order'
 
-/** Which buttons, menu entries and screen parts the user sees. */
+/** Decides which buttons, menu entries and screen parts the user sees. */
 export const useRightStore = defineStore('right', {
   state: () => ({
     /** Rights that count as missing on the current screen, whatever the user holds. */
@@ -22,7 +22,7 @@ export const useRightStore = defineStore('right', {
   },
 
   actions: {
-    /** A customer who only works on a project submits no orders for it. */
+    /** A customer who only works on a project may not submit orders for it. */
     setNoOrderSubmitCustomerButtonRights(): void {
       this.curNoButtonRights = [ADD_ORDER]
     },

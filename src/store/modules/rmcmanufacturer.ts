@@ -6,9 +6,8 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 export interface TenantInfo {
   tenantName: string
-  /** The scheduler on duty. */
+  /** Phone number of the scheduler on duty. */
   schedulerTel?: string
-  /** The plant's ground. */
   geoFence?: GeoFence
 }
 

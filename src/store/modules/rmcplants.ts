@@ -4,17 +4,17 @@ import { emptyList, setRows } from '../lists'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** A mixing plant; orders and waybills name it by `mixerID`. */
+/** A mixing line of the plant; orders and waybills refer to it by `mixerID`. */
 export interface Rmcplant {
   mixerID: string
   code: string
   name: string
   state: string
-  /** Its place in lists. */
+  /** Position in lists. */
   index: number
 }
 
-/** The tenant's mixing plants. */
+/** The tenant's mixing lines. */
 export const useRmcplantsStore = defineStore('rmcplants', {
   state: () => ({
     rmcplants: emptyList<Rmcplant>(),

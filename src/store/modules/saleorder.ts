@@ -19,7 +19,7 @@ export interface SaleOrder {
   status: '1' | '2' | '3'
 }
 
-/** One truck on the scales of the plant. */
+/** One truck that was weighed at the plant. */
 export interface TruckWeighing {
   order_dtl_number: string
   car_number: string
@@ -42,7 +42,7 @@ export interface SaleOrderProduct {
   carInfo?: TruckWeighing[]
 }
 
-/** The trading platform pages in its own way. */
+/** The trading platform has its own way of paging. */
 export interface SaleOrderQuery {
   offset?: number
   limit?: number

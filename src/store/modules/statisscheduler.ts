@@ -22,8 +22,8 @@ type Rows<T> = Value<T[]>
 const noRows = () => ({ data: [] as StatisticsRow[] })
 
 /**
- * The plant's figures by period, its stock and its trips. Several screens ask for the same place, so a caller
- * takes his rows from the reply or reads them as soon as his own request is done.
+ * The plant's figures by period, its stock and its trips. Several screens use the same slots, so a caller takes his
+ * rows from the reply, or reads them as soon as his own request is done.
  */
 export const useStatisschedulerStore = defineStore('statisscheduler', {
   state: () => ({
@@ -124,7 +124,7 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       setRows(this.vehicles, value)
       this.vehicles.gatherResult = value.gatherResult ?? null
     },
-    /** Total and sums stay those of the first page. */
+    /** The total and the sums of the first page stay. */
     appendVehicles({ value }: Rows<VehicleStatisticsRow>): void {
       this.vehicles.data.push(...value)
     },

@@ -108,7 +108,7 @@ function setSummed(list: SummedList, page: Page): void {
   list.gatherResult = page.gatherResult
 }
 
-/** Total and sums stay those of the first page. */
+/** The total and the sums of the first page stay. */
 function appendSummed(list: SummedList, page: Page): void {
   list.data.push(...page.data)
 }

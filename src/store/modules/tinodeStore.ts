@@ -2,12 +2,12 @@ import { defineStore } from 'pinia'
 
 /** A message of a conversation as the chat client delivers it. */
 export interface ChatMessage {
-  /** Its place in the conversation. */
+  /** Position in the conversation. */
   seq: number
   /** Chat user id of the sender. */
   from: string
   ts: string | Date
-  /** A text; a record for pictures and formatted text. */
+  /** A text, or a record for pictures and formatted text. */
   content: string | object
   head?: { mime?: string; attachments?: unknown }
 }
@@ -37,7 +37,7 @@ export const useTinodeStore = defineStore('tinodeStore', {
       if (entry) entry.value.push(msg)
       else this.data.push({ id, value: [msg] })
     },
-    /** Replaces what is kept of a known conversation. */
+    /** Replaces the kept messages of a known conversation. */
     storeAllTinodeMsg({ id, value }: ChatCacheEntry): void {
       const entry = this.data.find((known) => known.id === id)
       if (entry) entry.value = value

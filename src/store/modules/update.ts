@@ -15,7 +15,7 @@ interface AppRelease {
   appName: string | null
   appVer: string | null
   notes: string | null
-  /** The first one is the package to install; its SHA-256 digest stands beside it where the publisher gave one. */
+  /** The first one is the package to install; `digest` is its SHA-256 digest, if the publisher gave one. */
   attachments?: { name: string | null; uri: string; digest?: string }[] | null
 }
 
@@ -47,9 +47,9 @@ function noRelease(): ReleaseReply {
 export const useUpdateStore = defineStore('update', {
   state: () => ({
     appDispVersion: '',
-    /** A newer version is there: the root offers it. */
+    /** A newer version exists, and the root offers it. */
     isUpdateVersion: false,
-    /** Per cent; 0 while nothing is loading. */
+    /** A percentage; 0 while nothing is being downloaded. */
     updateProgressPre: 0,
     release: noRelease(),
   }),
@@ -59,7 +59,7 @@ export const useUpdateStore = defineStore('update', {
     getIsUpdateVersion: (state) => state.isUpdateVersion,
     getUpdateProgressPre: (state) => state.updateProgressPre,
     getAppServerVersion: (state) => state.release.data?.appVer ?? undefined,
-    /** Null while there is no package to load. */
+    /** Null while there is no package to download. */
     getAppDownloadUrl(state): string | null {
       const uri = state.release.data?.attachments?.[0]?.uri
       if (!uri) return null

@@ -18,17 +18,17 @@ export interface WaybillSearches {
   pump: SearchFilterData<'state' | 'createTime'>
 }
 
-/** Waybills as the screens list them, and the one that is looked at. */
+/** The waybills in their lists, and the one in detail. */
 export const useWaybillStore = defineStore('waybill', {
   state: () => ({
-    /** The list of the role in which the user works. */
+    /** The list for the user's current role. */
     waybills: emptyList<Waybill>(),
-    /** Waiting or loading at the plant. */
+    /** Trucks that wait or load at the plant. */
     waybillsForStandBy: emptyList<Waybill>(),
-    /** Waiting or unloading at a site. */
+    /** Trucks that wait or unload at a site. */
     waybillsForSite: emptyList<Waybill>(),
     waybillsForOrder: emptyList<Waybill>(),
-    /** Scanned for a check of their volume. */
+    /** Waybills scanned for a check of their volume. */
     waybillsForCheck: emptyList<Waybill>(),
     statis: { data: [] as StatisticsRow[] },
     waybillSearchData: {
@@ -87,7 +87,7 @@ export const useWaybillStore = defineStore('waybill', {
     refreshWaybill({ data }: ApiEnvelope<Waybill>): void {
       mergeRow(this.waybills.data, data, 'taskDetailID')
     },
-    /** Brings one row of the list up to date. */
+    /** Reloads one row of the list. */
     async refreshWaybillByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
       const reply = await request<Waybill>(payload, {
         url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
@@ -127,7 +127,7 @@ export const useWaybillStore = defineStore('waybill', {
     fetchWaybills(payload: ListPayload): Promise<Waybills> {
       return ask(payload, this.setWaybills)
     },
-    /** Waybills for a board of its own; the list stays. */
+    /** Reads waybills for a board that keeps them itself; the store's list stays. */
     readWaybills(payload: ListPayload): Promise<Waybills> {
       return ask(payload)
     },
@@ -216,8 +216,8 @@ async function ask(
 }
 
 /**
- * Takes a waybill one step further; detail and list show what came of it, wherever the user is by then. `mark` is what
- * the step changes about it, and `to` what it is then.
+ * Moves a waybill to its next state, and shows the result in detail and in the list, wherever the user is by then.
+ * `mark` reads the value that the step changes, and `to` is its new value.
  */
 async function change(
   payload: ApiActionPayload,

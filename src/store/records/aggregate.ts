@@ -1,6 +1,6 @@
 /** Masses are in milligrams throughout; rates and labels are the service's own texts. */
 
-/** How much of a sample lies within a span of sizes. */
+/** The part of a sample whose stones lie within a range of sizes. */
 export interface StoneGradation {
   sizeRange: string
   qty?: number
@@ -33,7 +33,7 @@ export interface BatchFigures {
   cycleRate?: string | number
   superParticleSize?: string | number
   screenResult?: ScreenResult[]
-  /** Older versions of the service have none. */
+  /** Missing in older versions of the service. */
   totalQty?: number
   sampleName?: string
 }
@@ -41,19 +41,19 @@ export interface BatchFigures {
 /** One trial of an aggregate sample. */
 export interface LearingPicBatch {
   batchId: string
-  /** The number that people call it by. */
+  /** The number by which people refer to the batch. */
   sort: number
   creatorName?: string
   createTime: string
   picture?: string
   pictureThumb?: string
-  /** Absent while nothing was gathered. */
+  /** Absent until something has been gathered. */
   data?: BatchFigures
 }
 
 export interface LearingPicBatchBody {
   picture: string | null
-  /** What is not known is sent as null. */
+  /** Unknown values are sent as null. */
   data: { [K in keyof BatchFigures]: BatchFigures[K] | null }
 }
 
@@ -66,7 +66,7 @@ interface AggregateTotals {
   superParticleSize?: string | number
 }
 
-/** What the service has gathered over a whole batch. */
+/** What the service has found out about a whole batch. */
 export interface BatchAnalysis {
   aggregateResultAll?: AggregateTotals
   stoneGradationAll?: StoneGradation[]
@@ -114,10 +114,10 @@ export interface LearingPicBatchInfo {
   screenData?: BatchAnalysis
 }
 
-/** What the standard allows one stone type: the limits of each sieve's cumulative retained percentage. */
+/** The limits that the standard sets for one stone type: each sieve's cumulative retained percentage. */
 export interface ScreenInfo {
   screenName: string
-  /** The service has sent them under either name. */
+  /** The service sends the limits under either name. */
   screenData?: ScreenLimit[]
   standardScreen?: ScreenLimit[]
 }

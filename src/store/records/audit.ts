@@ -1,6 +1,6 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 
-/** What somebody has applied for and somebody else approves. Times are in milliseconds. */
+/** An application that somebody else has to approve. Times are in milliseconds. */
 interface Application<S> {
   sid: string
   state: S
@@ -35,14 +35,14 @@ interface WarehouseReceipt extends Application<WarehouseReceiptState> {
   materialList?: StoredMaterial[]
 }
 
-/** For material that was taken from the warehouse. */
+/** Receipt for material that was taken from the warehouse. */
 export interface UseReceipt extends WarehouseReceipt {
   materialUseNum: string
   useTime?: number
   usePeopleName?: string
 }
 
-/** For material that was brought back to it; `useNum` is the receipt it was taken with. */
+/** Receipt for material that was brought back; `useNum` is the receipt with which it was taken. */
 export interface BackReceipt extends WarehouseReceipt {
   useNum?: string
   backNum: string

@@ -1,11 +1,11 @@
-/** A task of a mixer driver beside the waybills, mostly for an order. */
+/** A task that a mixer driver has besides his waybills, mostly for an order. */
 export interface AuxiliaryBill {
   auxiliaryID: string
   auxiliaryNo: string
-  /** Its kind, which is also its title. */
+  /** Kind of the task, which is also its title. */
   typeName: string
   state: 'pas_new' | 'pas_executing' | 'pas_done' | 'pas_cancelled'
-  /** Empty without an order. */
+  /** Empty for a task without an order. */
   taskID?: string
   taskNo?: string
   projectName?: string

@@ -1,4 +1,6 @@
-/** Cubic metres produced and, of one company alone, what is to come in ten thousands of them and of yuan. */
+/**
+ * Volumes produced, in cubic metres. Only single companies have the fields from `yearDeliveryQty` on, in ten thousands.
+ */
 export interface ProduceTotals {
   todayQty?: number
   monthQty?: number
@@ -14,7 +16,7 @@ export interface ProduceSplit {
   unPump?: { value?: number }[]
 }
 
-/** A figure of a time: the last two characters of its date are the month or the day, in spans of a day the hour. */
+/** A figure with its date, whose last two characters are the month or the day, or the hour within a day. */
 export interface DatedValue {
   date: string
   value?: number
@@ -45,17 +47,17 @@ export interface TenantProfit {
   value?: { date: string; grossProfit: number; percent: number }[]
 }
 
-/** What a cubic metre of one company takes of each material, in kilograms or in yuan. */
+/** The materials in a cubic metre of one company's concrete, in kilograms or in yuan. */
 export interface TenantPerVolume {
   tenantId: string
   aveStrength?: number
   value?: { material_type: number; perConsumes?: number; perPrice?: number }[]
 }
 
-/** What a company or a group has used today, in tons. */
+/** The materials that a company or a group has used today, in tons. */
 export type MaterialAmounts = Record<'cement' | 'mineral' | 'ash' | 'stone' | 'gravel' | 'admixture', number>
 
-/** Quality accidents or lawsuits of one name, and what they cost in ten thousand yuan. */
+/** Quality accidents or lawsuits of one kind, and what they cost, in ten thousand yuan. */
 export interface CostlyCount {
   name: string
   count?: number
@@ -85,7 +87,7 @@ export interface RiskRecord {
   pledgor?: string
 }
 
-/** What the boss reads: a figure or a list of them. Any member of a record may be missing. */
+/** The figures that the boss reads. Any member of a record may be missing. */
 export interface BossFigures {
   produceAll: ProduceTotals
   produceCount: ProduceSplit

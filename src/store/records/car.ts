@@ -5,7 +5,7 @@ export type { CarState }
 /** Start and end in Unix seconds. */
 export type PauseWindow = [start: number, end: number]
 
-/** A truck's last satellite position; its system is the one that was asked for. */
+/** A truck's last satellite position, in the coordinate system that was asked for. */
 export interface CarPosition {
   lon: number
   lat: number
@@ -21,7 +21,7 @@ export interface GnssPosition extends CarPosition {
   /** The truck's number. */
   code?: string
   state?: string
-  /** Whether the truck stands on the plant's ground; given only when asked for. */
+  /** Whether the truck is within the plant's geofence; only sent when asked for. */
   insideBaseGeoFence?: boolean
 }
 
@@ -55,7 +55,7 @@ export interface PumpCar extends MixerCar {
   driverIDs?: string
 }
 
-/** The truck in detail; while none is shown, its certain fields are empty. */
+/** The truck in detail; while none is shown, the required fields are empty. */
 export interface CarInfo extends Partial<Omit<MixerCar, 'state'>> {
   carID: string
   state: CarState | ''

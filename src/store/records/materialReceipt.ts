@@ -19,11 +19,11 @@ export interface MaterialReceipt {
   driverName?: string
   plateNumber: string
 
-  /** By the supplier's ticket. */
+  /** Weights on the supplier's ticket. */
   grossWeight: number
   tareWeight: number
   netWeight: number
-  /** By the plant's own weighbridge; the tare weight comes last. */
+  /** Weights by the plant's own weighbridge; the tare weight comes last. */
   mixerGrossWeight?: number
   mixerTareWeight?: number
   mixerNetWeight?: number
@@ -40,7 +40,7 @@ export interface MaterialReceipt {
   distance?: number
 }
 
-/** A new receipt, as it is sent. */
+/** A new receipt as the client sends it. */
 export interface MaterialReceiptBody {
   batchNumber: string
   deliveryNo: string
@@ -61,7 +61,7 @@ export interface MaterialReceiptBody {
 
 type TicketLabels = Readonly<Record<string, { key: string }>>
 
-/** How the suppliers' tickets name what they say: the label printed before each field. */
+/** The labels that suppliers print before each field of their tickets. */
 export interface TicketDictionary {
   dictionary: TicketLabels
   tare: TicketLabels
@@ -69,13 +69,15 @@ export interface TicketDictionary {
   gross: TicketLabels
 }
 
-/** What the plant knows by that name; the sign tells when it knows nothing. */
+/** The plant's record for a name on the ticket; `sign` tells whether there is one. */
 interface TicketMatch {
   sid: string
   sign?: string
 }
 
-/** A receipt as the plant's service proposes it for a ticket, and what can be chosen in its place. Kilograms. */
+/**
+ * The receipt that the plant's service proposes for a ticket, with alternatives to choose from. Weights in kilograms.
+ */
 export interface TicketCheck {
   customer?: string
   batchNumber?: string
@@ -103,11 +105,11 @@ export interface MaterialSummary {
 export interface MaterialQueue {
   /** Plate numbers by the building where they unload. */
   dischargeQueue?: Record<string, string[]>
-  /** Those still before the weighbridge. */
+  /** Drivers who have not reached the weighbridge yet. */
   driverQueue?: { plateNumber: string; driverName?: string; updateTime?: number }[]
 }
 
-/** A truck on its way from the supplier to the plant, or back. Positions are the map's, those named GPS the phone's. */
+/** A truck between the supplier and the plant. Positions are in the map's system, those named GPS in the phone's. */
 export interface MaterialCar {
   plateNumber: string
   lon: Degrees
@@ -122,6 +124,6 @@ export interface MaterialCar {
   destLat?: Degrees
   destLonGPS?: Degrees
   destLatGPS?: Degrees
-  /** Metres of the plant's ground. */
+  /** Radius of the plant's geofence, in metres. */
   destRadius?: number
 }

@@ -9,8 +9,8 @@ export type { OrderPumpType, OrderState }
 export type OrderOption = 'create' | 'copy' | 'batchcreate' | 'modify' | 'modifyApproved' | 'modifyAndApprove'
 
 /**
- * One pour of concrete at one part of a building. Times are ISO texts, volumes cubic metres and speeds
- * cubic metres an hour; what a later stage of its life adds is absent before.
+ * One pour of concrete at one part of a building. Times are ISO texts, volumes cubic metres and speeds cubic metres an
+ * hour. Fields that a later stage adds are absent before it.
  */
 export interface Order {
   taskID: string
@@ -60,9 +60,9 @@ export interface Order {
   pumpElbowCount?: number
   /** Pouring points. */
   points?: number
-  /** The pumps asked for. */
+  /** The pumps that the customer asked for. */
   prdTaskPump?: { type: OrderPumpType; quantity: number }[]
-  /** The pumps assigned. */
+  /** The pumps that the plant has assigned. */
   prdTaskPumpDetail?: OrderPumpDetail[]
   pumps?: { pumpID: string }[]
   pumpScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
@@ -112,7 +112,7 @@ export interface Order {
   cancelReason?: string
   cancelResponsibilityParty?: string
 
-  /** Whether site, pumps and pipes are ready for the opening. */
+  /** Whether site, pumps and pipes are ready for the pour. */
   prdTaskCheckStatus?: { type: CheckType; state: string }[]
   prdTaskCheckDetail?: OrderCheck[]
   prdTaskProportion?: { type: string; state: string }[]
@@ -163,7 +163,7 @@ interface OrderCheck {
   attachments?: Attachment[]
 }
 
-/** Null where the user has set none. */
+/** Null where the user has entered no count. */
 export interface PumpCounts {
   fixedPumpCount: number | null
   truckMountedPumpCount: number | null
@@ -182,7 +182,7 @@ interface SentLists {
   prdTaskTotalDist: Pick<OrderDistance, 'contractTotalDistID' | 'isDefault'>[]
 }
 
-/** An order as it is sent: the fields that the sender decides. */
+/** An order as the client sends it, with only the fields that the sender decides. */
 export type OrderBody = Partial<Omit<Order, keyof (PumpSizes & SentLists)> & PumpCounts & PumpSizes & SentLists>
 
 /** Orders created in one go, one for each stage of the pour. */
@@ -192,7 +192,7 @@ export interface OrderSequence {
   sequenceTask?: { taskSid: string }[]
 }
 
-/** A sequence as it is sent: the stages, and the window and pumps that they share. */
+/** A sequence as the client sends it: the stages, and the window and pumps that they share. */
 export interface OrderSequenceBody extends Partial<PumpCounts> {
   sid?: string
   isHazy?: 1
@@ -201,7 +201,9 @@ export interface OrderSequenceBody extends Partial<PumpCounts> {
   /** The window of new orders. */
   etCustomerBegin?: string
   etCustomerEnd?: string
-  /** The customer's window of orders that are changed, begun with `estimatedTime`; or the salesman's. */
+  /**
+   * When orders are changed, the customer's window begins with `estimatedTime`; the salesman has a window of his own.
+   */
   estimatedTime?: string
   etSalesmanBegin?: string
   etSalesmanEnd?: string
@@ -262,7 +264,7 @@ export interface OrderArrangeBody {
   remark: string | null
 }
 
-/** The server knows the plants of a later arrangement under another name. */
+/** The server expects the mixing lines of a later arrangement under another name. */
 export type OrderRearrangeBody = Omit<OrderArrangeBody, 'mixers'> & { Mixers: string[] }
 
 export interface OrderOpenBody {
@@ -271,7 +273,7 @@ export interface OrderOpenBody {
   totalDistances?: OrderDistance[]
 }
 
-/** The site's word that it is ready for the opening. */
+/** The site's confirmation that it is ready for the pour. */
 export interface SiteConfirmationBody {
   attachments?: Attachment[]
   type?: 'ptcdt_construction'

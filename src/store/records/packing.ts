@@ -6,7 +6,7 @@ export interface BallProp {
   ballDensity: number
 }
 
-/** Along the width, along the depth, and above the bottom. */
+/** Distances along the width, along the depth, and above the bottom. */
 export type Position = readonly [number, number, number]
-/** Where each stone is at one moment, in the order of their sizes. */
+/** The positions of all stones at one moment, in the order of their sizes. */
 export type Frame = readonly Position[]

@@ -3,7 +3,7 @@ export interface Project {
   contractID: string
   contractNo: string
   projectName: string
-  /** The same in other words of the server. */
+  /** Some replies hold the project's name here. */
   name?: string
   customerName?: string
   /** Only "scs_progressing" admits new orders. */

@@ -7,7 +7,7 @@ export type RecipeType = 'ptp_concrete_production' | 'ptp_mortar_production'
 export interface ProportionLine {
   sid: string
   material: string
-  /** Codes that the client knows nothing of occur too. */
+  /** May hold codes that the client does not know. */
   sysMaterial: { type: string; typeName: string; name: string }
   useQuantityTheory?: number
   /** What the laboratory sets; the production quantity follows from it. */
@@ -19,7 +19,7 @@ export interface ProportionLine {
   containStone?: number
 }
 
-/** What one plant line mixes for an order, as concrete or as mortar. */
+/** What one mixing line produces for an order, as concrete or as mortar. */
 export interface PrdTaskProportion {
   taskProportionSid: string
   mixerName: string

@@ -3,7 +3,7 @@ import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
 /** A broken device from the request to the acceptance of its repair; times are texts. */
 export interface RepairTask {
   sid: string
-  /** Given by the person who asks for the repair. */
+  /** Chosen by the person who asks for the repair. */
   deviceMaintainNo: string
   deviceSid: string
   deviceNo?: string
@@ -13,7 +13,7 @@ export interface RepairTask {
   maintainType: RepairCause
   maintainTypeName?: string
   maintainPart: string
-  /** What is wrong, in the words of that person. */
+  /** The fault, in the words of the person who reports it. */
   remark?: string
   /** The repairman. */
   serviceUser?: string
@@ -23,7 +23,7 @@ export interface RepairTask {
   serviceEndTime?: string
   /** Hours. */
   repairTime?: number
-  /** Who accepts the repair. */
+  /** The person who accepts the repair. */
   auditUser?: string
   auditUserName?: string
   auditRemark?: string

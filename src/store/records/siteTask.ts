@@ -23,7 +23,7 @@ export interface PumpTask extends SiteTask {
   pumpTaskNo: string
   pumpCarID: string
   pumpmans?: { pumpmanID: string; pumpmanName?: string }[]
-  /** Who is on duty on the pump car. */
+  /** The pumpman on duty on the pump car. */
   pumpCarOnDutyPumpmanID?: string
 }
 

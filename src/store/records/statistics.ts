@@ -1,4 +1,4 @@
-/** Volumes in cubic metres, durations in seconds, the use of the mixing plants as a fraction of 1. */
+/** Volumes in cubic metres, durations in seconds, the use of the mixing lines as a fraction of 1. */
 export type Figure =
   | 'estimated-cubic-amount'
   | 'manufactured-cubic-amount'
@@ -25,9 +25,9 @@ export type PeriodRange = 'today' | 'yesterday' | 'month' | 'year'
 export interface StatisticsRow {
   /** The period's label; it ends in the two digits of the hour or of the month. */
   name: string
-  /** The period's first moment. */
+  /** When the period begins. */
   start: string
-  /** Who or what was counted. */
+  /** Id of the person, truck or project that the figures are about. */
   objectID?: string
   values?: Partial<Record<Figure, number>>
 }
@@ -37,7 +37,7 @@ export interface VehicleStatisticsRow {
   carNo?: string
   /** Every truck that the driver drove. */
   carNos?: string[]
-  /** In place of `carNo` in rows that are grouped by the truck's record; these name all who drove it. */
+  /** Replaces `carNo` in rows that are grouped by truck; their `driverName` lists everybody who drove it. */
   mixer?: { carNo?: string }
   driverName?: string | string[]
   mixersSent?: number
@@ -48,7 +48,7 @@ export interface VehicleStatisticsRow {
 
 /** The stock of one material, in kilograms. */
 export interface InventoryRecord {
-  /** The mixing plant that holds it; empty for what all plants share. */
+  /** The mixing line that holds it; empty for stock that all lines share. */
   mixerID: string
   code: string
   name: string

@@ -3,13 +3,13 @@ import type { WaybillState } from '@/config/vocabulary/waybills'
 
 export type { WaybillState }
 
-/** Who checks a waybill's volume: the site, the salesman, the plant. */
+/** The parties that check a waybill's volume: the site, the salesman and the plant. */
 export type CheckParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
 export type CheckState = Exclude<ReconciliationState, ''>
 
 /**
- * One trip of a mixer truck for an order. Times are ISO texts, volumes cubic metres and distances
- * kilometres; what a later stage of the trip adds is absent before.
+ * One trip of a mixer truck for an order. Times are ISO texts, volumes cubic metres and distances kilometres. Fields
+ * that a later stage of the trip adds are absent before it.
  */
 export interface Waybill {
   taskDetailID: string
@@ -40,7 +40,7 @@ export interface Waybill {
   /** 0 until the customer has signed. */
   signVolume?: number
   surplusVolume?: number
-  /** What counts for the order. */
+  /** The volume that counts for the order. */
   statisticsVolume?: number
 
   /** Empty unless less than the whole load was signed for. */
@@ -51,7 +51,7 @@ export interface Waybill {
   cancelReason?: string
   cancelRemark?: string
   cancelResponsibleParty?: string
-  /** An absent party has not checked it yet. */
+  /** A party that is absent here has not checked the waybill yet. */
   checking?: Partial<Record<CheckParty, ReconciliationState>>
 
   createTime: string
@@ -78,7 +78,7 @@ export interface Waybill {
   systemVehicleNumber?: string | number
   driverName?: string
   driverMobileNo?: string
-  /** The tower that loads the truck. */
+  /** The mixing line that loads the truck. */
   mixerID?: string
   mixerName?: string
   pumpID?: string
@@ -88,13 +88,13 @@ export interface Waybill {
   pumpInfo?: string
 }
 
-/** The waybill in detail; while none is shown, its two certain fields are empty. */
+/** The waybill in detail; while none is shown, its two required fields are empty. */
 export interface WaybillInfo extends Partial<Omit<Waybill, 'state'>> {
   taskDetailID: string
   state: WaybillState | ''
 }
 
-/** What the site signs for. */
+/** What the site confirms by its signature. */
 export interface WaybillSignBody {
   source: 'prso_manual'
   signVolume?: number | string
@@ -111,7 +111,7 @@ export interface WaybillSignBody {
   receiveRemark?: string
 }
 
-/** The pump that takes a load; empty texts for none. */
+/** The pump that takes the load; empty texts for none. */
 export interface UnloadingBody {
   pumpCarID?: string
   pumpmanID?: string
@@ -127,5 +127,5 @@ export interface WaybillCheck {
   reason: string
 }
 
-/** What the parties found, as far as they have checked. */
+/** What each party has found; those that have not checked yet are absent. */
 export type ReconciliationResult = Partial<Record<CheckParty, Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>

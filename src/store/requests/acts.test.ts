@@ -16,7 +16,7 @@ useShell()
 
 const APPROVE = '/ibase/api/v1/prd-task/actions/approve'
 
-/** An order in this state, as the user has it before him, while the server already has it in another. */
+/** Opens an order in one state, while the server already has it in another. */
 async function open(state: OrderState, now = state) {
   await signInAs('sale', server)
   const order = server.world.orders.rows.find((one) => one.state === 'pts_signing')

@@ -2,7 +2,7 @@ import { askUser } from '@/util/alert'
 import { RequestError } from './requestError'
 import { currentScreen, Declined } from './wanted'
 
-/** What a user is asked before he sends a thing again whose last answer was lost. */
+/** Questions before something is sent again whose last answer was lost. */
 export const SENT_BEFORE = '上次提交没有收到回复，可能已经提交，是否再次提交?'
 export const BOOKED_BEFORE = '上次下单没有收到回复，订单可能已经提交，是否再次下单?'
 
@@ -14,10 +14,10 @@ interface Attempt {
   question: string
 }
 
-/** By address: where the user was when an answer was lost, and what he had sent. */
+/** By address: the screen on which the user was when an answer was lost, and what he had sent. */
 const unanswered = new Map<string, { screen: number; body: string }>()
 
-/** Nobody creates the same thing twice without having said so: he is asked when the last answer was lost. */
+/** Keeps the user from creating something twice: after a lost answer, he is asked before it is sent again. */
 export async function createOnce<T>(attempt: Attempt, send: () => Promise<T>): Promise<T> {
   const { url, body, question } = attempt
   const screen = currentScreen()

@@ -1,28 +1,28 @@
 import { tell } from '../tell'
 import { RequestError } from './requestError'
 
-/** The record has left the state in which the user had it before him: there is nothing left to send, and he knows. */
+/** Somebody else has changed the record's state, so there is nothing left to send. The user has been told. */
 export class MovedOn extends RequestError {}
 
 interface Move<R> {
-  /** What is done to which record, such as the address that does it. */
+  /** Names the action and its record, for example by the address of the request. */
   act: string
-  /** The state in which the user has the record before him. */
+  /** The record's state as the user sees it. */
   seen: string | undefined
-  /** Asks for the record as it stands now, and tells nobody of a failure. */
+  /** Reads the record's present state, without showing a failure. */
   read: () => Promise<{ reply: R; state: string }>
   /** The state that the act leads to. */
   to?: string
-  /** True for an act that is the same whoever does it. */
+  /** True if it makes no difference who has done it. */
   isPlain?: boolean
 }
 
-/** Acts whose answer was lost: they may have been done all the same. */
+/** Actions whose answer was lost: they may have succeeded all the same. */
 const unanswered = new Set<string>()
 
 /**
- * What a request that moves a record on makes of its failure. A record that already stands where it was to go answers
- * in place of the service; one that somebody else has moved on meanwhile ends the act.
+ * Decides what it means when a request that changes a record's state fails. If the record has the new state after all,
+ * it stands in for the answer. If somebody else has changed the state, the user is told and the action ends.
  */
 export function settleMove<R>({ act, seen, read, to, isPlain = false }: Move<R>) {
   return async (error: RequestError): Promise<R | undefined> => {
@@ -41,7 +41,7 @@ export function tellMovedOn(): void {
   tell('状态已变更，请查看最新状态', 'info')
 }
 
-/** For acts that lead on also when the record has moved on: `act.catch(orMovedOn)` gives nothing then. */
+/** For actions that also continue after a `MovedOn`: `act.catch(orMovedOn)` resolves to undefined then. */
 export function orMovedOn(error: unknown): undefined {
   if (!(error instanceof MovedOn)) throw error
 }

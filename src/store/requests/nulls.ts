@@ -1,6 +1,6 @@
 /**
- * Reads every null of a reply as undefined, so that `?` in a record's type says all that there is to know: a value may
- * be missing. Its key stays, and takes the old value away where the record is merged into an older one.
+ * Replaces every null of a reply with undefined, so that `?` in a record's type is all that readers need to know. The
+ * key stays, so that merging the record into an older one also removes the old value.
  */
 export function withoutNulls<T>(value: T): T
 export function withoutNulls(value: unknown): unknown {

@@ -6,7 +6,7 @@ import { RequestError, requestFlat, type RequestOptions } from './request'
 import { isUnasked } from './unasked'
 import { Abandoned } from './wanted'
 
-/** A reply of the pqe service: how the call went, and inside it what the service itself found. */
+/** A reply of the pqe service: whether the call succeeded, and inside it the service's own result. */
 export interface PqeEnvelope<T = unknown> {
   code?: string
   msg?: string
@@ -14,24 +14,24 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 interface SettledOptions<T> extends PqeOptions {
-  /** May find out after a failure or a refusal that the thing is done: what it gives then is the answer. */
+  /** Called after a failure or a refusal. If the thing has been done after all, it returns the answer. */
   settle?: (error: RequestError) => Promise<PqeEnvelope<T> | undefined>
 }
 
 /** `tip` concerns failed requests only: a refusal is always shown. */
 export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
-  /** Whose records the service looks at; it is told the tenant or the user. */
+  /** The records that the service looks at: it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'
   /** Shown in place of the service's own words when it refuses. */
   refusal?: string
-  /** For a service that does not say how the call went. */
+  /** For a service that does not say whether the call succeeded. */
   anyState?: boolean
 }
 
 /**
- * Asks a pqe service and gives its result; the caller's data holds only the service's own fields. A
- * refusal is shown and rejects, like a failed request.
+ * Calls a pqe service and returns its result; the caller's data holds only the service's own fields. A refusal is shown
+ * and rejects, like a failed request.
  */
 export async function pqeRequest<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<T | undefined> {
   return (await pqeReply<T>(payload, options)).datas?.data?.data ?? undefined
@@ -43,7 +43,7 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
   return { data: page?.data ?? [], total: page?.total ?? 0 }
 }
 
-/** As `pqeRequest`, for the callers that keep the whole reply. */
+/** As `pqeRequest`, for callers that need the whole reply. */
 export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<PqeEnvelope<T>> {
   const { scope, version = '1', refusal, anyState, ...rest } = options
   const login = useLoginStore()
@@ -76,15 +76,15 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOpt
   throw error
 }
 
-/** Whether the service itself has said no; else the request failed on its way. */
+/** Whether the service itself has refused; otherwise the request failed on its way. */
 export function isRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
 }
 
-/** The answer to a command that has turned out to be carried out. */
+/** Stands in for the answer to a command that turns out to have been carried out. */
 export const ACCEPTED: PqeEnvelope<never> = { code: 'OK', datas: { data: { code: 0 } } }
 
-/** True for a success, false for a failure, nothing for a reply that says neither. */
+/** True for a success, false for a failure, undefined for a reply that says neither. */
 export function getPQEReturnState(reply: PqeEnvelope): boolean | undefined {
   if (reply.code === 'FL') return false
   const result = reply.datas?.data

@@ -16,48 +16,50 @@ export { RequestError }
 
 export interface RequestOptions {
   url: string
-  /** The module's word for its failures in the message catalogue, such as "order:". */
+  /** The module's prefix for its failures in the message catalogue, such as "order:". */
   prefix: `${string}:`
   method?: 'get' | 'post' | 'put' | 'delete'
-  /** Sent in place of the payload's own data; null sends none. A function gets the token that the service wants in it. */
+  /**
+   * Replaces the payload's data; null sends none. A function gets the token, for services that expect it in the data.
+   */
   data?: object | null | ((token: string | undefined) => object)
-  /** What the reply must hold; one without it, such as a proxy's own page, fails like a refusal. */
+  /** What the reply must contain; a reply without it, such as a proxy's own page, counts as a failure. */
   reads?: keyof typeof shapes
   timeout?: number
-  /** False where the caller shows the failure itself, or nobody does. */
+  /** False if the caller shows the failure itself, or if nobody should see it. */
   tip?: boolean
-  /** Done before the user hears of a failure, such as emptying the shown record. */
+  /** Runs before the user is told of a failure, for example to clear the shown record. */
   failed?: () => void
-  /** False for the few requests that are sent without a user, or prove him otherwise. */
+  /** False for the few requests that need no user, or prove him in another way. */
   authorized?: boolean
-  /** True where a refusal may be about what the user typed or chose: then his sign-in goes on. */
+  /** True if a refusal may be about what the user has just typed or chosen: then he stays signed in. */
   proves?: boolean
-  /** Whether it only asks, so that its answer is for the screen alone that waits for it. A GET does. */
+  /** True if it only reads, so that its answer matters only to the screen that waits for it. The default for a GET. */
   asks?: boolean
-  /** True for what the whole session needs: the answer counts on whatever screen the user is by then. */
+  /** True if the whole session needs the answer, which then counts on any screen. */
   forSession?: boolean
-  /** The place in the store that the answer fills: a later question for another record makes this one void. */
+  /** The place in the store that the answer fills; a later request for another record makes this one void. */
   slot?: string
-  /** For what makes something new: the question before it is sent again, when the last answer was lost. */
+  /** If it creates something: the question to the user before it is sent again after a lost answer. */
   creates?: string
 }
 
 interface SettledOptions<R> extends RequestOptions {
-  /** May find out after a failure that the thing is done: what it gives then is the answer. */
+  /** Called after a failure. If the thing has been done after all, it returns the answer. */
   settle?: (error: RequestError) => Promise<R | undefined>
 }
 
 /** How long a server may take to answer, in milliseconds; files may take as long as they need. */
 const PATIENCE = 60_000
 
-/** The header pair that proves a user; without a token there is none. */
+/** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
   return token ? { Authorization: `Bearer ${token}` } : {}
 }
 
 /**
- * Asks a gateway in the name of the signed-in user and gives its reply. A failure is shown and rejects. An
- * answer that nobody waits for any more rejects too, and nobody is told.
+ * Sends a request in the name of the signed-in user, and returns the reply. A failure is shown and rejects. When nobody
+ * waits for the answer any more, it rejects silently with `Abandoned`.
  */
 export async function request<T>(
   payload: ApiActionPayload,
@@ -66,7 +68,7 @@ export async function request<T>(
   return send<ApiEnvelope<T>>(payload, options)
 }
 
-/** As `request`, for the replies that are no envelope. */
+/** As `request`, for replies without an envelope. */
 export async function requestFlat<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<T> {
   return send<T>(payload, options)
 }
@@ -124,7 +126,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   }
 }
 
-/** The browser itself says how a form is written. */
+/** The browser itself sets the content type of a form. */
 function isForm(data: unknown): boolean {
   return data instanceof FormData || data instanceof URLSearchParams
 }
@@ -143,7 +145,7 @@ const shapes = {
 } satisfies Record<string, (body: ReplyBody) => boolean>
 
 function checkShape(body: unknown, reads: RequestOptions['reads']): void {
-  // Some servers write a list without rows as null.
+  // Some servers send null for a list without rows.
   if (reads === 'rows' && isRecord(body) && 'data' in body) body.data ??= []
   if (reads && !(isRecord(body) && shapes[reads](body))) throw new Error('reply without data')
 }

@@ -1,7 +1,7 @@
 import type { ApiActionPayload, Value } from '../types'
 import { request, type RequestOptions } from './request'
 
-/** Asks for all rows of a list at once and has them kept; a reply without any is an empty list. */
+/** Requests all rows of a list at once and passes them to `keep`; a reply without any counts as an empty list. */
 export async function requestAll<T>(
   payload: ApiActionPayload,
   options: Pick<RequestOptions, 'url' | 'prefix' | 'slot'>,

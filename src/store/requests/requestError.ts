@@ -4,7 +4,7 @@ interface ServerReply {
   data: { message?: string } | ''
 }
 
-/** What a gateway answers in place of a service that it could not reach, or gave up waiting for. */
+/** Sent by a gateway that could not reach the service, or gave up waiting for it. */
 const GATEWAY_FAILURES = [502, 503, 504]
 
 /** A request that failed; its text form is "Error: " and the message, which the catalogue knows. */
@@ -19,7 +19,7 @@ export class RequestError extends Error {
     super(message)
   }
 
-  /** Whether the service itself has said nothing: what was sent may have been done all the same. */
+  /** Whether the service itself has not answered: what was sent may have been done all the same. */
   get isUnanswered(): boolean {
     const { status = 504 } = this.response ?? {}
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)

@@ -1,6 +1,6 @@
 import { RequestError } from './requestError'
 
-/** For what is asked again and again: the user hears of a failure once, until there is an answer again. */
+/** For requests that are repeated: the user is told of a failure once, until there is an answer again. */
 export function tellingOnce() {
   let hasFailed = false
 

@@ -27,7 +27,7 @@ const TRANSPORT_FAILURES = [
   'Error: Request failed with status code 404',
 ]
 
-/** What users read when no proper answer came, whatever was asked; a time-out names its own seconds. */
+/** The text for a request that got no proper answer, whatever it was about; a time-out names its own seconds. */
 export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
   const form = String(tip)
   const milliseconds = TIMEOUT.exec(form)?.[1]
@@ -37,8 +37,8 @@ export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
 }
 
 /**
- * Shows a failure or local tip in the snackbar, in the catalogue's words. A connection that is lost while the client
- * starts also opens the network-error screen; a user who has a screen keeps it, with its own way to try again.
+ * Shows a failure or a local tip in the snackbar, in the catalogue's words. If the connection is lost while the client
+ * starts, it also opens the network-error screen. A user who has a screen stays there and can try again.
  */
 export function showTips(component: unknown, tip: TipInfo): void {
   tellTip(component, tip)
@@ -46,20 +46,20 @@ export function showTips(component: unknown, tip: TipInfo): void {
     AppBus.vm.openRoute('networkerror', { err: tip }, { replace: true })
 }
 
-/** As `showTips`, for callers that lead on themselves. */
+/** As `showTips`, but never opens another screen. */
 export function tellTip(component: unknown, tip: TipInfo): void {
   if (!wordTransport(tip) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
   const snack = wordTip(tip)
   if (snack) (isTipTarget(component) ? component : useAppStore()).setSnackBar({ value: snack })
 }
 
-/** Whether the user has no screen of his own yet. */
+/** Whether the client is still starting, so that the user has no screen of his own yet. */
 function isStarting(): boolean {
   const route = AppBus.vm.currentRoute()
   return route === 'root' || route === 'networkerror'
 }
 
-/** The snackbar's text for a tip; nothing for the few answers that stay silent. */
+/** The snackbar's text for a tip; undefined for the few answers that stay silent. */
 export function wordTip(tip: TipInfo): SnackText | undefined {
   const transport = wordTransport(tip)
   if (transport) return snackOf(transport)
@@ -68,7 +68,7 @@ export function wordTip(tip: TipInfo): SnackText | undefined {
 
   const { status, statusText, data } = tip.response
   const message = tip.serverMessage
-  // Over HTTP/2 a status comes without its text.
+  // HTTP/2 sends no text with the status.
   const forbidden = status === 403 && ['Forbidden', ''].includes(statusText)
   if (forbidden && data === '') return errorText('没有权限')
 
@@ -80,7 +80,7 @@ export function wordTip(tip: TipInfo): SnackText | undefined {
   return errorText(message)
 }
 
-/** The exact key, else the first one in catalogue order that occurs in the text, with what follows it. */
+/** The entry for the exact key, or else the first one whose key occurs in the text, with the text behind that key. */
 function findMessage(text: string): { entry: CatalogueEntry; remainder: string } | undefined {
   const exact = MessageCatalogue[text]
   if (exact) return { entry: exact, remainder: '' }

@@ -1,6 +1,6 @@
 let unasked = false
 
-/** Begins what nobody has tapped for, such as a look for new messages: it takes nobody away from what he does. */
+/** Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. */
 export function asUnasked<T>(begin: () => T): T {
   const before = unasked
   unasked = true
@@ -11,7 +11,7 @@ export function asUnasked<T>(begin: () => T): T {
   }
 }
 
-/** To be asked as soon as something begins: it tells nothing about what is under way. */
+/** Call it before the first `await`: afterwards it says nothing about this task. */
 export function isUnasked(): boolean {
   return unasked
 }

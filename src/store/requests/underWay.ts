@@ -1,7 +1,7 @@
 const actions = new Set<Promise<unknown>>()
 let ended = 0
 
-/** Follows what the user does until it has ended, also when he has left the screen. */
+/** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
   const end = () => {
     actions.delete(action)
@@ -11,20 +11,20 @@ export function followAction(action: Promise<unknown>): void {
   action.then(end, end)
 }
 
-/** Whether something that the user did is still on its way. */
+/** Whether an action of the user is still running. */
 export function isActing(): boolean {
   return actions.size > 0
 }
 
-/** Grows with each action: figures of before it may be old. */
+/** Grows with each action that ends: figures loaded before that may be old. */
 export function actionsEnded(): number {
   return ended
 }
 
-/** For a screen that shows what the last one was changing when the user left it. */
+/** Calls `next` when running actions have ended, for a screen that shows what they change. */
 export function afterActions(next: () => unknown): void {
   let isDue = false
-  // A button's work and the request inside it end together: that is one change.
+  // A button's action and the request inside it end together, and count as one change.
   function follow(): void {
     if (isDue) return
     isDue = true

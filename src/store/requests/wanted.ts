@@ -1,19 +1,22 @@
 import { currentSession } from '../session'
 
-/** Rejection of a question whose answer came too late to matter: nobody is told and nothing goes on. */
+/** Rejects a request whose answer came too late to matter: nothing is shown, and nothing continues. */
 export class Abandoned extends Error {
   constructor() {
     super('nobody waits for this any more')
   }
 }
 
-/** The user has thought better of it: nothing was sent. */
+/** The user has decided against it, so nothing was sent. */
 export class Declined extends Abandoned {}
 
 interface Question {
-  /** False for what the user does and for what the whole session needs: they count wherever he is by then. */
+  /**
+   * True if the answer matters only on the current screen. What the user does, or the whole session needs, counts
+   * anywhere.
+   */
   ofScreen?: boolean
-  /** The place in the store that the answer is for, and which record is to stand there. */
+  /** The place in the store that the answer fills, and the record that it should hold. */
   slot?: string
   record?: string
 }
@@ -21,7 +24,7 @@ interface Question {
 let screen = 0
 const asked = new Map<string, string>()
 
-/** Changes whenever the user goes to another screen. */
+/** Changes whenever the user opens another screen. */
 export function currentScreen(): number {
   return screen
 }
@@ -30,7 +33,9 @@ export function leaveScreen(): void {
   screen += 1
 }
 
-/** Tells later whether the answer still counts: session and screen may be over, or another record current. */
+/**
+ * Returns a check for later: the answer counts unless the session or the screen has ended, or another record is wanted.
+ */
 export function waitFor({ ofScreen = false, slot, record = '' }: Question): () => boolean {
   const begun = { screen, session: currentSession() }
   if (slot) asked.set(slot, record)
