@@ -39,7 +39,7 @@ test('a person of several roles and plants switches both, and leaves nothing beh
   await expect(page.getByRole('navigation')).toBeHidden()
   expect(await page.evaluate(() => [localStorage.token, localStorage.tid])).toEqual([undefined, undefined])
 
-  // The typed address of a screen asks for a new sign-in.
+  // Opening a screen by its address asks for a new sign-in.
   await Promise.all([page.waitForEvent('load'), page.goto('/#/myinfo')])
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
 

@@ -91,7 +91,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   expect((await lists()).slice(before)).toMatchObject([search])
 })
 
-/** Receipts for material that comes back, all by one person. */
+/** Opens three receipts for material that one person brings back. */
 async function openReturns(page: Page, server: Server): Promise<void> {
   await server.replace(
     'backReceipts',
@@ -168,14 +168,14 @@ test('an audit that fails shows how the receipt stands, and keeps what was writt
   await expect(page.getByPlaceholder('请填写审核意见')).toHaveValue('数量不符')
   await expect(button(page, '审核不通过')).toBeEnabled()
 
-  // A colleague was faster.
+  // A colleague has decided about the receipt meanwhile.
   await server.change('backReceipts', '01', { state: 'wuabs_stay_back', auditUserName: '陆建明' })
   await button(page, '审核不通过').click()
   await confirm(page)
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
   await expect(card(page, 'LT01')).toContainText('待退回')
 
-  // The audit counts although only a gateway answers, and also for one who has gone back meanwhile.
+  // The audit counts although a gateway answers with a time-out, and also when the user goes back before the answer.
   await card(page, 'LT02').click()
   await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, done: true, status: 504, times: 1 })
   await button(page, '审核通过').click()

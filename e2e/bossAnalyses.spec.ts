@@ -45,7 +45,7 @@ test('figures never stand under a choice that they do not belong to', async ({ p
   await expect(chart).toHaveAccessibleName(/合格率:[\d.]+%$/)
   const cement = String(await chart.getAttribute('aria-label'))
 
-  // The answer about the sand comes last, when the stones are long in view.
+  // The answer for sand arrives after the user has moved on to stones, and must not replace them.
   const path = '/boss/api/v1/app/material-pass-rate'
   await server.fail({ path, held: true, times: 1 })
   await tab('砂').click()

@@ -5,10 +5,10 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 
 test('the head of a group compares its companies, however they are called', async ({ page, server, signIn }) => {
   await server.add('tenants', { tid: 't3', name: '<b>丙</b>', groupID: 'plant0002' })
-  // He is faster than the answer that his home waits for.
+  // The boss opens an analysis before the home has got the list of companies.
   await server.fail({ path: '/user/api/v1/role-able-tenants', held: true, times: 1 })
   await signIn('groupBoss')
-  // The company's own analysis of the same name comes first.
+  // The first tile of this name is the analysis of his own company, the last one that of the group.
   await button(page, '第2页').click()
   await button(page, '销售分析').last().click()
   const contracts = page.getByRole('region', { name: '厂商新签合同数趋势与同比(单位:个)' })
@@ -18,7 +18,7 @@ test('the head of a group compares its companies, however they are called', asyn
   const companies = (await server.requests()).filter(({ path }) => path.endsWith('/role-able-tenants'))
   expect(companies).toHaveLength(2)
 
-  // A slow answer to an earlier choice changes nothing.
+  // A late answer to an earlier choice changes nothing.
   await server.fail({ path: '/boss/api/v1/group/tenants-contract-qty', held: true, times: 1 })
   await contracts.getByRole('button', { name: '去年' }).click()
   await server.faultsMet()

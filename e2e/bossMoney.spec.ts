@@ -35,7 +35,7 @@ test('each price chart has the areas and prices of its own material, in whatever
   )
 
   await page.getByRole('button', { name: '返回' }).click()
-  // Of several faults the newest is met first: what is asked for first is answered last.
+  // The newest fault is met first, so the first question gets the longest delay and is answered last.
   for (let turn = 1; turn <= 8; turn += 1)
     for (const path of ['area-info', 'price-info'])
       await server.fail({ path: `${BOSS}/app/${path}`, delay: turn * 100, times: 1 })

@@ -4,7 +4,7 @@ import { expect, openClient, test } from './fixtures'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const chart = (page: Page, title: string) => page.getByRole('img', { name: title })
 
-/** The boss edition differs from the build under test in one setting. */
+/** Opens the boss edition: its build differs from the one under test in a single setting, which is replaced here. */
 async function visitBossEdition(page: Page): Promise<void> {
   await page.route('**/assets/index-*.js', async (route) => {
     const response = await route.fetch()
@@ -58,7 +58,7 @@ test('samples follow what is chosen, and come back with the choice', async ({ pa
   await button(page, '返回').click()
   await button(page, '风控分析').click()
   const debts = chart(page, '欠款客户排行')
-  // It is drawn once it has come into view.
+  // The chart is drawn only once it is in view.
   await expect(async () => {
     for (const x of [150, 160]) await debts.hover({ position: { x, y: 25 } })
     await expect(page.getByText('壬公司: 612.8万元')).toBeVisible({ timeout: 1000 })

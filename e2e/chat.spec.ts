@@ -6,7 +6,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
 
-/** Signs people in to the chat, begins their talk and has them all open it. */
+/** Signs people in to the chat, begins a conversation between them and opens it for all. */
 async function meet(
   server: Server,
   person: (role: DemoRole) => Promise<Page>,
@@ -41,7 +41,7 @@ test('two people talk in words, faces and pictures, and see what was read', asyn
   await expect(message(scheduler, '<img src=x onerror=alert(1)> <b>5 & 6</b>')).toBeVisible()
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
-  // A face goes where the caret was, and the words go on behind it.
+  // An emoji goes in at the caret, and the next one behind it.
   await input(scheduler).pressSequentially('好的谢谢')
   await scheduler.keyboard.press('ArrowLeft')
   await scheduler.keyboard.press('ArrowLeft')
@@ -51,7 +51,7 @@ test('two people talk in words, faces and pictures, and see what was read', asyn
   await expect(input(scheduler)).toHaveText('好的😁🤣谢谢')
   await button(scheduler, '发送').click()
   await expect(message(driver, '谢谢').getByRole('img')).toHaveCount(2)
-  // His answer does not take back what he has read.
+  // The scheduler's answer leaves the message marked as read.
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
   await button(driver, '图片').click()

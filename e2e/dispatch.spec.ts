@@ -5,7 +5,7 @@ const NOW = '2024-05-20T10:00:00+08:00'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
-/** The button below the form, not that of a dialog. */
+/** Taps the button below the form, not that of a dialog. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
 const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 
@@ -26,7 +26,7 @@ const slab = {
   targetVolume: 35,
 }
 
-/** The plant's only order, as the production plan shows it. */
+/** Gives the plant a single order and opens it from the production plan. */
 async function openPlan(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>, order: object) {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -59,7 +59,7 @@ async function sent(server: Server, verb: string): Promise<(Record<string, unkno
 test('a dispatcher plans an order, arranges it, moves it and takes it back', async ({ page, server, signIn }) => {
   await openPlan(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
 
-  // Only the names of the site's workers need the contract.
+  // The contract is needed only for the names of the site's workers.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
   await button(page, '计划开盘').click()
   await type(page, '计划供货速度', '40')
@@ -142,7 +142,7 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await expect(page.getByText('供应中').first()).toBeVisible()
   expect(await sent(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
 
-  // The reasons do not come at first: opening their list asks for them again.
+  // The reasons fail to load at first; opening their list asks for them again.
   await server.fail({ path: '/user/api/v1/config', message: 'out of order', times: 1 })
   await button(page, '取消订单').click()
   await expect(page.getByText('out of order')).toBeVisible()
@@ -173,7 +173,7 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await expect(page).toHaveURL(/productionplanorderinfo$/)
 })
 
-/** Twenty sites with three trucks each; the later ones are the larger. */
+/** Opens the board with twenty sites of three trucks each; later sites have larger orders. */
 async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>): Promise<void> {
   const sites = Array.from({ length: 20 }, (_, at) => ({
     ...slab,

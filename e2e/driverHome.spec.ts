@@ -77,7 +77,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(task).toContainText('湖滨花园')
   await expect(task).toContainText('12分钟内')
 
-  // In its holder the phone lies on its side.
+  // In a truck's phone holder the screen is in landscape.
   const upright = page.viewportSize() ?? { width: 375, height: 667 }
   await page.setViewportSize({ width: upright.height, height: upright.width })
   await expect(task.getByText('湖滨花园')).toBeInViewport({ ratio: 1 })
@@ -106,7 +106,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await answer(page)
   await expect(state).toHaveText('就绪中')
 
-  // The home asks for the truck, too, until it has shown what came of the last action.
+  // Waits until the home has loaded the truck after the last action, because its request would use up the fault.
   await expect(button(page, '休班')).toBeEnabled()
   await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order', times: 1 })
   await button(page, '休班').click()

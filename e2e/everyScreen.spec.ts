@@ -4,7 +4,7 @@ import { routePath } from '../src/config/routeNames'
 import { expect, openClient, test } from './fixtures'
 import { RECORD, ways, type Opener, type Screen } from './ways'
 
-/** They say nothing until there is something to say. */
+/** Screens that are blank until there is something to show. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
 
 const RECORDS = [
@@ -14,10 +14,10 @@ const RECORDS = [
   ...['useReceipts', 'waybills'],
 ]
 
-// What fits on the smallest phone fits on all.
+// A screen that fits on the smallest phone fits on all.
 test.use({ viewport: { width: 320, height: 568 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
 
-// Who has no rights sees no more than a visitor.
+// A user without rights sees no more than a visitor.
 const people = DEMO_ACCOUNTS.flatMap(({ role }) => (role === 'noRights' ? [] : role))
 for (const who of ['visitor', ...people] as const) {
   test(`nothing is a dead end for ${who}`, async ({ page, server, signIn }) => {
@@ -37,7 +37,7 @@ for (const who of ['visitor', ...people] as const) {
 
     await server.fail({ path: '/', nulls: true })
     for (const name of opened) await visit(name, 'with nulls', () => show(page, routePath(name)))
-    // The newest fault stands alone: one without any effect ends the nulls, whether they were met or not.
+    // Only the newest fault applies, so one without any effect ends the nulls.
     await server.fail({ path: '/' })
 
     for (const kind of RECORDS) await server.replace(kind, [])
@@ -46,7 +46,7 @@ for (const who of ['visitor', ...people] as const) {
     for (const name of opened) await visit(name, 'refused', () => show(page, routePath(name)))
     expect(found).toEqual([])
 
-    /** Opens all screens that are reached from this one, and what lies behind them. */
+    /** Opens all screens that this one leads to, and those behind them. */
     async function follow(opener: Opener, place: string) {
       for (const [name, [from, ...taps]] of Object.entries(ways) as [Screen, (typeof ways)[Screen]][]) {
         if (from !== opener) continue
@@ -62,7 +62,7 @@ for (const who of ['visitor', ...people] as const) {
       }
     }
 
-    /** The tiles and tabs of the home that no way begins with. */
+    /** Opens the tiles and tabs of the home that lead to no screen in `ways`. */
     async function openTheRest() {
       await show(page, home)
       const buttons = page.locator('.kro-home-page-action .page button, .kro-bottom-nav button:not(.active)')
@@ -89,18 +89,18 @@ for (const who of ['visitor', ...people] as const) {
 function watchFaults(page: Page): string[] {
   const faults: string[] = []
   page.on('pageerror', ({ message }) => faults.push(message))
-  // What is thrown while a screen is drawn is caught and logged.
+  // Vue catches errors that are thrown while a screen is drawn, and logs them.
   page.on('console', (message) => {
     if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())
   })
   return faults
 }
 
-/** What is under way: until the answers are there, a screen has not shown what it makes of them. */
+/** Requests under way: a screen is only judged once all its answers are there. */
 function watchRequests(page: Page): ReadonlySet<Request> {
   const asked = new Set<Request>()
   page.on('request', (request) => asked.add(request))
-  // What an answer leads to is asked right behind it.
+  // An answer may lead to another request right away, so the screen counts as busy a little longer.
   const end = (request: Request) => setTimeout(() => asked.delete(request), 50)
   page.on('requestfinished', end)
   page.on('requestfailed', end)
@@ -111,7 +111,7 @@ interface ClientRoot extends HTMLElement {
   __vue_app__: { config: { globalProperties: { $router: { push: (path: string) => Promise<unknown> } } } }
 }
 
-/** Opens a screen by its address; what lies over the last one closes first, one at a time. */
+/** Opens a screen by its address. An attempt may only close a layer over the last screen, so there are up to three. */
 async function show(page: Page, path: string): Promise<void> {
   await page.evaluate(async (to) => {
     const root = document.querySelector<ClientRoot>('#root')
@@ -121,7 +121,7 @@ async function show(page: Page, path: string): Promise<void> {
   }, path)
 }
 
-/** Taps a button, an entry of a menu or a record; one of just this name goes before one that only contains it. */
+/** Taps a button, menu item or record. An exact match of the name goes before a partial one. */
 async function tap(page: Page, text: string): Promise<void> {
   const records = page.locator('.row[role=button]')
   const named = (exact: boolean) =>
@@ -131,7 +131,7 @@ async function tap(page: Page, text: string): Promise<void> {
   await ((await named(true).count()) ? named(true) : targets).first().click()
 }
 
-/** What no user would put up with. */
+/** Finds flaws that no user would put up with. */
 function flawOf(page: Page, mayBeEmpty = false): Promise<string> {
   return page.evaluate((isEmptyFine) => {
     const content = document.querySelector<HTMLElement>('.content')

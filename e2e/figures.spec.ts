@@ -27,7 +27,7 @@ async function openPlant(page: Page, server: Server): Promise<void> {
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
-/** Points at one of a chart's bars, counted from 0. */
+/** Points at a bar of a chart; `bar` counts from 0. */
 async function pointAt(page: Page, chart: string, bar: number, bars: number): Promise<void> {
   const canvas = page.getByRole('img', { name: chart }).locator('canvas')
   const { width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
@@ -57,7 +57,7 @@ test('a manager compares day, month and year', async ({ page, server, signIn }) 
   await expect(page.getByText('3月')).toContainText('销售方量：400方')
   expect((await asked()).slice(before).sort()).toEqual(['monthly', 'yearly'])
 
-  // What another period has shown does not stand in for what cannot be had.
+  // When figures fail to load, those of another period must not stand in for them.
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
   await cards.nth(1).click()
   await expect(page.getByText('out of order').first()).toBeVisible()
@@ -129,7 +129,7 @@ test('people are looked for and gathered in a group', async ({ server, person })
     (['scheduler', 'driver', 'pump'] as const).map((role) => person(role)),
   )
   if (!scheduler || !driver || !pump) throw new Error('nobody there')
-  // Who has been to the chat once can be written to.
+  // People can be written to only after they have opened the chat once.
   for (const page of [driver, pump]) {
     await expect(page).not.toHaveURL(/login/)
     await page.evaluate(() => void (location.hash = '#/contactlist'))
@@ -144,7 +144,7 @@ test('people are looked for and gathered in a group', async ({ server, person })
   await expect(scheduler.getByText('请选择联系人')).toBeVisible()
   await expect(scheduler.getByRole('dialog')).toBeHidden()
 
-  // The answer to what was typed first comes last.
+  // The answer to the first search arrives last.
   const users = await server.records<{ name: string; mobileNo: string }>('users')
   const nameOf = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
   await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })

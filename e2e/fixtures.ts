@@ -5,7 +5,7 @@ interface Fault {
   path: string
   method?: string
   delay?: number
-  /** Its requests are answered once it is mended. */
+  /** Whether requests wait until `mend()`. */
   held?: boolean
   status?: number
   message?: string
@@ -13,8 +13,8 @@ interface Fault {
   done?: boolean
   nulls?: boolean
   /**
-   * How many requests it meets: it mends itself then, and no journey is too early. Not for those that are lost, since
-   * the browser may send them again by itself.
+   * How many requests the fault meets before it ends by itself, so that a journey need not wait for them. Don't combine
+   * it with `lost`: the browser may repeat lost requests by itself.
    */
   times?: number
   met?: boolean
@@ -28,14 +28,14 @@ interface LoggedRequest {
   body?: Record<string, unknown>
 }
 
-/** The local server as a journey steers it; every journey has a world of its own. */
+/** Controls the local server for a journey; every journey has a world of its own. */
 export class Server {
   constructor(private readonly api: APIRequestContext) {}
 
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
   }
-  /** Waits until all faults have met their requests. What is on show may have stood there before: it proves nothing. */
+  /** Waits until all faults have met their requests. Texts on the page don't prove that, as they may be older. */
   async faultsMet(): Promise<void> {
     const awaited = async () => {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
@@ -43,7 +43,7 @@ export class Server {
     }
     await expect.poll(awaited).toEqual([])
   }
-  /** Takes all faults away, once they have met their requests. */
+  /** Removes all faults once they have met their requests. */
   async mend(): Promise<void> {
     await this.faultsMet()
     await this.api.delete('/__test__/faults')
@@ -55,7 +55,7 @@ export class Server {
   async setTime(now: string): Promise<void> {
     await this.api.put('/__test__/clock', { data: { now } })
   }
-  /** Puts records in place of all that there are of a kind. */
+  /** Replaces all records of a kind. */
   async replace(kind: string, records: object[]): Promise<void> {
     await this.api.delete(`/__test__/records/${kind}`)
     for (const data of records) await this.add(kind, data)
@@ -69,11 +69,11 @@ export class Server {
   async records<T>(kind: string): Promise<T[]> {
     return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
   }
-  /** Cuts the lines to the chat, or lets them come back. */
+  /** Opens the chat server, or closes it and cuts all connections. */
   async openChat(open: boolean): Promise<void> {
     await this.api.put('/__test__/chat', { data: { open } })
   }
-  /** Begins a talk of people who have been in the chat; with a name that of a group, which the first one owns. */
+  /** Begins a conversation of people who have used the chat. With a name it is a group, which the first one owns. */
   async beginTalk(people: DemoRole[], groupName?: string): Promise<void> {
     await this.api.post('/__test__/chat/talks', { data: { mobileNos: people.map(demoMobileNo), groupName } })
   }
@@ -90,7 +90,7 @@ interface Fixtures {
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
-  /** Signs in on a phone of his own; its clock may stand still, and its address tell what it can do. */
+  /** Signs in on a phone of its own. `now` stops its clock, and `address` may give it abilities. */
   person: (role: DemoRole, phone?: { now?: string; address?: string }) => Promise<Page>
 }
 
@@ -102,7 +102,7 @@ export const test = base.extend<Fixtures>({
   person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
     await use(async (role, { now, address } = {}) => {
       const context = await browser.newContext()
-      // Sockets send cookies, but no headers of their own.
+      // Sockets send cookies but no headers, so a cookie names the world too.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
       const page = await tapOnceTapsCount(await context.newPage())
@@ -115,8 +115,8 @@ export const test = base.extend<Fixtures>({
 })
 
 /**
- * Has all journeys on this page wait while the client holds taps. One that was refused would be tried again elsewhere:
- * the browser scrolls the page about until it is taken.
+ * Makes all actions wait while the client ignores taps. Otherwise a refused tap is repeated elsewhere, because the
+ * browser scrolls the page until a tap is taken.
  */
 async function tapOnceTapsCount(page: Page): Promise<Page> {
   await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
@@ -130,7 +130,7 @@ async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): P
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
-/** Opens the client on a phone that has agreed to the terms before. */
+/** Opens the client on a phone whose user has agreed to the terms before. */
 export async function openClient(page: Page, address = '/'): Promise<void> {
   await page.addInitScript(
     () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
@@ -139,8 +139,8 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
 }
 
 /**
- * Taps twice, as hasty people do. The page itself counts the time between: on a busy machine it would grow so long that
- * the second tap is meant.
+ * Taps twice, as hasty people do. The page itself measures the pause: on a busy machine it would otherwise grow so long
+ * that the second tap counts as meant.
  */
 export async function tapTwice(button: Locator): Promise<void> {
   await button.click({ trial: true })
@@ -157,11 +157,11 @@ export async function tapTwice(button: Locator): Promise<void> {
   })
 }
 
-/** Loads the page anew; it is taken below what stands still above it, once the last pull and dialog have gone. */
+/** Pulls the page down to reload it, starting below fixed headers, once the last pull and dialog have gone. */
 export async function pullDown(page: Page, from = 80): Promise<void> {
   for (const inTheWay of await page.locator('.pull-text, .van-overlay').all())
     await inTheWay.waitFor({ state: 'hidden' })
-  // What has just closed may still take the first pull.
+  // A layer that has just closed may still take the first pull.
   await expect(async () => {
     await page.mouse.up()
     await page.mouse.move(180, from)

@@ -31,13 +31,13 @@ test('a dispatcher finds a truck on the board and on the map of the fleet, and f
   await page.getByRole('searchbox').fill(paused?.code ?? '')
   await page.getByRole('button', { name: `${paused?.code} 暂停中` }).click()
   await expect(tag).toBeInViewport()
-  // Who has lost sight of it finds it the same way again.
+  // The same tap finds the truck again after the user has scrolled away.
   await button(page, '回到顶部').click()
   await expect(tag).not.toBeInViewport()
   await page.getByRole('searchbox').focus()
   await page.getByRole('button', { name: `${paused?.code} 暂停中` }).click()
   await expect(tag).toBeInViewport()
-  // Waits until the board has come to rest.
+  // Hovering waits until the board has stopped scrolling.
   await tag.hover()
   const place = (await tag.boundingBox())?.y
   await tag.click()

@@ -11,7 +11,7 @@ const load = (hour: string, totalVolume: number, pourWay = 'ptpw_pumping') => ({
 })
 const trucks = (count: number, state: string) => Array.from({ length: count }, () => ({ species: 'scsp_mixer', state }))
 
-/** A plant on a day of which no more is known than this. */
+/** Replaces the plant's records, so that the test knows all figures of the day. */
 async function openPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)

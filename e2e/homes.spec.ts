@@ -39,7 +39,7 @@ const load = (at: number, taskID: string, state: string) => ({
   totalVolume: 10 + at,
 })
 
-/** Three pours at one site, the oldest with two trucks, and a load of somebody else's site. */
+/** Creates a site with three pours, of which the oldest has two trucks, and a load of somebody else's site. */
 async function openSite(page: Page, server: Server): Promise<void> {
   await page.clock.install({ time: NOW })
   await server.setTime(NOW)
@@ -98,10 +98,10 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
   await expect(page.getByText('4/4')).toBeInViewport()
 
-  // Nothing is lost when the projects cannot be had.
+  // The orders stay when the projects fail to load.
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
-  // It is told for a moment only.
+  // The message shows for a moment only, so the test waits for it before it pulls.
   const told = page.waitForFunction(() => document.body.textContent?.includes('没有数据可以加载'))
   await pullDown(page, 440)
   await told
@@ -193,7 +193,7 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
   await slide('PUMP2').getByRole('button', { name: '完成任务' }).click()
   await expect(page.getByText('泵车2 PUMP2确认完成任务？')).toBeVisible()
 
-  // Another task comes while he thinks.
+  // Another task arrives while the dialog is open.
   await server.add('pumpTasks', pumpTask(3, pumpman, 0))
   await page.clock.fastForward(61_000)
   await expect(page.getByText('共3个')).toBeAttached()

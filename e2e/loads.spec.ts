@@ -10,7 +10,7 @@ const field = (page: Page, name: string) => page.getByRole('group', { name })
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
 
-/** One load of ten cubic metres at the customer's site, brought by the driver, and others that are done. */
+/** Creates a load of ten cubic metres that is being unloaded at the customer's site, and some completed ones. */
 async function openSite(page: Page, server: Server): Promise<Record<'driver' | 'customer', string>> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -120,7 +120,7 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await button(page, '质量不合格').click()
   await button(page, '供应方').click()
 
-  // The tap that has changed a number itself does not send it unseen.
+  // A tap that has corrected the number must not also send it: the user has not seen the new one.
   await field(page, '剩退方量').getByRole('textbox').fill('25')
   await button(page, '提交').click()
   await expect(page.getByText('输入的数值已自动调整，请确认后再提交')).toBeVisible()
@@ -158,7 +158,7 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await button(page, '方量多送').click()
   await button(page, '提交').click()
   await expect(page.getByText('确定签收9方？')).toBeVisible()
-  // The way back is a no, and the form stays as it was.
+  // The way back declines the question and leaves the form as it was.
   await page.goBack()
   await expect(page.getByText('确定签收9方？')).toBeHidden()
   await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('9.00')
@@ -173,7 +173,7 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await expect(page.getByText('该货单有过异常签收，重新满签请联系调度')).toBeVisible()
   await button(page, '确认').click()
 
-  // The dispatcher has cleared it up.
+  // The dispatcher has dealt with the returned load, so it can be signed again.
   await server.change('waybills', 'load', { returnOp: '' })
   await button(page, '返回').click()
   await button(page, '货单签收').click()

@@ -9,7 +9,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const tab = (page: Page, name: string) => page.getByRole('button', { name })
 const openBox = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 
-/** Twenty-five notices for the customer about one order, the newest twelve of them unread. */
+/** Sends the customer twenty-five notices about one order; the newest twelve are unread. */
 async function fillBox(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(new Date(NOW).toISOString())
@@ -45,14 +45,14 @@ test('messages are read one by one or all at once, and lead to their order and b
   await card(page, '通知01').getByRole('button', { name: '消息确认' }).click()
   await expect(card(page, '通知01')).toContainText('已阅')
   await expect(tab(page, '系统消息')).toContainText('11')
-  // A notice about nothing in particular leads nowhere.
+  // A notice that is about no record has no link.
   await expect(card(page, '通知02').getByRole('button')).toHaveText(['消息确认'])
 
   for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
   const place = await card(page, '通知21').boundingBox()
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
   await expect(page).toHaveURL(/#\/orderinfochange$/)
-  // The badge asks for one row.
+  // Counts requests for whole pages; the badge asks for a single row.
   const isPage = ({ path, query }: { path: string; query?: object }) =>
     path.includes('user-message') && JSON.stringify(query).includes('"limit":"10"')
   const asked = async () => (await server.requests()).filter(isPage).length

@@ -11,7 +11,7 @@ const record = (page: Page, text: string) => page.getByRole('button').filter({ h
 const message = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
 const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-/** The button below the form, not that of a dialog. */
+/** Taps the button below the form, not that of a dialog. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
 
 async function choose(page: Page, name: string, option: string): Promise<void> {
@@ -24,7 +24,7 @@ async function fill(page: Page, name: string, value: string): Promise<void> {
   await field(page, name).getByRole('textbox').blur()
 }
 
-/** A plant of one truck, with nothing to do yet for its one site. */
+/** Leaves the plant one truck and one site, without any orders. */
 async function openPlant(server: Server): Promise<void> {
   await server.setTime(NOW)
   const users = await server.records<{ id: string; mobileNo: string }>('users')
@@ -96,7 +96,7 @@ test('one order goes through all hands, and each finds what the last one did', a
   await confirm(dispatcher)
   await expect(dispatcher.getByText('供应中').first()).toBeVisible()
 
-  // The truck is loaded and on its way.
+  // By now the truck is loaded and on its way.
   await server.wait(25 * MINUTE)
   const driver = await comes('driver')
   const task = driver.locator('.kro-task-panel')
@@ -129,7 +129,7 @@ test('one order goes through all hands, and each finds what the last one did', a
   await expect(message(dispatcher, '剩退料回报')).toContainText('该货单签收8方,剩退料2方')
   await expect(message(dispatcher, '方量回报申请')).toContainText('累计报方为20')
 
-  // The office has sent the truck once more, and it is back.
+  // By now the office has sent the truck once more, and it is back.
   await server.wait(300 * MINUTE)
   await openPage(customer, '订单')
   await expect(record(customer, '门厅')).toContainText(/完成方量:\s*18方.*已完成/)

@@ -8,7 +8,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const field = (page: Page, name: string) => page.getByRole('group', { name })
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
 
-/** A project of the customer and the salesman, without orders. */
+/** Creates a project of the customer and the salesman, without orders. */
 async function openSite(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -59,7 +59,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await fill(page, '施工部位', '3层梁板')
   await fill(page, '预约供货方量', '120')
   await choose(page, '强度编号', 'C30')
-  // A lost line leaves what is filled in, and the features are asked for again.
+  // A lost connection leaves the form as it is, and the features can be loaded again.
   await server.fail({ path: '/base/api/v1/features', lost: true })
   await button(page, '点击编辑特性').click()
   await expect(page.getByText('没有数据')).toBeVisible()
@@ -75,12 +75,12 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('')
   await fill(page, '施工部位', '3层柱')
   await fill(page, '预约供货方量', '30')
-  // A page that is loaded anew goes on where it was.
+  // After a reload the guide continues at the same step.
   await page.reload()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
   await button(page, '下一步').click()
 
-  // Nobody loses an order by the way back.
+  // Going back never loses the order.
   await page.goBack()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
   await button(page, '返回').click()

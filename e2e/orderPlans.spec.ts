@@ -42,7 +42,7 @@ test('a salesman sees the plans of his own contracts, and gives one up', async (
   await expect(page.getByText('该任务计划已被删除')).toBeVisible()
   await expect(row(page, '工程:')).toHaveText([/湖滨花园.*共1个/])
 
-  // Without a contract he has no plans, though the server would list everybody's.
+  // A salesman without contracts has no plans, although the server would list everybody's.
   for (const { contractID } of own) await server.change('projects', contractID, { salesman: [] })
   await button(page, '返回').click()
   await button(page, '任务计划').click()

@@ -16,7 +16,7 @@ async function choose(page: Page, name: string, option: string): Promise<void> {
   await button(page, option).click()
 }
 
-/** From the open guide to the new order. */
+/** Fills in the open guide and books the order. */
 async function orderPart(page: Page, part: string): Promise<void> {
   await choose(page, '浇筑方式', '自卸')
   await button(page, '下一步').click()

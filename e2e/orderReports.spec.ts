@@ -30,7 +30,7 @@ const order = {
   scheduledEcph: 40,
 }
 
-/** The customer's one order, with the form open that is about it. */
+/** Gives the customer a single order and opens a form about it. */
 async function openForm(
   page: Page,
   server: Server,

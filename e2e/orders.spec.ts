@@ -5,7 +5,7 @@ import { expect, tapTwice, test, type Server } from './fixtures'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, site: string) => page.getByRole('article').filter({ hasText: site })
 
-/** Twenty-five orders of one project, numbered from the newest. */
+/** Creates twenty-five orders of one project; the newest is number 1. */
 async function bookOrders(server: Server): Promise<void> {
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
   const customer = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
@@ -78,7 +78,7 @@ test('an order of another project is copied under its own contract or not at all
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(card(page, '第1段')).toBeVisible()
   await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
-  // Neither the order's own page gets its project nor the first copy.
+  // The project fails to load twice: for the order's own page and for the first copy.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await card(page, '第1段').click()
 

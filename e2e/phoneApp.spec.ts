@@ -10,7 +10,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 const visit = (page: Page, route: string) => page.evaluate((name) => (location.hash = `#/${name}`), route)
 
-/** A plugin's refusal. */
+/** Refuses a call as a plugin does. */
 function refuse(code: string): never {
   throw Object.assign(new Error('refused'), { code })
 }
@@ -22,11 +22,11 @@ test('the app signs in once a start, as the phone that it is on', async ({ page,
   const asked = async (path: RegExp) => (await server.requests()).filter((request) => path.test(request.path))
   const [signedIn] = await asked(/auth\/token\/new/)
   expect(signedIn?.body).toMatchObject({ clientType: 'APP', clientInfo: 'a-phone' })
-  // The push service takes a name only once it has started.
+  // The push service accepts names only after its start.
   await expect.poll(() => phone.asked('JPush.setTags').length).toBe(1)
   const pushes = phone.calls.map(({ method }) => method).filter((method) => /JPush.(start|set[AT])/.test(method))
   expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags'])
-  // Both come as one event: only a message has the count of unread ones asked for anew.
+  // The phone reports notifications and messages by the same event; only messages update the number of unread ones.
   const counted = phone.asked('Badge.set').length
   const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
   await phone.report('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
@@ -113,7 +113,7 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
   await expect(button(page, '查看图片')).toHaveCount(1)
   await expect(page.getByText('图片无法读取')).toBeHidden()
 
-  // The phone ends the client while the camera is open, and hands the picture to the next one.
+  // The phone ends the client while the camera is open, and hands the picture to the next start of the client.
   phone.answers['Camera.getPhoto'] = () => new Promise(() => undefined)
   await takePicture()
   await expect.poll(() => phone.asked('Camera.getPhoto')).toHaveLength(3)
@@ -123,7 +123,7 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
   await phone.report('App', 'appRestoredResult', taken)
   await expect(button(page, '查看图片')).toHaveCount(2)
 
-  // The camera app has no end: what is too long is cut off before the clip is made smaller.
+  // The camera app has no time limit, so a clip that is too long is cut before it is compressed.
   Object.assign(phone.answers, {
     'Filesystem.stat': () => ({ type: 'file', size: 3_000_000 }),
     'Camera.recordVideo': ({ includeMetadata }) => ({
@@ -153,7 +153,7 @@ test('the camera shows its live picture where the page has room for it', async (
   await expect(tab(page, '货单')).toBeVisible()
   await visit(page, 'ocr')
   await expect.poll(() => phone.asked('CameraPreview.start')).toHaveLength(1)
-  // Phones pass over a number with a fraction, and the picture would fill the screen: 40% of the height is 340.4.
+  // Phones ignore a height with a fraction, and the picture would fill the screen: 40% of this height is 340.4.
   expect(phone.asked('CameraPreview.start')[0]).toMatchObject({ x: 0, width: 393, height: 340, position: 'rear' })
 })
 

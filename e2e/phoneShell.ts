@@ -3,12 +3,12 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 
 interface Call {
-  /** Such as "Camera.takePhoto". */
+  /** Plugin and method, such as "Camera.takePhoto". */
   method: string
   options: Record<string, unknown>
 }
 
-/** What the phone says to a call; an error with a `code` is a plugin's refusal. */
+/** The phone's answers by method; an error with a `code` is a plugin's refusal. */
 type Answers = Record<string, (options: Record<string, unknown>) => unknown>
 
 interface PluginHeader {
@@ -19,8 +19,8 @@ interface PluginHeader {
 const SHELL = 'node_modules/@capacitor/android'
 
 /**
- * An Android phone around the page: the shell's own script talks to it, and it offers the methods that the plugins'
- * sources declare. Calls without an answer succeed with nothing to say.
+ * Simulates an Android phone around the page. The shell's own script talks to it, and it offers the methods that the
+ * plugins' sources declare. A call without an answer succeeds with an empty result.
  */
 export class Phone {
   readonly calls: Call[] = []
@@ -49,12 +49,12 @@ export class Phone {
     return this.calls.filter((call) => call.method === method).map(({ options }) => options)
   }
 
-  /** Tells the page what a plugin has noticed. */
+  /** Sends a plugin's event to the page. */
   async report(plugin: string, event: string, data: object = {}): Promise<void> {
     await this.page.evaluate((told) => window.__tellPage(told), { plugin, event, data })
   }
 
-  /** The shell reports the key twice: to those who listen to the plugin, and on the document. */
+  /** Presses the back key, which the shell reports twice: to the plugin's listeners and on the document. */
   async pressBack(): Promise<void> {
     await this.report('App', 'backButton', { canGoBack: true })
     await this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
@@ -78,7 +78,7 @@ declare global {
   }
 }
 
-/** The page's side of the phone: carries calls over, and events back to their listeners. */
+/** Script for the page that passes its calls to the phone, and the phone's events to its listeners. */
 function bridge(origin: string): string {
   return `
     window.WEBVIEW_SERVER_URL = ${JSON.stringify(origin)}
@@ -108,7 +108,7 @@ function pluginScript(plugins: PluginHeader[]): string {
       [name, { addListener: (event, callback) => Capacitor.addListener(name, event, callback) }]))`
 }
 
-/** Read from the sources that the shell is built from: a method that no phone has is none here either. */
+/** Reads the plugins' methods from the sources that the shell is built from, so that no test uses a missing method. */
 function declaredPlugins(): PluginHeader[] {
   const { dependencies } = readJson<{ dependencies: Record<string, string> }>('package.json')
   const packages = Object.keys(dependencies)

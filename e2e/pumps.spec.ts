@@ -9,7 +9,7 @@ const card = (page: Page, number: string) => page.getByRole('button').filter({ h
 const sentTo = async (server: Server, path: string, method: string) =>
   (await server.requests()).filter((request) => request.path.includes(path) && request.method === method)
 
-/** A pour with trucks on their way whose two pumps nobody has arranged, and a second pumpman of one name. */
+/** Finds a pour with trucks on their way and two pumps without crews, and adds a second pumpman of the same name. */
 async function openPour(server: Server): Promise<{ order: Order; pumpman: User; namesake: User }> {
   const [orders, waybills] = [await server.records<Order>('orders'), await server.records<Waybill>('waybills')]
   const order = orders.find(
@@ -48,7 +48,7 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
   await expect(page.getByRole('article')).toHaveCount(1)
   await expect(page.getByRole('article')).toContainText('安排中')
-  // Without the contract, which may name the pumps, all else is there.
+  // The contract may name the pumps. When it fails to load, the rest of the page still works.
   const contract = '/bills/api/v1/sal-contract/'
   await server.fail({ path: contract, status: 500 })
   await page.getByRole('article').click()
@@ -114,7 +114,7 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await signIn('pipe')
   await page.getByRole('navigation').getByRole('button', { name: '接管任务' }).click()
 
-  // Without the task there is nothing to confirm.
+  // When the task fails to load, there is nothing to confirm.
   await card(page, first).click()
   await expect(button(page, '接管完成')).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found', times: 1 })
@@ -157,7 +157,7 @@ test('a doubled tap opens the list and no record of it, and leaves a question op
   await tapTwice(button(page, '休班').first())
   await button(page, '否').click()
   await tapTwice(button(page, '泵送任务').first())
-  // Long enough for a record to open.
+  // A record would have opened in this time.
   await page.waitForTimeout(500)
   await expect(task).toBeVisible()
   await expect(page).toHaveURL(/#\/pumptasklist$/)

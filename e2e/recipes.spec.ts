@@ -30,7 +30,7 @@ const concrete: Row[] = [
 ]
 const mortar: Row[] = [['lime', 450, 450]]
 
-/** Two orders: one waits for its mix design, the other one is mixed by two lines. */
+/** Creates two orders: one waits for its mix design, the other is mixed by two lines. */
 async function openLaboratory(page: Page, server: Server, states: [concrete: string, mortar: string]): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -111,7 +111,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   server,
   signIn,
 }) => {
-  // The concrete can be changed, the mortar cannot.
+  // The concrete's mix design is disabled and can be changed; that of the mortar is in use and cannot.
   await openLaboratory(page, server, ['ptps_disabled', 'ptps_enabled'])
   await signIn('lab')
   await button(page, '配比安排').click()
@@ -133,7 +133,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await expect(design(page, 'concrete')).toHaveValue('310')
   await expect(design(page, 'lime')).toHaveValue('450')
 
-  // Another laboratory worker has thrown the mortar away: the concrete alone is in use.
+  // A colleague has deleted the mortar's mix design, so only that of the concrete is enabled.
   await server.replace('recipes', [recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', concrete)])
   await button(page, '启用1号楼生产配方').click()
   await confirm(page)

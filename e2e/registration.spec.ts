@@ -145,7 +145,7 @@ test('who signed in with a code sets a first password and goes on to his home', 
   await button(page, '登录').click()
   await page.getByLabel('密码', { exact: true }).fill('secret-3')
   await page.getByLabel('确认密码').fill('secret-3')
-  // By then the code of the sign-in does not count any more.
+  // By then the code from the sign-in has expired.
   await server.wait(11 * 60_000)
   await button(page, '设置').click()
   await expect(page.getByText('密码修改失败原因：验证码错误')).toBeVisible()

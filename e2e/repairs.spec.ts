@@ -12,7 +12,7 @@ const field = (page: Page, name: string) => page.getByRole('group', { name })
 const card = (page: Page, number: string) =>
   page.getByRole('article').filter({ has: page.getByText(number, { exact: true }) })
 
-/** Two conveyors of one name, two keepers of one name, and a repair whose number contains the next one's. */
+/** Creates two conveyors of one name, two keepers of one name, and repair 123, whose number contains the next one's. */
 async function openWorkshop(page: Page, server: Server): Promise<User> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -33,10 +33,10 @@ const repair = (deviceMaintainNo: string, fields: Partial<Repair> = {}): Partial
   ...{ state: 'edms_waiting_maintain', ...fields },
 })
 
-/** The form's own button, not that of a dialog which is just closing. */
+/** Taps the form's own button, not that of a dialog which is just closing. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确认' }).click()
 
-/** From one list over the home to the next. */
+/** Goes back to the home and opens another list. */
 async function openList(page: Page, tile: string): Promise<void> {
   await button(page, '返回').click()
   await button(page, tile).click()
@@ -97,7 +97,7 @@ test('a repair is asked for under a number of its own, and planned with the righ
     .getByRole('button', { name: `蒋师傅 (${mobileNo.slice(-4)})` })
     .click()
   await choose(page, '验收人', `蒋师傅 (${mobileNo.slice(-4)})`)
-  // The repair that comes again takes no choice back.
+  // Reloading the repair keeps what the user has chosen.
   await pullDown(page)
   await expect(page.getByText('加载完成')).toBeVisible()
   await expect(field(page, '承修人')).toContainText('蒋师傅')
@@ -175,7 +175,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await card(page, '12').click()
   await expect(page.getByText('SB02')).toBeVisible()
 
-  // The device is no longer offered to new requests.
+  // The list of devices fails to load, but the request keeps its device.
   await server.fail({ path: `${SERVICE}QueryDeviceList`, message: 'busy' })
   await button(page, '修改送修单').click()
   await expect(page.getByText('送修单修改后需要重新安排承修人和验收人')).toBeVisible()
@@ -190,7 +190,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
     { sid: 'repair 12', deviceSid: 'belt 2', remark: '跑偏', serviceUserId: null, auditUserId: null },
   ])
 
-  // The browser's way forward leads to the same request, not to a new one.
+  // Going forward in the browser leads to the same request, not to a new one.
   await page.goForward()
   await expect(page.getByRole('heading', { name: '修改送修单' })).toBeVisible()
   await expect(field(page, '故障描述').getByRole('textbox')).toHaveValue('跑偏')
@@ -264,9 +264,9 @@ test('a patrol begins with a scanned code, whose page leads home; tasks may be m
 
 declare global {
   interface Window {
-    /** What the page has been given by the microphone. */
+    /** Tracks that the microphone has given to the page. */
     heard: MediaStreamTrack[]
-    /** Lets the user allow the microphone, who takes his time. */
+    /** Allows the microphone, which a slow user does late. */
     allow: () => void
   }
 }

@@ -18,7 +18,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText('请先采集数据')).toBeVisible()
   await button(page, '拍摄').click()
   await expect(page.getByText('第1次识别')).toBeVisible()
-  // The phone ends the client under its camera: the sample goes on with the picture.
+  // The phone ends the client while the camera is open; afterwards the sample gets the picture.
   await page.evaluate(() => window.__phone__ && (window.__phone__.state.endsClient = true))
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
@@ -26,7 +26,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
 
-  // What was typed and given up is neither shown nor stored with the next name.
+  // Numbers that were typed and then cancelled are neither shown nor stored with the next name.
   const share = sieve(page, '31.5').getByRole('cell').nth(2)
   const before = String(await share.textContent())
   await button(page, '手动编辑筛余量').click()

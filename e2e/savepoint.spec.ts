@@ -7,7 +7,7 @@ const text = (page: Page, name: string) => field(page, name).getByRole('textbox'
 const reports = async (server: Server) =>
   (await server.requests()).filter(({ method, path }) => method === 'POST' && path.endsWith('/api/v1/prd-task-msg'))
 
-/** The next thing that leads out of the client costs its life. */
+/** Lets the phone end the client as soon as the user leaves it, for example for the camera. */
 const runShort = (page: Page) =>
   page.evaluate(() => {
     if (window.__phone__) window.__phone__.state.endsClient = true
@@ -55,7 +55,7 @@ test('a phone that ends the client while its camera is open costs no word and no
   expect(sent?.body).toMatchObject({ attachments: [{ type: 'image' }, { type: 'image' }] })
   expect(sent?.body?.body).toContain('右后轮也坏了')
 
-  // What is sent is over.
+  // A report that has been sent is not restored.
   await page.reload()
   await expect(page).toHaveURL(/#\/homepagedriver$/)
 })
@@ -69,7 +69,7 @@ test('what was half-filled comes back until it is sent or given up, and password
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')
 
-  // The page goes before the answer has come.
+  // The page is reloaded before the answer has come.
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 60_000 })
   await button(page, '发送').click()
   await expect.poll(async () => (await reports(server)).length).toBe(1)

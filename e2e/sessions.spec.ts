@@ -7,7 +7,7 @@ const tab = (page: Page, name: string) => navigation(page).getByRole('button', {
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const OTHER_DEVICE = '您的帐号已经在其他设备登录'
 
-/** He signs in on another phone, which puts him out on this one, whose page has all that it has asked for. */
+/** Signs the user in on another phone, which ends his session here, once this page has all its answers. */
 async function signInElsewhere(page: Page, request: APIRequestContext, role: DemoRole): Promise<void> {
   await page.waitForLoadState('networkidle')
   const data = { username: demoMobileNo(role), password: DEMO_PASSWORD, tid: '' }
@@ -34,13 +34,13 @@ test('two tabs of one person go on side by side, and two people keep to their ow
     await expect(one).toHaveURL(/#\/homepage$/)
   }
 
-  // A browser that is opened again begins with all of its tabs at once.
+  // A browser that is opened again loads all its tabs at once.
   await server.fail({ path: '/user/api/v1/auth/token/new', delay: 100 })
   await Promise.all([page.reload(), second.reload()])
   for (const one of [page, second]) await expect(navigation(one)).toBeVisible()
   await server.mend()
 
-  // The boss takes over the second one; she changes her plant in the first.
+  // The boss signs in on the second tab, while the dispatcher changes her plant on the first.
   await second.bringToFront()
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^退出登录/ }).click()

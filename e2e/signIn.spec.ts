@@ -6,7 +6,7 @@ const loginButton = (page: Page) => page.getByRole('button', { name: '登录', e
 const navigation = (page: Page) => page.getByRole('navigation')
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
 
-/** Lets a journey read the picture code as a person does: from what is drawn. */
+/** Lets a journey read the picture code from what the page draws. */
 async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
   await page.addInitScript(() => {
     const drawn: string[] = []
@@ -93,7 +93,7 @@ test('a code by SMS signs in, and leads to the first password', async ({ page, s
   await page.getByLabel('验证码').fill('000000')
   await loginButton(page).click()
   await expect(page.getByText('验证码错误')).toBeVisible()
-  // Only a refused password asks for more.
+  // Unlike a refused password, a refused SMS code does not ask for the picture code.
   await page.getByRole('button', { name: '使用密码登录' }).click()
   await expect(page.getByLabel('图形验证码')).toBeHidden()
   await page.getByRole('button', { name: '使用验证码登录' }).click()

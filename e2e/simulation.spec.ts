@@ -15,7 +15,7 @@ test('the stones of a sample fall into a box, are measured and shaken', async ({
     batch.screenData.stoneDistributeAll = [...Array.from({ length: 19 }, () => bin(0)), bin(1000)]
     await route.fulfill({ response, json: batch })
   })
-  // The frames lie on a server that must not get to know the user.
+  // The frames come from a foreign server, which must not get the user's token.
   let isLost = true
   const strangers: string[] = []
   await page.route('https://files.example/**', async (route) => {

@@ -57,7 +57,7 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeHidden()
-  // The picture is part of the page: without a connection it could not be fetched.
+  // The picture is part of the page, because it could not be loaded without a connection.
   const picture = page.getByRole('main').locator('img')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 
@@ -68,7 +68,7 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-/** From now on this page cannot have a script: the browser remembers a failure, or a new release took it away. */
+/** Makes a script fail until the page is loaded anew, as when the browser remembers a failure. */
 async function loseScript(page: Page, script: RegExp): Promise<void> {
   let failed = false
   let anew = false
@@ -141,7 +141,7 @@ test('without a connection a home keeps its tiles, and fetches its figures on th
   context,
   signIn,
 }) => {
-  // What the sign-in and the page ask for last: the connection breaks when nothing is under way.
+  // The sign-in and the page end with these requests: the connection must break while nothing is under way.
   const quiet = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) => page.waitForResponse(last))
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')
@@ -176,7 +176,7 @@ test('a newer package is offered, and offered again when its download breaks', a
   await page.getByRole('button', { name: '稍后再说' }).click()
   await expect(offer).toBeHidden()
 
-  // The phone's back key closes the offer and nothing else.
+  // The phone's back key closes only the offer.
   await page.reload()
   await expect(offer).toBeVisible()
   await page.evaluate(() => window.__phone__?.pressBack())

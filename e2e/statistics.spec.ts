@@ -7,7 +7,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const entries = (page: Page) => page.locator('.scroll-container .cells')
 const toEnd = (page: Page) => page.locator('.scroll-container footer').scrollIntoViewIfNeeded()
 
-/** Loads of the 20th of May and other days, each for the contract "1", "2" and so on; two customers own these. */
+/** Creates loads for the contracts "1", "2" and so on, which belong to two customers. */
 async function openPlant(page: Page, server: Server, loads: object[]): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -48,7 +48,7 @@ test('a manager reads what went to each contract, page by page, and to each cust
 }) => {
   const loads = Array.from({ length: 44 }, (_, at) => load(at + 1))
   await openPlant(page, server, [...loads, load(3), load(5, '19'), load(5, '03'), load(6, '03')])
-  // Of one contract nothing has left the plant, another one's record is gone.
+  // Contract 45 has an order but no loads, and the record of another contract is missing.
   await server.add('orders', { contractID: 'contract 45', state: 'pts_suspending', arrangeTime: NOW })
   await signIn('senior')
   await button(page, '发货统计').click()

@@ -28,7 +28,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   await button(page, '拍照').click()
   await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
 
-  // The labels come late: the picture waits for them.
+  // The labels arrive late, and the picture waits for them.
   let release = () => {}
   const labels = new Promise<void>((go) => (release = go))
   await page.route(/SvcKroQueryMaterialReceiptDictionary/, async (route) => {
@@ -42,7 +42,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   release()
   await expect(page.getByText('识别成功，请查看')).toBeVisible()
 
-  // The camera gets its whole place again.
+  // The camera's picture fills its whole place again.
   await button(page, '重拍').click()
   await expect(button(page, '拍照')).toBeEnabled()
   const places = await page.evaluate(() =>

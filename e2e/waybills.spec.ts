@@ -12,7 +12,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const goBack = (page: Page) => button(page, '返回').click()
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
 
-/** Thirty loads for a site with two pumps, numbered from the newest; the twentieth is still on its way. */
+/** Creates thirty loads for a site with two pumps. The newest is number 1, and number 20 is still on its way. */
 async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 'pumpman', string>> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -172,7 +172,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await openList(page)
   const slow = { held: true, times: 1 }
 
-  // A record and its failure arrive when the next record is in view.
+  // The failure to load one record arrives when the next record is in view already.
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slow, status: 400, message: 'not found' })
   await card(page, 'NO01').click()
   await server.faultsMet()
@@ -186,7 +186,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await expect(button(page, '卸料开始')).toBeVisible()
   await expect(page.getByRole('alert')).toBeHidden()
 
-  // A code that was asked for does not open over the list.
+  // A QR code that arrives late does not open over the list.
   await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slow })
   await button(page, '货单二维码').click()
   await server.faultsMet()
@@ -195,7 +195,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await page.waitForTimeout(500)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 
-  // What he did counts, and nothing calls him back.
+  // The unloading counts although the driver goes back before the answer, and he is not called back.
   await card(page, 'NO20').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-detail', held: true })
   await button(page, '卸料开始').click()
@@ -203,7 +203,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await choose(page, '泵车', 'B02')
   await choose(page, '泵工', '吴永刚')
   await button(page, '确认').click()
-  // The first way back uncovers the page, the second one closes the dialog, the third one leaves.
+  // The first way back hides the progress, the second one closes the dialog, and the third one leaves the page.
   for (const lying of [page.getByText('正在处理'), page.getByRole('group', { name: '泵工' })]) {
     await expect(lying).toBeVisible()
     await page.goBack()

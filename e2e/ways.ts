@@ -1,7 +1,7 @@
 import type { DemoRole } from '../devserver/accounts'
 import type { RouteName } from '../src/config/routeNames'
 
-/** All but those that come by themselves, at the start and without a connection. */
+/** All screens except those that open by themselves, at the start and without a connection. */
 export type Screen = Exclude<RouteName, 'root' | 'networkerror'>
 export type Opener = 'visitor' | DemoRole | Screen
 
@@ -9,8 +9,8 @@ export type Opener = 'visitor' | DemoRole | Screen
 export const RECORD = 'record'
 
 /**
- * How each screen is reached: from a role's home or from another screen, and by which taps. Without any it is opened
- * by its address, since nothing leads there or it takes more than taps.
+ * How each screen is reached: from a role's home or another screen, and by which taps. Screens without taps are opened
+ * by their address, because nothing leads there or it takes more than taps.
  */
 export const ways: Record<Screen, [from: Opener, ...taps: string[]]> = {
   rwbmyinfo: ['rwbConcrete', '我的'],
