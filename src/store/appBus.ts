@@ -4,7 +4,7 @@ import type { ParamsOf } from './routeParams'
 
 /** Navigation as the shell offers it to the store, the steps and the screens. */
 export interface Navigation {
-  /** Opens a screen by name. The parameters reach that screen alone and never the address. */
+  /** Opens a screen by name. The parameters reach only that screen, and never the address. */
   openRoute<R extends RouteName>(name: R, params?: ParamsOf<R>, options?: { replace?: boolean }): void
   goBack(): void
   currentRoute(): RouteName | undefined

@@ -18,22 +18,22 @@ import type { Drawing } from './drawings'
  */
 export interface AnalysisChart<A> extends Question<A> {
   draw: (answer: A, query: Query) => Drawing
-  /** Of the plot, in pixels: 160 unless something else is said. */
+  /** Height of the plot in pixels; 160 by default. */
   height?: number
-  /** Lines that the words above the plot take on a phone: one unless something else is said. */
+  /** Lines that the words above the plot take on a phone; one by default. */
   lines?: number
-  /** Neither a legend nor words stand above the plot, and no room is kept for them. */
+  /** There is neither a legend nor a text above the plot, so no room is kept for them. */
   bare?: boolean
   /** Further drawings of the same answer. */
   more?: readonly { title: string; draw: AnalysisChart<A>['draw'] }[]
 }
 
 export interface Question<A> {
-  /** Stands above the controls, such as "按年:". */
+  /** Shown above the controls, such as "按年:". */
   caption?: string
-  /** Rows above the figures, in their order. What is chosen in them is the query. */
+  /** Rows above the figures, in their order. The choices in them make up the query. */
   controls?: readonly (TabRow | PickerRow)[]
-  /** What is chosen at the start by controls of the chart's own. */
+  /** First choices of controls that the chart brings itself. */
   start?: Query
   ask: (query: Query, signal: AbortSignal) => Promise<A>
 }
@@ -44,11 +44,11 @@ export type Query = Readonly<Record<string, string>>
 export interface TabRow {
   key: string
   tabs: readonly { title: string; value: string }[]
-  /** What is chosen at the start: the first tab unless another is named. */
+  /** The first choice, if it is not the first tab. */
   first?: string
 }
 
-/** One of several names, the first of them at the start. They are asked for before the figures. */
+/** A choice of one name, at first the first one. The names are loaded before the figures. */
 export interface PickerRow {
   key: string
   label: string
@@ -56,9 +56,9 @@ export interface PickerRow {
   names: (query: Query, signal: AbortSignal) => Promise<readonly (string | number)[]>
   /** Offers "全部" before the names, which is sent as an empty text. */
   all?: boolean
-  /** The names depend on the other rows. */
+  /** The names depend on the other rows, so each choice loads them again. */
   anew?: boolean
-  /** Without names there is no row either. */
+  /** The row is hidden when there are no names. */
   optional?: boolean
 }
 

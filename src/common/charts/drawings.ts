@@ -7,31 +7,33 @@ export interface Drawing {
   option: ChartOption
   /** Names of the series that the user may hide, in their order. */
   legend?: readonly string[]
-  /** What the chart says at first sight. */
+  /** The chart's message in words, shown above it. */
   words?: readonly string[]
-  /** Stands in place of the chart. */
+  /** Replaces the chart. */
   notice?: string
-  /** Pixels that the plot needs at least, where its rows would not fit otherwise. */
+  /** Least height of the plot in pixels, for charts with many rows. */
   height?: number
 }
 
 const NOTHING = '暂无数据'
-/** What the names below standing bars share on a small phone. */
+/** Pixels that the names below standing bars share on a small phone. */
 const NAMES_WIDTH = 230
-/** Pixels of a name beside lying bars, of each bar, and of all of them: a canvas cannot grow without end. */
+/**
+ * In pixels: height of a name beside lying bars, of each bar, and the most for all of them, since a canvas has a limit.
+ */
 const [NAME_HEIGHT, BAR_HEIGHT, MOST_HEIGHT] = [24, 14, 960]
 
 export interface DrawnSeries {
   name: string
-  /** One for each label; later labels stay empty. */
+  /** One figure for each label; labels without one stay empty. */
   data: readonly (number | undefined)[]
-  /** A figure with its unit. */
+  /** Writes a figure with its unit. */
   tell: (figure: number, label: string) => string
   type?: 'line' | 'bar'
   smooth?: boolean
   /** Number of its value axis, from 0. */
   axis?: number
-  /** Of a bar that shall stand out. */
+  /** Colour for a bar that should stand out. */
   colour?: (figure: number) => string | undefined
 }
 
@@ -40,24 +42,24 @@ export interface ValueAxis {
   unit?: '%'
   /** Ends of the axis; they follow the figures otherwise. */
   range?: readonly [number, number]
-  /** Begins near the figures: how they change counts, not how large they are. */
+  /** Starts near the smallest figure, to show changes rather than sizes. */
   near?: boolean
 }
 
 export interface SeriesChart {
   labels: readonly string[]
   series: readonly DrawnSeries[]
-  /** The names of all series unless others are given; an empty one for a single series that needs no name. */
+  /** The names of all series by default; an empty list for a single series that needs no name. */
   legend?: readonly string[]
-  /** On the left, then on the right. */
+  /** The left axis, then the right one. */
   axes?: readonly [ValueAxis, ValueAxis?]
-  /** Bars lie, the first label at the bottom. */
+  /** Draws horizontal bars, with the first label at the bottom. */
   lying?: boolean
-  /** The series are companies: each has its colour beside it in the tooltip, and none is told at first sight. */
+  /** The series are companies: the tooltip shows their colours, and no figure is written above the chart. */
   companies?: boolean
-  /** The series whose newest figure is told at first sight, with the others of its time: the first unless said. */
+  /** The series whose newest figure is written above the chart, with the others of that time; the first by default. */
   lead?: number
-  /** The tooltip's lines, where they are not the label and then a line a series. */
+  /** Lines of the tooltip; by default the label, then one line for each series. */
   tip?: (label: string, figures: readonly { name: string; text: string }[]) => string[]
 }
 
@@ -93,7 +95,7 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
 
   return {
     legend,
-    // Axes without a single name say nothing.
+    // Without a single name, the axes would be empty.
     notice: lying && isEmpty ? NOTHING : undefined,
     height: lying
       ? Math.min(labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT), MOST_HEIGHT)
@@ -144,7 +146,7 @@ function valueAxis({ name, unit, range, near }: ValueAxis) {
   }
 }
 
-/** Room beside lying bars is scarce; the tooltip has the whole name. */
+/** There is little room beside lying bars; the tooltip shows the whole name. */
 function shortened(name: string): string {
   return name.length > 6 ? `${name.slice(0, 6)}...` : name
 }
@@ -152,12 +154,12 @@ function shortened(name: string): string {
 interface PieChart {
   name: string
   slices: readonly NamedValue[]
-  /** A slice in the tooltip, with its share in percent. */
+  /** Text of a slice's tooltip; the share is in percent. */
   tell: (slice: { name: string; value: number; share: number }) => string
   center?: [string, string]
-  /** Of a pie that fills its place more or less than others. */
+  /** For a pie that should be larger or smaller than others. */
   radius?: string
-  /** What stands beside a slice. */
+  /** Text beside a slice. */
   label?: (slice: { name: string; percent?: number }) => string
 }
 
@@ -176,7 +178,7 @@ export function pieDrawing(pie: PieChart): Drawing {
           color: [...PALETTE],
           emphasis: { scale: false },
           label: { formatter: label, overflow: 'break', bleedMargin: 4 },
-          // Long names need the room beside a pie on a small phone.
+          // On a small phone, long names need the room beside the pie.
           labelLine: { length: 14, length2: 6 },
           data: slices.map(({ name, value }) => ({ name, value })),
         },

@@ -24,7 +24,7 @@ export function labelsOf(period = ''): readonly string[] {
   return isOfDay(period) ? hours : months
 }
 
-/** What a tooltip calls a place on the axis: its hour from end to end, or its day or month. */
+/** The tooltip's title for a place on the axis: an hour from its beginning to its end, a day or a month. */
 export function placeName(period: string, at: number): string {
   const label = labelsOf(period)[at] ?? ''
   return isOfDay(period) ? `${label}:00~${label}:59` : label
@@ -34,18 +34,18 @@ function isOfDay(period: string): boolean {
   return period === 'today' || period === 'yesterday'
 }
 
-/** How many places of a period have begun; those of this year end with the current month. */
+/** How many hours, days or months of a period have begun. */
 export function placesOf(period = '', now = new Date()): number {
   if (period === 'today') return now.getHours() + 1
   return period === 'thisYear' ? now.getMonth() + 1 : labelsOf(period).length
 }
 
-/** For lists whose first figure is that of January or of the oldest day, whatever dates stand in them. */
+/** For lists that begin with January or with the oldest day, whatever dates they contain. */
 export function byPosition(figures: Series = []): (number | undefined)[] {
   return figures.map((figure) => (typeof figure === 'object' ? figure.value : figure))
 }
 
-/** Puts each figure on its hour, day or month: 0 stands where there is none, and what has no place is left out. */
+/** Puts each figure on its hour, day or month. Missing figures become 0; figures outside the period are left out. */
 export function byDate(figures: readonly DatedValue[] = [], period = '', places = placesOf(period)): number[] {
   const placed = Array.from({ length: places }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
@@ -57,7 +57,7 @@ export function byDate(figures: readonly DatedValue[] = [], period = '', places 
   return placed
 }
 
-/** The hour, which may come as a number, the day or the month of a date. */
+/** The last two digits of a date: its hour (which may come as a number), its day or its month. */
 export function endOf(date: string | number): number {
   return Number(String(date).slice(-2))
 }

@@ -1,6 +1,6 @@
 import type { StatisticsRow } from '@/store/records/statistics'
 
-/** Puts rows where they belong on a chart's axis: a period without a row leaves its place empty. */
+/** Groups rows by their place on a chart's axis; a period without a row gives an empty group. */
 export function placeRows(
   rows: readonly StatisticsRow[],
   count: number,

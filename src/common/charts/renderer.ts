@@ -25,7 +25,7 @@ export type ChartOption = ComposeOption<
 }
 export type Chart = EChartsType
 
-/** Only what the client's charts are drawn with: a chart of another kind adds its parts here. */
+/** Only the parts that the client's charts need; a new kind of chart adds its own here. */
 use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, CanvasRenderer])
 
 export function createChart(area: HTMLElement): Chart {

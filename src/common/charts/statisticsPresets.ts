@@ -2,7 +2,7 @@ import { DateUtil } from '@/util/dateUtil'
 
 const DAY = 86400
 
-/** Figures of one object, gathered by period. Times are Unix seconds, from the first second to the one after the last. */
+/** Figures of one object by period. Times are Unix seconds; `end` is the second after the last one. */
 export type StatisticsQuery = {
   sort?: 'name' | 'start'
   filter: {
@@ -17,8 +17,8 @@ export type StatisticsQuery = {
 }
 
 /**
- * The statistics that screens ask for, by role group. Each call gives a query of its own whose days are those of
- * that moment; without bounds the service takes the current period, and its first row holds the figures.
+ * The statistics that screens ask for, by role group. Each call makes a new query for the current date. Without bounds
+ * the service takes the current period, and its first row holds the figures.
  */
 export const StatisticsPresets = {
   scheduler: {
@@ -39,9 +39,9 @@ export const StatisticsPresets = {
   driver: { monthlyAboutWaybills: monthly('driver'), monthlyAboutDriverauxiliarys: monthly('driver') },
   pump: { monthlyAboutPumpTasks: monthly('pumpman'), monthlyAboutWaybills: monthly('pumpman') },
   pipe: { monthlyAboutPipeTasks: monthly('pipeman') },
-  /** Salesmen ask with an empty id. */
+  /** For salesmen the id stays empty. */
   sale: { monthlyAboutWaybills: monthly('salesman'), monthlyAboutOrders: monthly('salesman') },
-  /** By the contract of a project; without a project the id is empty. */
+  /** By the contract id of a project; empty without a project. */
   customer: { monthlyAboutWaybills: monthly('project'), monthlyAboutOrders: monthly('project') },
 } as const
 

@@ -5,7 +5,7 @@ import { axisTooltip } from './tooltip'
 const SAFE = 'rgba(60, 144, 247, 1)'
 const UNSAFE = 'rgba(212, 48, 48, 1)'
 
-/** Each store as a share of what it can hold; red when there is too much or too little in it. */
+/** Each store's stock as a share of its capacity; red when there is too much or too little. */
 export function stockOption(records: readonly InventoryRecord[]): ChartOption {
   return {
     grid: { top: 15, left: 120, right: 25, bottom: 30 },
@@ -17,7 +17,7 @@ export function stockOption(records: readonly InventoryRecord[]): ChartOption {
     yAxis: {
       type: 'category',
       data: records.map(({ name }) => name),
-      // From the top, as a list is read.
+      // Begins at the top, as a list is read.
       inverse: true,
       axisLabel: { width: 105, overflow: 'truncate' },
     },
@@ -49,13 +49,13 @@ function shareOf({ presentQuantity = 0, maxQuantity = 0 }: InventoryRecord): num
   return maxQuantity > 0 ? (100 * presentQuantity) / maxQuantity : 0
 }
 
-/** A limit that nobody has set is kept. */
+/** A limit that is not set is never exceeded. */
 function isSafe({ presentQuantity, minQuantityWarning, maxQuantityWarning = Infinity }: InventoryRecord): boolean {
   const stock = tons(presentQuantity)
   return stock >= tons(minQuantityWarning) && stock <= tons(maxQuantityWarning)
 }
 
-/** To the kilogram, halves upward. */
+/** Rounds to the kilogram. */
 function tons(kilograms = 0): number {
   return Math.round(kilograms) / 1000
 }

@@ -1,7 +1,7 @@
-/** Colours of series that choose none themselves, in their order. */
+/** Colours for series without one of their own, in their order. */
 export const PALETTE = ['#2ec7c9', '#b6a2de', '#5ab1ef', '#ffb980', '#d87a80', '#8d98b3', '#e5cf0d', '#97b552'] as const
 
-/** Charts are drawn, not styled: they take the client's colours and type when they are made. */
+/** Charts are drawn on a canvas, so they read the client's colours and type when they are made. */
 export function chartTheme(style: CSSStyleDeclaration): object {
   const colour = (name: string) => style.getPropertyValue(`--${name}`).trim()
   const fontSize = parseFloat(style.fontSize)
@@ -13,7 +13,7 @@ export function chartTheme(style: CSSStyleDeclaration): object {
   }
   return {
     color: PALETTE,
-    // Figures stand where they arrive; moving there costs a cheap phone as much as drawing them.
+    // Animating the figures would cost a cheap phone as much as drawing them.
     animation: false,
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },

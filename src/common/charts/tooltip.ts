@@ -21,7 +21,7 @@ interface DrawnPoint {
   color?: unknown
 }
 
-/** Tells about a place on the axis in lines of text; no name that a server sends becomes markup. */
+/** A tooltip for a place on the axis. Its lines are texts, so that no name from a server becomes markup. */
 export function axisTooltip(
   lines: (points: TooltipPoint[]) => TooltipLine[],
   pointer: 'line' | 'shadow' = 'line',
@@ -45,7 +45,7 @@ export function axisTooltip(
   }
 }
 
-/** Tells about a slice, whose share is in percent. */
+/** A tooltip for a slice, whose share is in percent. */
 export function sliceTooltip(
   line: (slice: { name: string; value: number; share: number }) => string,
 ): ChartOption['tooltip'] {

@@ -8,7 +8,7 @@ import { useAnswer } from './useAnswer'
 let screen = effectScope()
 afterEach(() => screen.stop())
 
-/** A chart with periods and names to choose from; tells which questions were asked. */
+/** Opens a chart with periods and names to choose from; `asked` returns the queries that it has sent. */
 function openChart(picker: Omit<PickerRow, 'key' | 'label'>, ask = async (query: Query) => query) {
   screen = effectScope()
   const asked = vi.fn(ask)

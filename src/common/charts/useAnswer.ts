@@ -5,15 +5,15 @@ import { useFigures, type Figures } from './useFigures'
 const ALL = '全部'
 
 interface Answer<A> {
-  /** What is chosen; after a failure again what is shown. */
+  /** The current choices; after a failure they go back to those of the figures shown. */
   query: Readonly<Ref<Query>>
-  /** What the picker offers, once it is known. */
+  /** The names that the picker offers, once they have loaded. */
   names: Readonly<Ref<readonly string[] | undefined>>
   figures: Figures<Query, { answer: A; query: Query }>
   choose: (change: Query) => Promise<void>
 }
 
-/** Asks for a chart's figures, at once and with each choice. */
+/** Loads a chart's figures, at once and after each choice. */
 export function useAnswer<A>({ controls = [], start, ask }: Question<A>): Answer<A> {
   const picker = controls.find((row): row is PickerRow => 'names' in row)
   const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : []))
@@ -26,7 +26,7 @@ export function useAnswer<A>({ controls = [], start, ask }: Question<A>): Answer
     return { answer: await ask(sent, signal), query: chosen }
   })
 
-  /** A name that is no longer offered gives way to the first one. */
+  /** If the chosen name is no longer offered, the first one takes its place. */
   async function pick({ key, names: fetch, all, anew }: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
     const { [key]: name = '', ...others } = wanted
     if (!names.value || anew) {

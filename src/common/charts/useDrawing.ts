@@ -3,8 +3,8 @@ import { lastOf } from '@/util/values'
 import type { Chart, ChartOption } from './renderer'
 
 /**
- * Keeps a chart drawn in its area: anew with each option, in the area's size, and only while it can be seen.
- * Tells how far the renderer is, which comes with the first chart.
+ * Draws a chart in its area: again with each new option, at the area's size, and only while it is in view. Returns the
+ * state of the renderer, which loads with the first chart.
  */
 export function useDrawing(
   area: Ref<HTMLElement | undefined>,
@@ -42,14 +42,14 @@ export function useDrawing(
   watch([renderer, inView, option], draw, { flush: 'post' })
   watch(inView, fit, { flush: 'post' })
 
-  /** Draws the chart anew where its place has changed, perhaps while nobody saw it: that costs as much as the first time. */
+  /** Draws the chart again if its area has changed, perhaps out of view. This costs as much as the first time. */
   function fit(): void {
     const { clientWidth, clientHeight } = area.value ?? {}
     const fits = chart?.getWidth() === clientWidth && chart?.getHeight() === clientHeight
     if (inView.value && !fits) chart?.resize()
   }
 
-  /** A finger leaves no chart as a mouse does. */
+  /** A mouse leaves the chart, which closes its tooltip; a finger does not. */
   function closeTip({ target }: Event): void {
     if (!(target instanceof Node && area.value?.contains(target))) chart?.dispatchAction({ type: 'hideTip' })
   }

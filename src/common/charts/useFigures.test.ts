@@ -5,7 +5,7 @@ import { useFigures, type Figures } from './useFigures'
 
 type Answer = (figures: number | Promise<number>) => void
 
-/** Figures of a screen, answered when the test says so. */
+/** Figures of a screen; the test decides when they are answered. */
 function openScreen() {
   const answers: Record<string, Answer> = {}
   const screen = effectScope()

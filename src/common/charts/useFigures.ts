@@ -6,17 +6,17 @@ export interface Figures<C, T> {
   /** The newest answer, and the choice that it belongs to. */
   readonly reply: T | undefined
   readonly choice: C | undefined
-  /** The choice that is on its way. */
+  /** The choice that is being loaded. */
   readonly wanted: C | undefined
   readonly busy: boolean
-  /** The last request failed, and the user was told. */
+  /** The last request failed; the user has been told. */
   readonly failed: boolean
   load: (choice: C) => Promise<void>
 }
 
 /**
- * Figures that are asked for anew with each choice, such as a period. The newest request wins; until it is
- * answered, and when it fails, the last answer stays.
+ * Loads figures for each choice, such as a period. The newest request wins. Until it is answered, or if it fails, the
+ * last answer stays.
  */
 export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Promise<T>): Figures<C, T> {
   let underway = new AbortController()

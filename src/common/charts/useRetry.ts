@@ -7,12 +7,12 @@ interface Chart {
 
 const key = Symbol('charts of a page')
 
-/** The charts below this component are tried again together. */
+/** Lets all charts below this component be tried again together. */
 export function gatherCharts(): void {
   provide(key, new Set<Chart>())
 }
 
-/** Tries a chart again, and with it all others of its page that have failed: one bad line fails them all. */
+/** Loads a chart again, and with it all others of its page that have failed, because one bad line fails them all. */
 export function useRetry(chart: Chart): () => Promise<unknown> {
   const charts = inject(key, new Set<Chart>())
   charts.add(chart)

@@ -1,20 +1,20 @@
 import { tell } from '@/store/tell'
 
-/** How many numbers fields have changed by themselves, in all and when the present tap began. */
+/** How often number fields have corrected themselves: in all, and up to the start of the current tap. */
 let corrections = 0
 let seen = 0
 
 for (const begin of ['pointerdown', 'keydown'])
   window.addEventListener(begin, () => (seen = corrections), { capture: true, passive: true })
 
-/** A field has changed what was typed, such as a number beyond its bounds. */
+/** Called when a field has changed what was typed, such as a number beyond its bounds. */
 export function noteCorrection(): void {
   corrections += 1
 }
 
 /**
- * Ends what is being typed before a button acts on it: on some phones a tap leaves the last field open. False when a
- * number was changed by this very tap, which the user has not seen: he taps again if he means it.
+ * Finishes typing before a button acts, because on some phones a tap does not leave the field. False if this tap has
+ * made a field correct its number: the user has not seen that yet, and taps again if he agrees.
  */
 export function finishTyping(): boolean {
   const field = document.activeElement

@@ -1,24 +1,24 @@
-/** What a number field may hold. */
+/** Limits of a number field. */
 export interface NumberBounds {
   min?: number
   max?: number
-  /** Places after the point; as typed when absent. */
+  /** Decimal places; as typed when absent. */
   decimals?: number
 }
 
-/** The number at the start of a text, or null when it is none. */
+/** The number at the start of a text, or null if there is none. */
 export function readNumber(text: string): number | null {
   const value = Number.parseFloat(text)
   return Number.isFinite(value) ? value : null
 }
 
-/** A typed number inside its bounds; a field for whole numbers drops what follows the point. */
+/** Fits a typed number into its bounds; a field for whole numbers drops the decimals. */
 export function settle(value: number, { min = -Infinity, max = Infinity, decimals }: NumberBounds): number {
   const kept = decimals === 0 ? Math.trunc(value) : round(value, decimals)
   return Math.min(Math.max(kept, min), max)
 }
 
-/** One tap on − or +. It never passes the bound ahead, and a value beyond the other bound comes back step by step. */
+/** One tap on − or +. It stops at the bound ahead; a number beyond the other bound comes back step by step. */
 export function stepped(
   value: number,
   by: number,

@@ -2,19 +2,19 @@
 export interface Option<V> {
   value: V
   name: string
-  /** In the list, but not to be chosen now. */
+  /** Shown in the list, but cannot be chosen now. */
   disabled?: boolean
 }
 
-/** What can be chosen for a value of the form; where that is a list, several can be. */
+/** The type of a single choice; if the form's value is a list, several can be chosen. */
 export type Choice<M> = M extends readonly (infer V extends string | number)[] ? V : M & (string | number)
 
-/** Where a value is its own name, the value alone will do. */
+/** Options may be given as plain values, which are then their own names. */
 export function asOptions<V extends string | number>(options: readonly (V | Option<V>)[]): Option<V>[] {
   return options.map((option) => (typeof option === 'object' ? option : { value: option, name: String(option) }))
 }
 
-/** A tap on one of several: a chosen one leaves the list, another joins it at its end. */
+/** Adds a value to a list of choices, or removes it if it is there. */
 export function toggled<V>(chosen: readonly V[], value: V): V[] {
   return chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
 }
@@ -22,11 +22,11 @@ export function toggled<V>(chosen: readonly V[], value: V): V[] {
 interface Named {
   id: string
   name: string
-  /** What people tell it from others of that name by. */
+  /** What people tell records of the same name apart by. */
   number?: string
 }
 
-/** Records by name; the number stands beside the names that several have. */
+/** Options by name; names that occur more than once are followed by the number. */
 export function namedOptions(records: readonly Named[]): Option<string>[] {
   return records.map(({ id, name, number }) => {
     const isAlone = records.filter((other) => other.name === name).length === 1
@@ -34,7 +34,7 @@ export function namedOptions(records: readonly Named[]): Option<string>[] {
   })
 }
 
-/** What a record came with can stay, even where it would not be offered any more. */
+/** Adds a record's saved values to the options, so that they can stay even if they are no longer offered. */
 export function withSaved(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
   return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
 }

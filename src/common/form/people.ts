@@ -1,13 +1,13 @@
 import type { UserRecord } from '@/store/modules/user'
 import { namedOptions, withSaved, type Option } from './options'
 
-/** Somebody as a record names him. */
+/** A person as records name him. */
 export interface Person {
   sid?: string
   name?: string
 }
 
-/** People by name; who shares his name is told apart by the end of his number. */
+/** People by name; those who share a name are told apart by the last digits of their phone numbers. */
 export function staffOptions(staff: readonly UserRecord[], saved: readonly Person[] = []): Option<string>[] {
   return withSaved(
     namedOptions(staff.map(({ id, name, mobileNo }) => ({ id, name, number: mobileNo?.slice(-4) }))),

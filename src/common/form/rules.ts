@@ -1,7 +1,7 @@
-/** What is wrong with a value, in the user's words; nothing when it will do. */
+/** Returns the error text for a value, or nothing if the value is fine. */
 export type Rule<V> = (value: V) => string | false | undefined
 
-/** Blanks and an empty list say nothing. Zero is a value here; where it is none, see `notZero`. */
+/** Rejects blanks and empty lists. Zero counts as filled in; `notZero` rejects it. */
 export function filled(message: string): Rule<unknown> {
   return (value) => !String(value ?? '').trim() && message
 }

@@ -1,12 +1,12 @@
 import { EditionFlags } from '@/config/editions'
 import { tellMovedOn } from '@/store/requests/moves'
 
-/** Whether a form is meant for a record in this state; if not, the user is told. */
+/** Whether a form may be used for a record in this state; if not, the user is told. */
 export function servesState<S extends string>(state: S, states: readonly S[]): boolean {
   return servesRecord(states.includes(state))
 }
 
-/** The record has moved on since the last screen offered the form. Developers may try any. */
+/** A record may have changed since the last screen offered the form. Developers may use any form. */
 export function servesRecord(isServed: boolean): boolean {
   if (EditionFlags.isDev || isServed) return true
   tellMovedOn()

@@ -4,10 +4,10 @@ import { dayFromToday } from '@/util/dateUtil'
 
 const MINUTE = 60_000
 
-/** Today's date, or that of a day before or after, for a screen that stays open when midnight passes. */
+/** Today's date, or one some days before or after, for screens that may stay open past midnight. */
 export function useDay(): typeof dayFromToday {
   const today = ref(dayFromToday())
   useTimedRefresh(async () => void (today.value = dayFromToday()), MINUTE)
-  // Reading `today` has a computed day follow it.
+  // Reading `today` makes computed dates follow it.
   return (days) => (today.value, dayFromToday(days))
 }

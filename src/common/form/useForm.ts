@@ -3,56 +3,56 @@ import { useSavepoint } from '@/app/useSavepoint'
 import { getCopy } from '@/util/values'
 import type { Rule } from './rules'
 
-/** What a field is while the form holds its present values. */
+/** Properties of a field, given the form's present values. */
 export interface FieldSpec<V> {
   label?: string
-  /** Marks it with a star; what makes it complete is said by its rules. */
+  /** Only marks the field with a star; its rules check it. */
   required?: boolean
-  /** A field that is not on the screen is not checked. */
+  /** A hidden field is not checked. */
   visible?: boolean
-  /** The first rule that fails gives the text below the field. */
+  /** The text of the first rule that fails is shown below the field. */
   rules?: readonly Rule<V>[]
 }
 
 export type FieldSpecs<V> = { [K in keyof V]?: FieldSpec<V[K]> }
 
-/** A field as its row shows it. */
+/** What a form row needs to show a field. */
 export interface FormField {
   label: string
   required: boolean
   visible: boolean
   error: string
-  /** For when the user leaves it. */
+  /** Called when the user leaves the field. */
   check?: () => unknown
 }
 
-/** The row of a control that belongs to no form. */
+/** A row for a control that belongs to no form. */
 export function plainField(label: string): FormField {
   return { label, required: false, visible: true, error: '' }
 }
 
-/** What the row is called that a control stands in. */
+/** The label of the row that contains a control. */
 export const rowLabel: InjectionKey<() => string> = Symbol('label of the row')
 
 export interface Form<V> {
-  /** Bound to the controls. */
+  /** The values that the controls are bound to. */
   values: V
   fields: ComputedRef<Record<keyof V, FormField>>
   /** Whether the user has changed anything. */
   dirty: ComputedRef<boolean>
   /** Whether the user has changed this field. */
   isTouched: (key: keyof V) => boolean
-  /** Checks the fields on the screen, or those named. */
+  /** Checks the visible fields, or only the named ones. */
   validate: (...keys: (keyof V)[]) => boolean
-  /** News, such as a record that has arrived, fill only what the user has not touched. */
+  /** Takes over new values, such as those of a record that has arrived, in fields that the user has not touched. */
   update: (news: Partial<V>) => void
-  /** Back to the start, whatever was typed. */
+  /** Returns to the start values, whatever was typed. */
   reset: () => void
 }
 
 /**
- * A form is its values and what its fields are for these values. A field keeps quiet until a check finds it
- * wrong; from then on it says what is wrong as the user types, until a later check passes it.
+ * A form made of its values and a description of its fields, which may depend on them. A field shows no error until a
+ * check fails; from then on its error follows the typing, until a later check passes.
  */
 export function useForm<V extends object>(
   initial: V,
@@ -118,13 +118,13 @@ export function useForm<V extends object>(
   }
 }
 
-/** A long form may hide from the user what he has to mend. */
+/** In a long form, the first error may be out of view. */
 async function showFirstFault(): Promise<void> {
   await nextTick()
   document.querySelector('.kro-form-row .error')?.scrollIntoView({ block: 'nearest' })
 }
 
-/** Field by field, so that one which holds nothing is copied too. */
+/** Copies field by field, so that fields without a value are kept. */
 function copyOf<T extends object>(record: T): T {
   return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, getCopy(value)])) as T
 }

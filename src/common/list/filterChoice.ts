@@ -8,16 +8,16 @@ const CUSTOM = '自定义'
 /** What a filter sheet offers. */
 export interface FilterOffer {
   options: FilterOptions
-  /** Values of the options that are chosen while the user has not chosen. */
+  /** Values of the options that count as chosen until the user chooses. */
   defaults?: readonly string[]
-  /** One option at most. */
+  /** Allows only one option. */
   single?: boolean
 }
 
-/** What is chosen in an open sheet: options by name, since two may share a value. */
+/** The choice in an open sheet. Options are kept by name, because two may share a value. */
 interface FilterChoice {
   names: readonly string[]
-  /** Whether the two days of a period of one's own are in view. */
+  /** Whether the two days of a custom period are shown. */
   showsDays: boolean
   /** First and last day, as YYYY-MM-DD. */
   days: readonly [string, string]
@@ -34,7 +34,7 @@ export function openChoice(offer: FilterOffer, saved: readonly SavedOption[] = [
   }
 }
 
-/** "全部" and the other options exclude each other; without any option the default ones hold. */
+/** "全部" and the other options exclude each other; when no option is left, the default ones apply. */
 export function tapOption(offer: FilterOffer, choice: FilterChoice, name: string): FilterChoice {
   const chosen = !choice.names.includes(name)
   const excluded = (other: string) => other === name || offer.single || name === ALL || other === ALL
@@ -50,7 +50,7 @@ export function resetChoice(offer: FilterOffer, choice: FilterChoice): FilterCho
   return { ...choice, names: defaultNames(offer) }
 }
 
-/** The other end follows a day that passes it. */
+/** If a day passes the other end of the period, that end moves with it. */
 export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterChoice {
   const [first, last] = choice.days
   return {
@@ -59,7 +59,7 @@ export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterCho
   }
 }
 
-/** The chosen options in their given order, to be saved; none for the default choice. */
+/** The chosen options in the order of the sheet, ready to be saved; empty for the default choice. */
 export function confirmChoice({ options, defaults = [ALL_VALUE] }: FilterOffer, choice: FilterChoice): SavedOption[] {
   const chosen = options.filter(({ name }) => choice.names.includes(name))
   if (chosen.map(({ value }) => value).join() === defaults.join()) return []

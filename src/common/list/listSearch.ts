@@ -3,7 +3,7 @@ import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
 
-/** Where a list's search is read and written whole; a store lets it outlive its screen. */
+/** Reads and writes a list's whole search. If a store holds it, it outlives the screen. */
 export interface KeptSearch<F extends string> {
   get: () => SearchFilterData<F>
   set: (search: SearchFilterData<F>) => void
@@ -11,7 +11,7 @@ export interface KeptSearch<F extends string> {
 
 type FieldsOf<S> = S extends { filter: infer Filter } ? Extract<keyof Filter, string> : never
 
-/** The search of one role group or mode, among those that a store keeps side by side. */
+/** The search of one role group or mode, where a store keeps several. */
 export function searchFor<S extends object, K extends keyof S>(
   all: () => S,
   setAll: (searches: S) => void,
@@ -23,18 +23,18 @@ export function searchFor<S extends object, K extends keyof S>(
   }
 }
 
-/** A search that is forgotten with its screen. */
+/** A search that ends with its screen. */
 export function searchHere<F extends string = never>(...fields: F[]): KeptSearch<F> {
   const search = shallowRef(emptySearch(...fields))
   return { get: () => search.value, set: (value) => void (search.value = value) }
 }
 
-/** The codes of a choice, or the list's own while nothing is chosen. */
+/** The codes of the chosen options, or the defaults while nothing is chosen. */
 export function codesOf(choice: readonly SavedOption[] = [], defaults: readonly string[] = []): string[] {
   return choice.length ? choice.flatMap(({ value = [] }) => value) : [...defaults]
 }
 
-/** The condition that a time lies in the chosen period; nothing while none is chosen. */
+/** A condition for times in the chosen period; empty while none is chosen. */
 export function spanOf<N extends string>(
   name: N,
   [period]: readonly SavedOption[] = [],
@@ -43,7 +43,7 @@ export function spanOf<N extends string>(
   return (span.length ? { [`${name}@BETWEEN`]: span } : {}) as Partial<Record<`${N}@BETWEEN`, [string, string]>>
 }
 
-/** The filter of lists whose rows are found by the day on which they were made. */
+/** A filter by the day on which records were created. */
 export const createTimeFilter = {
   field: 'createTime',
   title: '时间选择',

@@ -6,20 +6,19 @@ import type { StatisticsQuery } from '../charts/statisticsPresets'
 import type { PagedList } from './usePagedList'
 
 interface MonthSource {
-  /** Whose month it is; nothing while that is not known. */
+  /** The query for the month's figures; undefined while its subject is unknown. */
   query: () => StatisticsQuery | undefined
   fetch: (payload: { data: StatisticsQuery }) => Promise<unknown>
   /** The rows as the store keeps them. */
   held: () => readonly StatisticsRow[]
 }
 
-/** The question that the rows of a store answer, and how many actions the user had taken by then. */
+/** For the rows in a store: the query that they answer, and how many actions had ended by then. */
 const answered = new WeakMap<object, { question: string; actions: number }>()
 
 /**
- * What the month came to, for the line above a list. The store may hold nothing yet, or the month of another
- * project or person: then there is none. Who comes back too early for the answer, or has done something meanwhile,
- * has it asked for again.
+ * The month's figures for the line above a list; undefined while the store holds none, or those of another project or
+ * person. They are loaded again when the user comes back before the answer, or after he has changed something.
  */
 export function useMonth(
   list: Pick<PagedList<object, never>, 'refreshes' | 'returnTo'>,

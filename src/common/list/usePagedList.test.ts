@@ -21,7 +21,7 @@ interface Row {
 type Query = Record<string, unknown>
 type Source = PagedSource<Row, Query, 'state'>
 
-/** A place in a store, and the requests for it; the test answers them when it likes. */
+/** Rows as a store would hold them, and the requests for them, which the test answers when it likes. */
 const held = reactive({ rows: [] as Row[], total: null as number | null })
 let asked: { data: Query; answer: (count: number) => Promise<void>; refuse: () => Promise<void> }[]
 let scopes: EffectScope[]
@@ -50,7 +50,7 @@ function ask(adds: boolean) {
     })
 }
 
-/** Opens a list screen; the newest one is left by `leave`. */
+/** Opens a list screen. */
 function open(source: Partial<Source> = {}, route: RouteName = 'waybilllist') {
   AppBus.vm.currentRoute = () => route
   const scope = effectScope()

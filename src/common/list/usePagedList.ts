@@ -9,33 +9,33 @@ import { savePlace, takePlace } from '@/util/listPlace'
 import { searchHere, type KeptSearch } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
-  /** Store actions: one puts a first page in place of the rows, the other adds a next one. */
+  /** Store actions: `refresh` replaces the rows with a first page, `append` adds the next one. */
   refresh: (payload: ApiActionPayload<Q>) => Promise<unknown>
   append: (payload: ApiActionPayload<Q>) => Promise<unknown>
-  /** The rows that these actions keep in the store. */
+  /** The rows that these actions store. */
   rows: () => readonly T[]
-  /** How many rows match; a list without it counts as complete after each page. */
+  /** How many rows match; without it, the list counts as complete after each page. */
   total?: () => number | null | undefined
-  /** True where the total only counts the rows held: then another page may follow every full one. */
+  /** True if the total only counts the rows loaded so far: then any full page may be followed by another. */
   countsHeld?: boolean
-  /** How many rows the server has given, where not all of them are shown. */
+  /** How many rows the server has sent, if not all of them are shown. */
   loaded?: () => number
-  /** Everything that is asked for but the page. */
+  /** The query without the page. */
   query: (search: SearchFilterData<F>) => Q
-  /** Forgotten with the screen when absent. */
+  /** Where the search is kept; by default it ends with the screen. */
   search?: KeptSearch<F>
-  /** How the server counts pages: by the rows passed over, or by number from 0. */
+  /** How the server counts pages: by rows to skip, or by number from 0. */
   paging?: 'skip' | 'offset' | 'pageNum'
   pageSize?: number
-  /** On the way back from a row: the rows as they were left, or those at first and then the same ones anew. */
+  /** When the user comes back from a row: keep the rows as they were, or show them and load the same ones again. */
   onReturn?: 'keep' | 'refetch'
-  /** What the first request has to wait for. */
+  /** Must end before the first request. */
   prepare?: () => Promise<unknown>
-  /** After each new first page. */
+  /** Called after each new first page. */
   onRefreshed?: () => void
 }
 
-/** As `kro-Loading` reads it. */
+/** The states that `kro-Loading` knows. */
 export const LoadState = { loading: 0, finished: 1, failed: 2 } as const
 export type LoadState = (typeof LoadState)[keyof typeof LoadState]
 
@@ -43,33 +43,33 @@ export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
   readonly state: LoadState
   readonly hasMore: boolean
-  /** Rows that the server has given, shown or not. */
+  /** Rows that the server has sent, shown or not. */
   readonly loaded: number
-  /** The rows answer an older search than the user's. */
+  /** The rows still belong to an earlier search. */
   readonly outdated: boolean
   readonly search: SearchFilterData<F>
-  /** Counts the first pages after which the list stands at its top again. */
+  /** Counts the refreshes that took the list back to its top. */
   readonly refreshes: number
-  /** Offset in pixels at which the list was left, when its rows are shown again. */
+  /** Scroll position at which the list was left, if the same rows are shown again. */
   readonly returnTo: number | undefined
-  /** Asks for the first page; tells whether it brought rows. */
+  /** Loads the first page; returns whether it brought rows. */
   refresh: () => Promise<boolean>
-  /** The end is in sight: loads the next page, or the first one when the last refresh failed. */
+  /** Called when the end is in sight: loads the next page, or the first one if the last refresh failed. */
   reachEnd: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
-  /** Called before a row is opened, so that the way back leads to the same place. */
+  /** Call it before opening a row, so that going back returns to the same place. */
   keepPlace: () => void
 }
 
 const TYPING_PAUSE = 300
 
-/** The list and query that a row was loaded for: other screens fill the same place in the store. */
+/** The list and query that a row was loaded for, because other screens use the same rows in the store. */
 const loadedFor = new WeakMap<object, string>()
 
 /**
- * A list that is loaded page by page. The newest refresh wins, one page is under way at a time, and
- * nothing arrives after the screen was left.
+ * A list that loads page by page. The newest refresh wins, only one page loads at a time, and after the user has left
+ * the screen nothing arrives any more.
  */
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
@@ -85,10 +85,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const shown = ref(returns)
   const rows = computed(() => (shown.value ? source.rows() : []))
   const outdated = ref(false)
-  /** The last page has brought nothing more. */
+  /** The last page brought no more rows. */
   const ended = ref(false)
 
-  /** False from the beginning of a refresh to its success: no page may follow the old rows. */
+  /** False from the start of a refresh until it succeeds: no page may be added to the old rows. */
   let current = returns
   let underway: AbortController | undefined
   let typing: ReturnType<typeof setTimeout> | undefined
@@ -126,7 +126,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     void (current ? load('append', pageAfter(loaded(), pageSize)) : refresh())
   }
 
-  /** Tells whether its own reply arrived: a newer request makes an older one void. */
+  /** Returns whether its own reply has arrived; a newer request cancels it. */
   async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
     if (left) return false
     giveUp()

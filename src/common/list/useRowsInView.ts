@@ -1,25 +1,25 @@
 import { computed, onBeforeUnmount, onMounted, ref, toRaw, type ComputedRef, type Ref } from 'vue'
 
-/** Rows that are drawn at once; the others follow in such steps. */
+/** How many rows are drawn at once; the others follow in such steps. */
 const STEP = 30
 
 /** How high each row was when its list was left. */
 const heights = new WeakMap<object, number>()
 
-/** There several rows may share a line. */
+/** On a desktop, several rows may share a line. */
 const isDesktop = (): boolean => matchMedia('(width > 1024px)').matches
 
 interface RowsInView {
-  /** The first row that is drawn, and the one behind the last. */
+  /** The first row that is drawn, and the one after the last. */
   from: Ref<number>
   to: ComputedRef<number>
-  /** Keeps the room of those that are still to come. */
+  /** Keeps room for the rows that are not drawn yet. */
   room: ComputedRef<{ paddingTop: string; paddingBottom: string } | undefined>
 }
 
 /**
- * On the way back to a long list the rows around its old place come first, so that it is there at once. Until
- * the others are drawn, too, their room is kept.
+ * When the user comes back to a long list, the rows around his old place are drawn first, so that they are there at
+ * once. The others follow; until then their room is kept.
  */
 export function useRowsInView(
   rows: () => readonly object[],

@@ -9,7 +9,7 @@ export interface TruckPlace extends Coordinates<number> {
   speed: number
 }
 
-/** Where a truck is by its satellite device, else by its driver's phone; nothing when neither knows. */
+/** A truck's position by its satellite device, or else by the driver's phone; undefined if neither has one. */
 export async function placeOf(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
   const truck = await readDevice(plateNumber)
   if (truck) return truck

@@ -7,7 +7,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { distanceToLine, metresBetween, type Point } from '@/util/coordinates'
 import { lastOf } from '@/util/values'
 
-/** Tells a driver once whenever he leaves the planned route. */
+/** Tells a driver aloud when he leaves the planned route, once each time. */
 export function useOffRoutePrompt(truck: () => Point | undefined, route: () => MapRoute | null | undefined): void {
   if (useLoginStore().getUserRoleGroup?.name !== 'driver') return
   watch(
@@ -16,7 +16,7 @@ export function useOffRoutePrompt(truck: () => Point | undefined, route: () => M
   )
 }
 
-/** Near the plant and the site trucks go as they must, and without roads there is nothing to leave. */
+/** Trucks may go any way near the plant and the site, and a route that follows no roads cannot be left. */
 export function isOffRoute(truck: Point | undefined, route: MapRoute | null | undefined): boolean {
   const [start, end] = [route?.points[0], lastOf(route?.points ?? [])]
   if (!truck || !route?.onRoads || !start || !end) return false

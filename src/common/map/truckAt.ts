@@ -1,10 +1,10 @@
 import type { MapTruck } from './truckMarkers'
 import type { GnssPosition } from '@/store/records/car'
 
-/** On its way back; positions have a word of their own for it. */
+/** Both words mean "on the way back": positions use another one than trucks. */
 const RETURNING = ['returning', 'scst_returning']
 
-/** A truck where it was last seen. */
+/** A truck at its last known position. */
 export function truckAt({ lon, lat, direction, state = '' }: GnssPosition): MapTruck {
   const icon = RETURNING.includes(state) ? 'mixerReturning' : 'mixer'
   return { id: 'truck', position: [lon, lat], icon, heading: direction }

@@ -10,7 +10,7 @@ export interface MapTruck {
   icon: CarIcon
   /** Degrees from north. */
   heading?: number
-  /** Stands above the truck. */
+  /** Text above the truck. */
   label?: string
 }
 
@@ -21,7 +21,7 @@ interface DrawnTruck {
   label?: HTMLElement
 }
 
-/** Keeps the trucks on a map in step with a list: they come, move, turn and go. */
+/** Keeps the trucks on a map in step with a list: adds, moves, turns and removes them. */
 export function truckMarkers(map: WebMap, pick: (id: string) => void) {
   const drawn = new Map<string, DrawnTruck>()
 

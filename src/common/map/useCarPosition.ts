@@ -12,17 +12,17 @@ const HALF_A_DAY = 12 * 60 * 60
 
 interface CarFollowed {
   position: Readonly<ShallowRef<GnssPosition | undefined>>
-  /** The time of the last position once it is old, else empty. */
+  /** Time of the last position if it is old; empty otherwise. */
   seenAt: Readonly<Ref<string>>
 }
 
 /**
- * Follows a truck on the map while the screen can be seen. When its position cannot be had, the last one stays,
- * and the user hears of it once.
+ * Follows a truck while the screen is in view. If its position cannot be loaded, the last one stays, and the user is
+ * told once.
  */
 export function useCarPosition(
   carID: string | undefined,
-  /** What is asked for with each position; whoever fails there again and again is told of once, too. */
+  /** Loads whatever belongs to each new position; its repeated failures are told only once, too. */
   moved?: (position: GnssPosition, options: { tip: boolean }) => unknown,
 ): CarFollowed {
   const cars = useCarStore()

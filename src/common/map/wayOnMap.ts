@@ -9,7 +9,7 @@ interface WayOnMap {
   stops?: Point[]
 }
 
-/** A truck's way as the map draws it; `plantAt` says which of its ends is the plant. */
+/** A truck's route as the map draws it; `plantAt` tells which end is the plant. */
 export function wayOnMap({ src, dest, navRoutes }: RouteRecord, plantAt: 'src' | 'dest'): WayOnMap {
   const [plant, site] = plantAt === 'src' ? [src, dest] : [dest, src]
   const end = dest ?? src

@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(photo)
 })
 
-/** The picker on a page that keeps the list. */
+/** Shows the picker on a page that holds the list. */
 function pageWith(...initFiles: string[]) {
   const files = reactive(initFiles)
   const listeners = {

@@ -7,7 +7,7 @@ const written: [text: string, x: number, y: number][] = []
 let size: [width: number, height: number] = [4000, 3000]
 let decoded: string[] = []
 
-/** Pictures of any size and a canvas that tells what is written on it: the test page can draw neither. */
+/** The test page cannot draw, so pictures get any size, and a stand-in canvas notes what is written on it. */
 beforeEach(() => {
   written.length = 0
   decoded = []

@@ -6,21 +6,21 @@ import { getCurrentPosition } from '@/platform/position'
 export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
-/** A new picture with its stamp; nothing when the user backs out, a rejection when the camera fails. */
+/** Takes a picture and stamps it; undefined when the user backs out. Rejects when the camera fails. */
 export async function takePhoto(maxSide: number): Promise<string | undefined> {
-  // Indoors the satellites take their time: they are asked while the camera is open.
+  // Finding the position takes time indoors, so it starts while the camera is open.
   const place = findPlace()
   const picture = await platform.camera.take()
   return picture && stampPhoto(maxSide, picture, place)
 }
 
-/** As `takePhoto`, with a picture that the device holds. */
+/** As `takePhoto`, but lets the user choose a picture that the device holds. */
 export async function pickPhoto(maxSide: number): Promise<string | undefined> {
   const picture = await platform.camera.pick()
   return picture && stampPhoto(maxSide, picture)
 }
 
-/** Scales a picture down to the limit and writes place and time onto it; a JPEG data URL. */
+/** Scales a picture down to the limit, writes place and time onto it, and returns it as a JPEG data URL. */
 export async function stampPhoto(maxSide: number, picture: string, here = findPlace()): Promise<string> {
   const [place, image] = await Promise.all([here, readPicture(picture)])
   const { width, height } = fit(image, maxSide)
@@ -38,14 +38,14 @@ export async function stampPhoto(maxSide: number, picture: string, here = findPl
   return canvas.toDataURL('image/jpeg', 1)
 }
 
-/** The phone's own reading, as it is; a browser is not asked. */
+/** The phone's position as it reports it; browsers are not asked. */
 async function findPlace(): Promise<string | undefined> {
   if (platform.device.platform === 'browser') return undefined
   const here = await getCurrentPosition()
   return here && `${here.longitude}|${here.latitude}`
 }
 
-/** A picture as cameras give it: a data URL or bare base64 text. */
+/** Loads a picture as cameras return it: a data URL or bare base64 text. */
 export function readPicture(picture: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
     const image = new Image()
@@ -55,7 +55,7 @@ export function readPicture(picture: string): Promise<HTMLImageElement> {
   })
 }
 
-/** Never larger than it is. */
+/** Scales down only, never up. */
 function fit({ width, height }: HTMLImageElement, maxSide: number): { width: number; height: number } {
   const longest = Math.max(width, height)
   const side = Math.min(longest, maxSide)

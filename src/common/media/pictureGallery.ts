@@ -1,10 +1,10 @@
 import { addLayer } from '@/app/layers'
 
-/** Shows pictures full screen, beginning with one of them; thumbnails of the file service in their full size. */
+/** Shows pictures full screen, beginning with the given one. Thumbnails are replaced by the full pictures. */
 export async function openPictures(addresses: readonly string[], first = 0): Promise<void> {
   const [{ showImagePreview }] = await Promise.all([
     import('vant/es/image-preview'),
-    // The viewer changes the look of a plain popup, which must therefore be there first.
+    // The viewer's styles override those of the popup, which must therefore load first.
     import('vant/es/popup/style'),
     import('vant/es/image-preview/style'),
   ])

@@ -4,8 +4,8 @@ import { platform } from '@/platform'
 import { stampPhoto, takePhoto } from './PhotoCapture'
 
 /**
- * Gives the way to take a picture for one part of a screen, which gets it even when the phone ends the client while its
- * camera is open.
+ * Returns a function that takes a picture for a part of a screen. The picture arrives even if the phone ends the client
+ * while its camera is open.
  */
 export function useCamera(maxSide: number, take: (read: () => Promise<string | undefined>) => Promise<unknown>) {
   const leave = useErrand('camera', () => void take(readHeld))
@@ -17,7 +17,7 @@ export function useCamera(maxSide: number, take: (read: () => Promise<string | u
 
   return async function photograph(): Promise<void> {
     await take(() => leave(() => takePhoto(maxSide)))
-    // Now with the picture.
+    // Saves the screen again, now with the picture.
     await saveScreen()
   }
 }

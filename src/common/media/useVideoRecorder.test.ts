@@ -30,7 +30,7 @@ function recorderOn(settings: Partial<PhoneState> = {}) {
   return { phone, handed, leave: () => scope.stop(), ...recorder }
 }
 
-/** What was done to recordings, with the frame where one was asked for. */
+/** The conversions that the phone was asked for, with their frames if given. */
 function conversions({ calls }: SimulatedPhone): string[] {
   return calls
     .filter(({ ability }) => ability === 'video.transcode' || ability === 'video.compress')

@@ -7,17 +7,17 @@ import { readDataUrl } from '@/util/dataUrl'
 import { DebugLog } from '@/util/debugLog'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
-/** A finished recording as long as the phone keeps it. */
+/** A finished recording, for as long as the phone keeps it. */
 interface Clip {
   address: string
-  /** Both stay empty when the phone could not make a picture of it. */
+  /** Both are empty if the phone could not make a picture of the clip. */
   poster: string
   thumbnail: string
 }
 
 interface VideoRecorder {
   clip: Readonly<ShallowRef<Clip | undefined>>
-  /** What is told while a recording is converted; nothing at other times. */
+  /** Progress text while a recording is converted; otherwise undefined. */
   progress: Readonly<Ref<string | undefined>>
   obtainVideo(): Promise<void>
   /** Removes the clip from the phone. */
@@ -26,26 +26,26 @@ interface VideoRecorder {
 
 const LONGEST = 10
 
-/** Records one short video, lets the user choose its size and hands it over as a data URL. */
+/** Records one short video, lets the user choose its quality, and passes it on as a data URL. */
 export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder {
   const clip = shallowRef<Clip>()
   const progress = ref<string>()
   const files = new Set<FilePlace>()
   let gone = false
-  // A phone keeps no recording for the next client.
+  // A recording is lost if the phone ends the client meanwhile.
   const leave = useErrand('recording', () => tell('视频没有保存下来，请重新拍摄'))
 
   async function obtainVideo(): Promise<void> {
     if (!(await mayStore())) return tell('写入权限申请失败')
     discard()
-    // A phone may first have to cut off what is too long.
+    // The phone may first have to shorten the recording.
     progress.value = ''
     const recording = await leave(() => platform.video.record({ seconds: LONGEST })).catch(DebugLog.log)
     progress.value = undefined
     if (!recording) return
     files.add(recording)
     if (gone) return discard()
-    // What a phone leaves of a moment's recording cannot be converted.
+    // Some phones leave such a file after a recording that was too short, and it cannot be converted.
     if (recording.path.includes('avi')) {
       discard()
       return showAlert({ title: '拍摄失败', message: '拍摄时间过短', kind: 'error', closesAfter: 1500 })
@@ -71,7 +71,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     const video = await (small ? UpCompress : UpNative)(recording, (text) => (progress.value = text))
     files.add(video)
     remove(recording)
-    // Phones do not always name the type of a file.
+    // Phones do not always report a file's type.
     const dataUrl = await readDataUrl(new Blob([await platform.files.read(video)], { type: 'video/mp4' }))
     const address = await platform.video.address(video)
     if (gone) return discard()
@@ -80,7 +80,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     void addThumbnail(video, clip.value)
   }
 
-  /** The video is worth keeping without one. */
+  /** The video is kept even if there is no thumbnail. */
   async function addThumbnail(video: FilePlace, made: Clip): Promise<void> {
     try {
       const picture = await platform.video.thumbnail(video, 'ReportVideoThumbnail', {
@@ -116,7 +116,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   return { clip, progress, obtainVideo, discard }
 }
 
-/** Only a refusal counts: when the phone cannot tell, the recording itself will show. */
+/** Only a refusal counts. If the phone cannot tell, the recording itself will show it. */
 async function mayStore(): Promise<boolean> {
   if (platform.device.platform !== 'Android') return true
   const { permissions } = platform

@@ -7,7 +7,7 @@ import { compare } from '@/util/versions'
 
 type TellProgress = (text: string) => void
 
-/** Apps from this version on bring a compressor. */
+/** Apps have a compressor from this version on. */
 const COMPRESSOR_VERSION = '0.1.7'
 
 const formats = {
@@ -17,7 +17,7 @@ const formats = {
   beforeCompressor: { width: 1024, height: 768, bitRate: 24_000_000, framesPerSecond: 60 },
 } satisfies Record<string, VideoFormat>
 
-/** Makes the high-quality MP4 of a recording. */
+/** Converts a recording to the high-quality MP4. */
 export async function UpNative(recording: FilePlace, tell: TellProgress): Promise<FilePlace> {
   const compresses = await hasCompressor()
   if (platform.device.platform === 'Android') {
@@ -32,7 +32,7 @@ export async function UpNative(recording: FilePlace, tell: TellProgress): Promis
   }
 }
 
-/** Makes the small MP4 of a recording; where that fails, the compressor makes one if there is any. */
+/** Converts a recording to the small MP4; if that fails, the compressor takes over where there is one. */
 export async function UpCompress(recording: FilePlace, tell: TellProgress): Promise<FilePlace> {
   try {
     return await transcode(recording, formats.small, (percent) => tell(`进度${percent}%`))
@@ -43,9 +43,9 @@ export async function UpCompress(recording: FilePlace, tell: TellProgress): Prom
   }
 }
 
-/** What both versions of a recording will weigh, roughly. */
+/** Estimated sizes of both versions of a recording. */
 export function estimateSizes(bytes: number): { fine: string; small: string } {
-  // An iPhone's recording grows when it is written anew.
+  // An iPhone's recording grows when it is converted.
   const megabytes = (bytes / 1024 / 1024) * (platform.device.platform === 'iOS' ? 4.3 : 1)
   return { fine: `${(megabytes / 7.5).toFixed(2)}MB`, small: `${(megabytes / 40).toFixed(2)}MB` }
 }

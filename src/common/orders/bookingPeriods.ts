@@ -8,21 +8,21 @@ export function getOrederBookDurationTimeSelectList(): string[] {
   return periods().map(({ name }) => name)
 }
 
-/** Start and end of a booking day's period; nothing for a period that the tenant does not have. */
+/** Start and end of a period on the booked day; empty if the tenant has no such period. */
 export function getDateFromBookTimeBaseParam(bookDate: string, period: string): string[] {
   return periods()
     .filter(({ name }) => name === period)
     .flatMap(({ value }) => [timeOn(bookDate, value.start), timeOn(bookDate, value.end)])
 }
 
-/** The booking day of a start time, and the period in which both times lie, or at least the start. */
+/** The day of a start time, and the period that contains both times, or at least the start. */
 export function getBookTimeFromDateBaseParam(start: string, end: string): { bookDate: string; bookTime: string } | '' {
   if (!start || !end) return ''
   const from = secondsOfDay(start)
   const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY)
   const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
   const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
-  // The narrow periods stand behind the whole day, so the last one that fits is the best.
+  // The narrow periods follow the whole day in the list, so the last one that fits is the best.
   const period = whole.pop() ?? begun.pop()
   return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
 }
@@ -31,7 +31,7 @@ function periods() {
   return useParamStore().getParamOrderBookDurationTime
 }
 
-/** Hours beyond 23 run into the following days. */
+/** Hours beyond 23 fall on the next day. */
 function timeOn(day: string, seconds: number): string {
   return dayjs(day)
     .hour(Math.floor(seconds / 3600))

@@ -10,7 +10,10 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
   return contactMobileNo === useLoginStore().getUserInfo?.mobileNo
 }
 
-/** Makes the user the order's contact at the site, or lets him go, once he agrees. Tells whether anything may have changed. */
+/**
+ * Asks the user, then makes him the order's contact at the site or ends that. Returns whether anything may have
+ * changed.
+ */
 export async function changeDuty(order: Order): Promise<boolean> {
   const customers = useCustomerStore()
   const leaves = isOnDuty(order)

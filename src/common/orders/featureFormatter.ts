@@ -3,10 +3,10 @@ import type { OrderFeature } from '@/store/records/order'
 
 type FeatureValue = number | string | undefined
 
-/** Two figures of a chosen feature; early strength needs both, the others the first at most. */
+/** Two figures of a chosen feature: early strength needs both, other features at most the first. */
 export type FeatureValues = readonly [first: FeatureValue, second: FeatureValue]
 
-/** An order's feature as it is sent. */
+/** An order's feature as the client sends it. */
 interface FeatureEntry {
   characteristicID: string
   numberCubic: number | string
@@ -17,7 +17,7 @@ interface FeatureEntry {
 const EARLY_STRENGTH = '早强'
 const units: Readonly<Record<string, string>> = { 百分比: '%', '千克/立方米': '千克/立方米' }
 
-/** Between the features that an order points to, the names and figures that people choose, and the text they read. */
+/** Converts between an order's features, the names and figures that people choose, and the text that they read. */
 export const FeatureFormatter = {
   getFeatureShowString,
   getFeaturesSelectInfo,
@@ -56,7 +56,7 @@ function named(
   })
 }
 
-/** One entry for each feature that has something to say; "无" when none is chosen. */
+/** One entry for each feature that has something to show; "无" when none is chosen. */
 function getFeatureShowArray(
   features: readonly Feature[],
   names: readonly string[],

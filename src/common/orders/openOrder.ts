@@ -8,7 +8,7 @@ export function isOpened({ state }: Pick<Order, 'state'>): boolean {
   return sinceOpening.includes(state)
 }
 
-/** Shows an order on its own page. */
+/** Opens an order's own page. */
 export function openOrder(order: Pick<Order, 'taskID' | 'state'>): void {
   useOrderStore().setOrderOID(order)
   AppBus.vm.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')

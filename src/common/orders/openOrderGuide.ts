@@ -5,13 +5,13 @@ import type { Order, OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 
 interface GuideSubject {
-  /** New orders go under its contract: of an order that is copied, its own project and no other. */
+  /** The project whose contract the new orders go under; a copied order keeps its own project. */
   project?: Project
   /** The order to copy, change or approve. */
   order?: Pick<Order, 'taskID'>
 }
 
-/** Opens the guide through which orders are booked, copied, changed and approved. */
+/** Opens the guide for booking, copying, changing and approving orders. */
 export function openOrderGuide(option: OrderOption, { project, order }: GuideSubject): void {
   const { vm } = AppBus
   useOrderStore().setOrderOption(option)

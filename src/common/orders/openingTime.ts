@@ -3,25 +3,27 @@ import { ref, type Ref } from 'vue'
 import { getDateFromBookTimeBaseParam } from './bookingPeriods'
 import { DateUtil, dayFromToday } from '@/util/dateUtil'
 
-/** When an order is to be opened, as forms hold it: a day, and an hour or a named part of that day. */
+/** When an order opens, as forms hold it: a day, and an hour or a named part of that day. */
 export interface OpeningTime {
   bookDate: string
   bookTime: string
 }
 
-/** Where an opening goes that is over by now; nothing while it still lies ahead. */
+/** Returns a later time for an opening that has passed; undefined while it lies ahead. */
 type Postpone = (opening: OpeningTime) => OpeningTime | undefined
 
 export interface OpeningCheck {
-  /** Why the time was changed, for the user to read. */
+  /** Tells the user why the time was changed. */
   remark: Ref<string>
-  /** Whether the form's time lies ahead; one that does not is moved on. A time that is none of the user's goes by `update`. */
+  /**
+   * Returns whether the form's time lies ahead, and postpones it if not; `update` replaces the default way to write it.
+   */
   check: (update?: (later: OpeningTime) => void) => boolean
 }
 
 export const WHOLE_HOURS = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`)
 
-/** Keeps the opening that a form holds in the future. */
+/** Keeps the opening time of a form in the future. */
 export function useOpeningCheck(values: OpeningTime, postpone: Postpone, reason: string): OpeningCheck {
   const remark = ref('')
   return {
@@ -35,14 +37,14 @@ export function useOpeningCheck(values: OpeningTime, postpone: Postpone, reason:
   }
 }
 
-/** For openings by the hour. */
+/** For opening times by the hour. */
 export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   if (!bookDate || DateUtil.strings2Timestamp(bookDate, bookTime) >= DateUtil.getLocalTimestamp()) return undefined
   const next = dayjs().startOf('hour').add(1, 'hour')
   return { bookDate: next.format('YYYY-MM-DD'), bookTime: next.format('HH:mm') }
 }
 
-/** For openings in a booking period of the plant. */
+/** For opening times that are a booking period of the plant. */
 export function toTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)
   if (!end || !dayjs(end).isBefore(dayjs())) return undefined

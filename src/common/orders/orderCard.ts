@@ -9,17 +9,17 @@ import { bookTime } from './bookTime'
 interface OrderCard {
   title: string
   taskNo: string
-  /** The volume and the time that matter in the order's state. */
+  /** The volume and the time that matter in this state of the order. */
   arrangeTime: [volume: string, time: string]
   state: OrderState
-  /** Class of the status colour; where mix designs are arranged, the colour itself. */
+  /** Class of the state's colour; on the screen for mix designs, the colour itself. */
   color: string
-  /** The sequence that the order is a stage of; empty for a single order. */
+  /** Id of the order's sequence; empty for a single order. */
   segmentType: string
   constructionSite: string
-  /** Where pumps or pipes are arranged. */
+  /** Only on the screens for arranging pumps or pipes. */
   tasksScheduledState?: keyof typeof OrderTables.order_schedule_status
-  /** Where mix designs are arranged. */
+  /** Only on the screen for mix designs. */
   proportionState?: keyof typeof proportionColors
 }
 
@@ -43,7 +43,7 @@ const shownToPlant: Readonly<Record<OrderState, Shown>> = {
   pts_completed: ['signVolume', 'closeTime'],
   pts_cancelled: ['signVolume', 'updateTime'],
 }
-/** Until the opening, customers see what they booked themselves. */
+/** Until the order opens, customers see what they booked themselves. */
 const shownToCustomer: typeof shownToPlant = {
   ...shownToPlant,
   pts_arranging: booked,
@@ -53,7 +53,7 @@ const shownToCustomer: typeof shownToPlant = {
 
 const proportionColors = { scheduling: '#ff8d1a', enabled: '#2a82e4', stopped: '#d43030' }
 
-/** What the card of an order says on the screen of a route. */
+/** The content of an order's card, which depends on the screen. */
 export function orderCard(order: Order, route: RouteName | undefined, isCustomer: boolean): OrderCard {
   const { projectName, taskNo, state, constructionSite, prdSequenceTask } = order
   const [volume, time] = (isCustomer ? shownToCustomer : shownToPlant)[state] ?? booked

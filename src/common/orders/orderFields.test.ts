@@ -55,7 +55,7 @@ describe('the fields of an order', () => {
     ['workDuration', { targetVolume: 0 }, ''],
     ['workDuration', { estimatedVolume: undefined }, ''],
     ['workDuration', { state: 'pts_arranging' }, '1小时30分钟'],
-    // The minutes carry nothing into the hours.
+    // 60 minutes are not carried over into the hours.
     ['workDuration', { state: 'pts_progressing' }, '1小时60分钟'],
     ['estimatedVolume', {}, '100方'],
     ['estimatedVolume', { estimatedVolume: 0 }, 0],
@@ -68,7 +68,7 @@ describe('the fields of an order', () => {
     ['truckMountedPumpCount', { pourWay: 'ptpw_self_dump' }, undefined],
     ['amount', { state: 'pts_opening', statisticsCa: 12, reportCa: 96, mixerSent: 1 }, '12方/96方, 已发1车'],
     ['technicalFeature', { prdTaskCharacteristic: [] }, ''],
-    // Until the features have arrived.
+    // While the features are still loading.
     ['technicalFeature', { prdTaskCharacteristic: [{ characteristicID: 'x' }] }, '无'],
   ])('reads %s from %o', (key, fields, text) => expect(read(fields)?.[key]).toBe(text))
 

@@ -11,7 +11,7 @@ import { FeatureFormatter } from './featureFormatter'
 
 export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL
 
-/** An order in the texts of its card; a field that does not matter in its state is absent. */
+/** An order as its card shows it, in texts; fields that do not matter in its state are absent. */
 interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number>> {
   taskID: string
   projectName: string
@@ -25,7 +25,7 @@ type Fields = Partial<Omit<OrderInfoRecord, 'taskID'>>
 
 const { time2LocalTime } = IsoDateUtil
 
-/** What the card of an order says to a customer or to the others; nothing for a record that is no order yet. */
+/** The texts of an order's card for customers or for everybody else; undefined while there is no order. */
 export function changeDataFormat(
   order: Partial<Order> | null | undefined,
   features: readonly Feature[],
@@ -160,7 +160,7 @@ export function pumpCount({ prdTaskPump }: Pick<Order, 'prdTaskPump'>, type: Ord
   return lastOf(prdTaskPump?.filter((pump) => pump.type === type) ?? [])?.quantity ?? 0
 }
 
-/** The codes of the plants that an order is assigned to. */
+/** The codes of the mixing lines that an order is assigned to. */
 export function plantCodes({ prdTaskMixer }: Pick<Order, 'prdTaskMixer'>, plants: readonly Rmcplant[]): string {
   const codes = (prdTaskMixer ?? []).map(({ mixerID }) => plants.find((plant) => plant.mixerID === mixerID)?.code)
   return codes.filter((code) => code !== undefined).join(',')
@@ -170,7 +170,7 @@ function bookedDuration({ estimatedVolume, targetVolume }: Partial<Order>): stri
   return workDuration(estimatedVolume, targetVolume)
 }
 
-/** Whole hours and the rounded minutes of the rest, which can be 60. */
+/** Rounds the minutes by themselves, so they can be 60. */
 function workDuration(volume = 0, speed = 0): string {
   if (!(volume > 0 && speed > 0)) return ''
   return `${Math.trunc(volume / speed)}小时${Math.round(((volume % speed) / speed) * 60)}分钟`

@@ -3,7 +3,7 @@ import type { IconName } from '@/app/icons'
 interface HeaderLook {
   icon: IconName
   background: string
-  /** Text that can be read on it. */
+  /** Text colour that is readable on the background. */
   color: string
 }
 
@@ -11,7 +11,7 @@ export const orange = { background: 'linear-gradient(156deg, #FEBF66, #FE9A36)',
 const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: '#fff' }
 export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: '#fff' }
 
-/** The head of an order's card by the name of its state. */
+/** Look of an order card's head, by the name of the order's state. */
 export const icons: Readonly<Record<string, HeaderLook>> = {
   待审核: { icon: 'cached', ...orange },
   待计划: { icon: 'check_circle_outline', ...orange },

@@ -9,7 +9,7 @@ import { funcGetPourTypeFilterOptions_Object } from './pourWays'
 type OrderFilter = 'state' | 'pourWay' | 'arrangeTime'
 export type OrderSearch = SearchFilterData<OrderFilter>
 
-/** What a list of orders asks for; its own states hold while the user has chosen none. */
+/** The query of a list of orders; `states` apply while the user has chosen none. */
 export function orderSearchQuery({ keyword, filter }: OrderSearch, states: readonly OrderState[]): ListQuery {
   const pourWay = codesOf(filter.pourWay)
   return {
@@ -40,7 +40,7 @@ export function orderSearchFilters(states: {
   ]
 }
 
-/** An order is found by the latest of the times that were booked, planned and arranged for it. */
+/** Searches by the latest of an order's times: booked, planned or arranged. */
 export function arrangeTimeFilter(options: FilterOptions = FILTER_PERIODS_AHEAD): ListFilter<'arrangeTime'> {
   return {
     field: 'arrangeTime',

@@ -4,7 +4,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import { bookTime } from './bookTime'
 
-/** What a form says of the order that it is about: which one it is, then the rows that matter to the form. */
+/** What a form shows about its order: the fields that identify it, then those that matter to the form. */
 export function orderSummary(order: Order, rows: readonly SimpleInfoRow[]): SimpleInfo {
   return {
     title: order.projectName,
@@ -42,7 +42,7 @@ export function speedRow(title: string, speed: number | undefined): SimpleInfoRo
   return { title, value: speed == null ? '' : `${speed}方/小时` }
 }
 
-/** Volumes over bars, measured by the larger of what was planned and what was reported. */
+/** Volumes with bars, in proportion to the larger of the planned and the reported volume. */
 export function volumeBars(
   { reportCa, scheduledCa }: Order,
   rows: readonly (readonly [title: string, volume: number | undefined, color: string])[],

@@ -1,7 +1,7 @@
 import { useParamStore } from '@/store/modules/param'
 import { DebugLog } from '@/util/debugLog'
 
-/** Asks anew how the plant divides its day; until the answer, and without one, the periods at hand name the times. */
+/** Reloads the plant's booking periods; until they arrive, or if they do not, the known ones apply. */
 export function useBookingPeriods(): void {
   void useParamStore().fetchParamOrderBookDurationTime().catch(DebugLog.log)
 }

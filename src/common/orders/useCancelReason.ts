@@ -3,7 +3,7 @@ import { useParamStore } from '@/store/modules/param'
 import type { Order } from '@/store/records/order'
 import { DebugLog } from '@/util/debugLog'
 
-/** Why an order was cancelled: the reason and the party that the dispatcher has chosen by their codes, and his remark. */
+/** Why an order was cancelled: the reason and the responsible party by their codes, and the dispatcher's remark. */
 export function useCancelReason(order: () => Order | null | undefined): ComputedRef<string> {
   const params = useParamStore()
   const chosen = computed(() => {

@@ -5,14 +5,14 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { LocalStore } from '@/util/localStore'
 
-/** The project that the customer orders under; it comes late when his projects were not fetched yet. */
+/** The project that the customer orders under; undefined until his projects have been loaded once. */
 export function useCurrentProject(): ComputedRef<Project | undefined> {
   const store = useProjectStore()
   if (!resumeProject()) void settleProjects()
   return computed(() => store.getCurProjectInfo)
 }
 
-/** Goes on with the project chosen last, in this run or an earlier one. */
+/** Selects the project that was chosen last, before or after the last restart. */
 export function resumeProject(): Project | undefined {
   const store = useProjectStore()
   store.setCurProjectInfo(store.getCurProjectInfo ?? LocalStore.readJson('curProjectForOrder', isProject) ?? null)
@@ -20,8 +20,8 @@ export function resumeProject(): Project | undefined {
 }
 
 /**
- * Asks which projects the customer has now. He stays with the chosen one while it is his, else he gets the first.
- * Tells whether there was an answer; without one everything stays.
+ * Loads the customer's present projects. The chosen one stays if it is still his; otherwise the first one is chosen.
+ * Returns whether there was an answer; without one, nothing changes.
  */
 export async function settleProjects(): Promise<boolean> {
   const store = useProjectStore()

@@ -6,7 +6,7 @@ export interface Kept<T> {
   set: (value: T) => void
 }
 
-/** What a screen finds again when the user comes back to it; the next session begins without. */
+/** Keeps a screen's value for the next visit, until the session ends. */
 export function keepForSession<T>(): Kept<T> {
   let kept: { value: T; of: number } | undefined
   return {

@@ -4,12 +4,12 @@ import type { BottomButton } from '@/store/modules/app'
 import { useBusy } from '@/app/useBusy'
 import { finishTyping } from '../form/finishTyping'
 
-/** A promise keeps the bar busy until it settles. One that fails needs no catch: a request has told the user by then. */
+/** A promise keeps the bar busy until it settles. It needs no catch, because a failed request has told the user. */
 type Action = () => unknown
 
 /**
- * The bottom buttons of a screen, for its frame. One button for each action, or the buttons of the record's state,
- * bound to the actions by their captions. While an action runs, nothing in the bar can be tapped.
+ * The bottom buttons of a screen: one for each action, or those for the record's state, matched with the actions by
+ * their titles. While an action runs, no button can be tapped.
  */
 export function useBottomActions(
   actions: Partial<Record<ButtonTitle, Action>>,

@@ -7,20 +7,20 @@ import { useTimedRefresh } from './useTimedRefresh'
 const MINUTE = 60_000
 
 interface LiveWork<T> {
-  /** What was loaded last, at first what was kept of an earlier visit; a failed refresh leaves it. */
+  /** What was loaded last, or kept from an earlier visit; it stays if a refresh fails. */
   shown: Readonly<ShallowRef<T | undefined>>
   state: Readonly<Ref<LoadState>>
-  /** For a pull: tells whether there was an answer. */
+  /** For a pull: returns whether there was an answer. */
   refresh: () => Promise<boolean>
-  /** After something that the user did: a refresh that was under way has not seen it yet. */
+  /** Call it after the user has changed something, which a refresh already under way may have missed. */
   update: () => Promise<void>
-  /** Shows at once what the server has accepted; on a slow line an update takes a while to bring it. */
+  /** Shows a change at once after the server has accepted it, because on a slow line the update takes a while. */
   amend: (change: (shown: T) => T) => void
 }
 
 /**
- * The work under way, as a working home or a board shows it: loaded on entry and again after each period. Who comes
- * back finds what he has left (`last`), also where there is no connection.
+ * Current work on a home or a board, loaded on entry and again after each period. A user who comes back first sees what
+ * he saw last (`last`), even without a connection.
  */
 export function useLiveWork<T extends object>(
   load: () => Promise<T>,
@@ -36,7 +36,7 @@ export function useLiveWork<T extends object>(
     const known = amendments
     try {
       const loaded = await load()
-      // One that has begun before does not know of the change, and the update that follows does.
+      // A load that began before the change would undo it; the update that follows has it.
       if (known === amendments) shown.value = loaded
       state.value = LoadState.finished
     } catch (error) {
@@ -45,7 +45,7 @@ export function useLiveWork<T extends object>(
     }
   }, period)
   void refreshNow()
-  // Only who comes back can have left something under way that this load has not seen.
+  // Only a user who comes back can have started an action that this load has missed.
   if (shown.value) afterActions(() => refreshNow({ anew: true }))
 
   return {

@@ -6,10 +6,10 @@ const { loadedStayTime, stayDistance, triggerDistance, ...texts } = SharedConsta
 export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
 type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
 
-/** Moves smaller than this are taps. */
+/** Movements of fewer pixels are taps. */
 const SLOP = 6
 
-/** Pulling a scrolled box down at its top, with a finger or a mouse, refreshes what it holds. */
+/** Refreshes a scrolling box when it is pulled down at its top, with a finger or a mouse. */
 export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promise<boolean>) {
   const state = ref<PullState>('idle')
   const offset = ref(0)
@@ -20,7 +20,7 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
     from = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
   }
 
-  /** Tells whether the move pulls the box, so that it does nothing else. */
+  /** Returns whether the movement pulls the box, and so must do nothing else. */
   function move({ clientX, clientY }: Point): boolean {
     if (!from) return false
     const [right, down] = [clientX - from.clientX, clientY - from.clientY]
@@ -55,7 +55,7 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
   }
   function onTouchMove(event: TouchEvent): void {
     const [touch] = event.touches
-    // Once the browser scrolls by itself, the move is no pull any more.
+    // Once the browser scrolls by itself, the movement can no longer be a pull.
     if (!event.cancelable) from = undefined
     else if (touch && move(touch)) event.preventDefault()
   }
@@ -79,7 +79,7 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
     void end()
   }
 
-  /** Only at the top may a move wait for this code: elsewhere the browser scrolls without asking. */
+  /** Listens to movements only at the top, because a listener that may prevent them slows down scrolling. */
   let heeded = false
   function heedMoves(): void {
     const atTop = box.value?.scrollTop === 0
@@ -106,7 +106,7 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
   return { offset, state, text: computed(() => (state.value === 'idle' ? '' : texts[`${state.value}Text`])) }
 }
 
-/** Follows the finger up to the trigger, then ever more slowly. */
+/** Follows the finger up to the trigger distance, then only at a third of its speed. */
 function withDrag(distance: number): number {
   return distance <= triggerDistance ? distance : triggerDistance + (distance - triggerDistance) / 3
 }

@@ -3,15 +3,15 @@ import { asUnasked } from '@/store/requests/unasked'
 import { DebugLog } from '@/util/debugLog'
 
 /**
- * Repeats a refresh while the screen lives and can be seen, one at a time. Gives the refresh itself, for a user who
- * does not want to wait: the next one is then due a whole period later. One that is under way will do for him, unless
- * he has just changed something (`anew`).
+ * Repeats a refresh while the screen exists and is in view, one at a time. Returns a function that refreshes at once;
+ * the next one then follows a whole period later. It joins a refresh under way, unless the user has just changed
+ * something (`anew`).
  */
 export function useTimedRefresh(
   refresh: () => Promise<unknown>,
   /** Milliseconds from the end of one refresh to the next. */
   period: number,
-  /** While it says no, the time passes without a refresh. */
+  /** While it returns false, refreshes are skipped. */
   needed: () => boolean = () => true,
 ): (options?: { anew?: boolean }) => Promise<void> {
   let running: Promise<void> | undefined
@@ -21,7 +21,7 @@ export function useTimedRefresh(
 
   async function refreshNow({ anew = false } = {}): Promise<void> {
     if (anew) await running
-    // What the user did may end when he looks at something else, in whose place this must not come.
+    // The user may have left this screen meanwhile, and its records must not replace those of the next one.
     if (!alive) return
     running ??= run().finally(() => (running = undefined))
     await running
@@ -29,7 +29,7 @@ export function useTimedRefresh(
 
   async function run(): Promise<void> {
     clearTimeout(timer)
-    // A refresh that fails has told the user; the next one may do better.
+    // The failed request has told the user; the next refresh may succeed.
     await refresh().catch(DebugLog.log)
     lastEnd = Date.now()
     wait()

@@ -2,8 +2,8 @@ import { useAppStore } from '@/store/modules/app'
 import { addLayer } from '@/util/layers'
 
 /**
- * Covers the screen with a label while something runs that the user has to wait for. The way back uncovers the screen:
- * on a dead line the wait is long.
+ * Covers the screen with a label while the user has to wait for something. Going back uncovers it, because on a dead
+ * line the wait is long.
  */
 export async function whileShown<T>(showLoadingLabel: string, work: () => Promise<T>): Promise<T> {
   const app = useAppStore()

@@ -13,7 +13,7 @@ useShell()
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
 const desktop = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
 
-/** A document that can be read already. */
+/** Stands in for a document that has already loaded. */
 const PdfPages = defineComponent({ setup: (_, { expose }) => (expose({ state: 1 }), () => null) })
 
 async function openOn(platform: PlatformName, userAgent = phoneBrowser) {

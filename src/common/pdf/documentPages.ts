@@ -1,8 +1,8 @@
-// The build for older web views: cheap phones seldom have a new one.
+// The library's build for older web views, which are common on cheap phones.
 import { getDocument, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import RendererWorker from 'pdfjs-dist/legacy/build/pdf.worker.mjs?worker'
 
-/** Tickets name the phone's own Chinese fonts; these tables tell which of their characters are meant. */
+/** Tickets use the phone's own Chinese fonts; these tables tell which characters they mean. */
 const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-*,GB*,UniGB-*}.bcmap', {
   query: '?url&no-inline',
   import: 'default',
@@ -18,7 +18,7 @@ class CharacterMaps {
 }
 
 export interface DocumentPages {
-  /** Draws the pages one below the other, so sharp that they can be read at twice the width. */
+  /** Draws the pages one below the other, sharp enough for twice the width. */
   drawInto(area: HTMLElement): Promise<void>
   content(): Promise<Blob>
   close(): void

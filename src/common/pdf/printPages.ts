@@ -1,6 +1,6 @@
 const FRAME = 'print-iframe'
 
-/** Opens the print dialog for what is drawn in an area, in a frame of its own. */
+/** Opens the print dialog for the pages in an area, from a frame of their own. */
 export async function printPages(area: HTMLElement): Promise<void> {
   removePrintFrame()
   const frame = Object.assign(document.createElement('iframe'), { id: FRAME, width: '0', height: '0' })
@@ -22,7 +22,7 @@ export async function printPages(area: HTMLElement): Promise<void> {
   frame.contentWindow?.print()
 }
 
-/** Some phones go on reading the frame long after the dialog has opened: it stays until the viewer goes. */
+/** The frame stays until the viewer closes, because some phones still read it long after the dialog has opened. */
 export function removePrintFrame(): void {
   document.getElementById(FRAME)?.remove()
 }

@@ -31,7 +31,7 @@ function view(document: Partial<PrintedDocument>) {
   return mount(defineComponent({ setup: () => usePrintJob(document), render: () => null }))
 }
 
-/** Lets the time pass and the server answer. */
+/** Lets time pass, and the server answer before and after. */
 async function pass(milliseconds = 0): Promise<void> {
   await answered()
   await vi.advanceTimersByTimeAsync(milliseconds)

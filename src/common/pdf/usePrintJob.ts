@@ -10,7 +10,7 @@ import { showAlert } from '@/util/alert'
 const POLL_PERIOD = 3000
 
 /**
- * Has a document printed by the service and gives its address once there is one. When there will be none, the user
+ * Lets the service print a document, and returns its address once there is one. If the document cannot be had, the user
  * is told and led back.
  */
 export function usePrintJob({
@@ -52,7 +52,7 @@ export function usePrintJob({
     return pdf.generateTaskDetailPDFJobId({ data })
   }
 
-  /** Asked again and again only after a first answer. */
+  /** Repeated only after a first answer. */
   async function readProgress(): Promise<void> {
     await pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
     const { msg, pdfUrl } = pdf.getGeneratedPDFInfo ?? {}

@@ -12,7 +12,7 @@ interface PumpSlide {
   pump: OrderPumpDetail
 }
 
-/** One slide for each pump of an order; a waybill that names its pump cars narrows them to these. */
+/** One slide for each pump of an order, or only for the pump cars that a waybill names. */
 export function pumpSlides(order: Pick<Order, 'prdTaskPumpDetail'>, pumpInfo = ''): PumpSlide[] {
   const slides = (order.prdTaskPumpDetail ?? []).map(toSlide)
   const serving = pumpInfo.split(';')

@@ -2,15 +2,15 @@ import encodeQR, { type ErrorCorrection } from 'qr'
 import { DebugLog } from '@/util/debugLog'
 
 interface QrcodeLook {
-  /** How much of the picture may be dirty or torn. */
+  /** How much of the code may be dirty or torn. */
   correction?: ErrorCorrection
-  /** The quiet ground around it, in squares. */
+  /** The white border, in squares. */
   margin?: number
-  /** Pixels; by default each square has four. */
+  /** In pixels; by default four for each square. */
   width?: number
 }
 
-/** Draws the code of a text. A text that has none leaves the canvas as it is. */
+/** Draws a text as a QR code. If the text does not fit into one, the canvas stays as it is. */
 export function drawQrcode(canvas: HTMLCanvasElement | null, text: string, look: QrcodeLook = {}): void {
   const context = canvas?.getContext('2d')
   if (!context || !text) return
@@ -30,7 +30,7 @@ function paint(context: CanvasRenderingContext2D, squares: boolean[][], width: n
   context.fillStyle = '#fff'
   context.fillRect(0, 0, width, width)
   context.fillStyle = '#000'
-  // Squares begin and end on whole pixels: blurred edges are harder to scan.
+  // Squares begin and end on whole pixels, because blurred edges are harder to scan.
   const edge = (at: number) => Math.round((at * width) / squares.length)
   squares.forEach((row, y) =>
     row.forEach((dark, x) => {

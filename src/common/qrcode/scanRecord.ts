@@ -4,8 +4,8 @@ import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 
 /**
- * Scans a code and finds the waybill or car that it stands for; nothing when the user backs out or the code says
- * nothing. Rejects on a device that has nothing to scan with.
+ * Scans a code and finds the waybill or car that it belongs to; undefined when the user backs out or nothing is found.
+ * Rejects on a device that cannot scan.
  */
 export async function scanRecord(relationResourceType: QrcodeInfo['relationResourceType']) {
   try {

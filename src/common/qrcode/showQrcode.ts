@@ -1,7 +1,7 @@
 import type { Navigation } from '@/store/appBus'
 import { useQrcodeStore, type CodedKind } from '@/store/modules/qrcode'
 
-/** Shows the code of a waybill or car for somebody else to scan. */
+/** Shows the QR code of a waybill or car, for somebody else to scan. */
 export async function showQrcode(
   screen: Pick<Navigation, 'openRoute'>,
   title: string,

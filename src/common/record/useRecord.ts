@@ -6,18 +6,18 @@ import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../list/usePagedList'
 
 interface RecordSource<T extends object, K extends object> {
-  /** Brings the record into the store; the store tells the user of a failure. */
+  /** Loads the record into the store, which tells the user of a failure. */
   load: () => Promise<unknown>
-  /** The record as the store has it; nothing while that is another one or not there. */
+  /** The record in the store; undefined if it is missing or another one. */
   held: () => T | undefined
-  /** What the list before already told of it: in view until the record itself is there. */
+  /** What the previous list knew of the record; shown until the record itself is there. */
   known?: () => K | undefined
 }
 
 export interface ShownRecord<T extends object, K extends object = T> {
-  /** What can be acted on. */
+  /** The present record, on which the user can act. */
   readonly held: T | undefined
-  /** What is in view: after a failed refresh still the record of before. */
+  /** The record in view; after a failed refresh, this is still the old one. */
   readonly shown: T | K | undefined
   readonly state: LoadState
   refresh: () => Promise<boolean>
@@ -34,7 +34,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   onScopeDispose(() => (left = true))
 
   async function refresh(): Promise<boolean> {
-    // What the user did may end when he looks at another record, in whose place this one must not come.
+    // The user may have opened another record meanwhile, which this one must not replace.
     if (left) return false
     const mine = ++newest
     state.value = LoadState.loading
@@ -43,12 +43,12 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     } catch (error) {
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
-    // An older load has nothing to say about a newer one.
+    // An older load must not change the state of a newer one.
     if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
     return held.value !== undefined
   }
   void refresh()
-  // What the last screen is still changing may be this record.
+  // An action started on the last screen may still change this record.
   afterActions(refresh)
 
   return {
@@ -66,8 +66,9 @@ export function useRecord<T extends object, K extends object = T>(source: Record
 }
 
 /**
- * Binds actions to a part of the record: nothing happens once the store has lost it, though it is still in view. One
- * that fails shows how the record stands: somebody else may have changed it, or only the answer was lost.
+ * Binds actions to a part of the record. They do nothing once the store has lost the record, even if it is still in
+ * view. If an action fails, the record is loaded again, because somebody else may have changed it, or only the answer
+ * was lost.
  */
 export function onHeld<T extends object, K extends keyof T>(record: Pick<ShownRecord<T>, 'held' | 'refresh'>, part: K) {
   return (act: (held: T[K]) => unknown) => async () => {

@@ -5,13 +5,13 @@ import type { TaskMessage } from '@/store/modules/message'
 export type Party = '施工方' | '供应方' | '其他'
 
 export interface ReportChoices {
-  /** Causes, each with the party that answers for it. */
+  /** Causes, each with the party that is responsible for it. */
   exception?: Readonly<Record<string, Party>>
   handle: readonly string[]
   handleTime?: readonly string[]
 }
 
-/** What the user has chosen and typed; empty texts for what he has not. */
+/** The user's answers; empty texts for those that he has not given. */
 export interface ReportValues {
   exceptionSelected: string
   exceptionText: string
@@ -25,17 +25,17 @@ export interface ReportSubject {
   group: ReportGroup
   /** The record as the message names it. */
   about: Pick<Partial<TaskMessage>, 'taskID' | 'taskNo' | 'projectName' | 'subtaskType' | 'subtaskID' | 'subtaskNo'>
-  /** What is offered to one who asks for this handling. */
+  /** The choices that are offered for a requested handling. */
   choices: (handling: string) => ReportChoices
-  /** What is chosen when the form opens. */
+  /** The answers that are proposed when the form opens. */
   start: Partial<ReportValues>
-  /** The handling comes first, as the causes follow from it. */
+  /** The user chooses the handling first, because the causes depend on it. */
   handlingFirst?: boolean
-  /** Who answers for what no offered cause names; "其他" when absent. */
+  /** The party responsible for a cause that the user types himself; "其他" when absent. */
   partyOfOthers?: ''
 }
 
-/** The same choices whatever is asked for, the first of each being chosen. */
+/** Offers the same choices for every handling, and proposes the first of each. */
 export function fixedChoices(choices: ReportChoices): Pick<ReportSubject, 'choices' | 'start'> {
   const { exception = {}, handle, handleTime = [] } = choices
   return {
@@ -73,7 +73,7 @@ export function reportMessage(
   }
 }
 
-/** Sentences, except for an order: there the cause leads on to what is asked for, with blanks between. */
+/** Joins the answers into sentences; in an order's report, a comma links the cause to the request. */
 function reportText({ group, choices }: ReportSubject, values: ReportValues): string {
   const { exception, handleTime } = choices(values.handleSelected)
   const [comma, stop] = group === 'order' ? [', ', '。 '] : ['。', '。']

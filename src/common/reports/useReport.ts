@@ -12,18 +12,18 @@ interface Report {
   message: Partial<TaskMessage>
   /** Pictures and videos as data URLs. */
   files?: string[]
-  /** What a repeated report is known by; its text when absent. */
+  /** The text by which a repeated report is recognised; by default the message's body. */
   content?: string
 }
 
 interface ReportSender {
-  /** Pictures or videos are on their way. */
+  /** True while pictures or videos are being uploaded. */
   uploading: Ref<boolean>
-  /** Whether the server has taken the report; if not, the user knows why. */
+  /** Returns whether the server has accepted the report; if not, the user has been told why. */
   send: (report: Report) => Promise<boolean>
 }
 
-/** Sends reports with their pictures, within the limit. */
+/** Sends reports with their pictures, unless the user has reached the limit. */
 export function useReport(list: ReportListName, rule: ReportRule): ReportSender {
   const limit = useReportLimit(list, rule)
   const uploading = ref(false)

@@ -11,26 +11,26 @@ import { DateUtil } from '@/util/dateUtil'
 import { LocalStore } from '@/util/localStore'
 
 export interface ReportRule {
-  /** Minutes from the first report on, in which only so many are let through. */
+  /** Length of the window in minutes, beginning with the first report; only `times` reports are allowed in it. */
   minutes: number
   times: number
-  /** Whether a report in the words of the last one is refused, too. */
+  /** Also refuses a report with the same text as the last one. */
   noRepeat?: boolean
 }
 
 interface ReportLimit {
-  /** Whether a report about the record may go out now; if not, the user reads why. */
+  /** Whether a report about the record may be sent now; if not, the user is told why. */
   admits: (id: string, text?: string) => boolean
   /** Counts a report that the server has accepted. */
   sent: (id: string, text?: string) => void
 }
 
-/** Keeps people from sending the same trouble again and again; what they sent outlives a restart. */
+/** Keeps people from reporting the same problem again and again. The counts survive a restart. */
 export function useReportLimit(list: ReportListName, { minutes, times, noRepeat = false }: ReportRule): ReportLimit {
   const app = useAppStore()
   restoreReports(list)
 
-  /** The record's entry while its window lasts. */
+  /** The record's entry, as long as its window lasts. */
   function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
     const entry = findReport(app, list, id)
     const secondsLeft = entry ? minutes * 60 - (DateUtil.getLocalTimestamp() - entry.time) : 0
@@ -59,7 +59,7 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
   }
 }
 
-/** Brings back what was sent before a restart; a list that only holds its placeholder knows nothing. */
+/** Restores the counts from before a restart, unless the kept list holds only its placeholder. */
 export function restoreReports(list: ReportListName): void {
   const kept = LocalStore.readJson(list, isReportList)
   if (kept && kept.length > 1) useAppStore()[list] = kept

@@ -2,26 +2,26 @@ import type { UserInfo } from '@/store/modules/login'
 import { useRmcmanufacturerStore, type TenantInfo } from '@/store/modules/rmcmanufacturer'
 import type { Order } from '@/store/records/order'
 
-/** Somebody to call about a record. */
+/** A person whom the user can call about a record. */
 export interface Contact {
   name: string
-  /** What he is to the record, such as "司机". */
+  /** The person's part in the record, such as "司机". */
   role: string
   mobileNo?: string
 }
 
-/** Who plans the trucks today, at the user's plant or another. */
+/** The scheduler on duty, at the user's plant or another. */
 export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturerStore().getRmcmanufacturer): Contact[] {
   return plant ? [{ name: plant.tenantName, role: '值班调度', mobileNo: plant.schedulerTel }] : []
 }
 
-/** One entry a number, at the place of the first and in the words of the last; who has none cannot be called. */
+/** People with a phone number, each number once: it keeps its first place and takes the last name and role. */
 export function callable(people: readonly Contact[]): Contact[] {
   const byNumber = new Map(people.map((person) => [person.mobileNo, person]))
   return [...byNumber.values()].filter((person) => person.mobileNo)
 }
 
-/** Who answers for the site of an order; nobody calls himself. */
+/** The people responsible for an order's site, without the user himself. */
 export function siteContacts(
   { constructionManager, prdTaskWorker }: Order,
   me: Pick<UserInfo, 'mobileNo'> | undefined,

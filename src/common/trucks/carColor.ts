@@ -14,7 +14,7 @@ const colours: Partial<Record<CarState, string>> = {
   scst_unloading: '#595959',
 }
 
-/** How a truck is painted: by its concrete left over, else by its state and by what is overdue. */
+/** A truck's colour: by the concrete left on it, else by its state and by what is overdue. */
 export function funcCarColor(
   surplusAmount: number | undefined,
   state: CarState,
@@ -24,7 +24,7 @@ export function funcCarColor(
   if ((surplusAmount ?? 0) > 0) return SURPLUS
   const now = DateUtil.getLocalTimestamp()
   if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
-  // Away from the plant, a truck must be seen.
+  // A truck away from the plant should report its position.
   if (AWAY_CAR_STATES.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
   return colours[state] ?? IDLE
 }

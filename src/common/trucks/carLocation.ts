@@ -1,6 +1,6 @@
 import type { Waybill } from '@/store/records/waybill'
 
-/** A truck's last fix on its trip. */
+/** A truck's last known position on its trip. */
 export interface CarLocation {
   /** 0 to 100 on the way to the site, 100 to 200 on the way back. */
   position?: number
@@ -8,7 +8,7 @@ export interface CarLocation {
   dateTime?: number
 }
 
-/** Nothing for a truck without a fix, or with one that cannot be read. */
+/** Undefined if the truck has no position, or an unreadable one. */
 export function carLocationOf({ taskDetailCompute }: Pick<Waybill, 'taskDetailCompute'>): CarLocation | undefined {
   try {
     return JSON.parse(taskDetailCompute?.carLocation || 'null') ?? undefined

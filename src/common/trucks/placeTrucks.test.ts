@@ -35,7 +35,8 @@ describe('the trucks of an order', () => {
     { on: 'ptds_returning', positions: [200], shown: [['0', 224]] },
     { on: 'ptds_returning', positions: [undefined], shown: [['0', 224]] },
     { on: 'ptds_returning', positions: [150], shown: [['0', 134.5]] },
-    // The two in one stretch share a chip where the foremost is; the third is close, but in the next stretch.
+    // The two in the same stretch share a chip at the place of the foremost; the third is close, but in the next
+    // stretch.
     {
       on: 'ptds_delivering',
       positions: [40, 52, 50],

@@ -5,11 +5,11 @@ import { carLocationOf } from './carLocation'
 export interface TruckChip extends Waybill {
   /** Pixels from the plant's end of the road. */
   left: number
-  /** The trucks that the chip stands for; 0 or 1 for a single one. */
+  /** How many trucks the chip stands for; 0 or 1 for a single one. */
   samePosCount: number
 }
 
-/** Plant and site take the two ends of the strip. */
+/** Pixels at each end of the strip for the plant and the site. */
 export const END_WIDTH = 53
 const CHIP_WIDTH = 45
 const TAG_WIDTH = 44
@@ -23,7 +23,7 @@ export function getWaybillsInSite(waybills: readonly Waybill[]): TruckChip[] {
   return capped(inState(waybills, 'ptds_unloading', 'ptds_delaying'))
 }
 
-/** The first two, and one chip for the rest when that would be more than one. */
+/** Shows two trucks, and one chip for the rest if there are more than three. */
 function capped(waybills: readonly Waybill[]): TruckChip[] {
   const chips = waybills.map((waybill) => chipOf(waybill))
   const [last] = chips.slice(MOST_AT_ONE_PLACE - 1)
@@ -32,8 +32,8 @@ function capped(waybills: readonly Waybill[]): TruckChip[] {
 }
 
 /**
- * The trucks in one direction where their trips have got to; those that would cover each other share a chip. The width
- * is the whole strip's; one that is not shown yet has none, and then every truck keeps its own chip at the start.
+ * Places the trucks of one direction by the progress of their trips; those that would cover each other share a chip.
+ * `stripWidth` includes both ends. While the strip is hidden, its width is 0 and every truck stays at the start.
  */
 export function calculateOverlying(
   state: 'ptds_delivering' | 'ptds_returning',
@@ -57,7 +57,7 @@ export function calculateOverlying(
   )
 }
 
-/** Moves the chips of one direction as little as it takes to keep them side by side between plant and site. */
+/** Moves the chips of one direction as little as possible, so that they stand side by side between plant and site. */
 export function sideBySide(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
   const road = Math.max(stripWidth - 2 * END_WIDTH, 0)
   const row = [...chips].sort((one, other) => one.left - other.left).map((chip) => ({ ...chip }))

@@ -3,7 +3,7 @@ import type { MaterialReceipt } from '@/store/records/materialReceipt'
 import { tell } from '@/store/tell'
 import { askUser } from '@/util/alert'
 
-/** Takes a delivery of material back, once its driver agrees; tells whether he did. */
+/** Withdraws a delivery of material if the driver confirms it; returns whether he did. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
   if (!(await askUser('撤销货单', '确定撤销货单？', { warns: true }))) return false
   await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
@@ -11,7 +11,9 @@ export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> 
   return true
 }
 
-/** Closes a delivery that the plant has weighed full and empty, once its driver agrees; tells whether he did. */
+/**
+ * Completes a delivery that the plant has weighed full and empty, if the driver confirms it; returns whether he did.
+ */
 export async function completeReceipt({ sid, deliveryTime, mixerTareWeight = 0 }: MaterialReceipt): Promise<boolean> {
   if (!deliveryTime || !(mixerTareWeight > 0)) {
     tell('过磅皮重需要大于0才能完成货单')

@@ -3,13 +3,10 @@ import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import type { Waybill } from '@/store/records/waybill'
 import { request } from '@/store/requests/request'
 
-/** All but the cancelled ones. */
+/** All states but the cancelled one. */
 const states = [...OPEN_WAYBILL_STATES, 'ptds_completed']
 
-/**
- * The waybill of exactly this number, or why there is none. Its rows are its own: the list behind the
- * prompt stays as it is.
- */
+/** The waybill with exactly this number, or the reason why there is none. It does not touch the store's list. */
 export async function findWaybill(taskDetailNo: string, signal?: AbortSignal): Promise<Waybill | string> {
   const { data } = await request<Waybill[]>(
     { data: { limit: 10, filter: { state: states, taskDetailNo } }, signal },

@@ -4,13 +4,13 @@ import { useOrderStore } from '@/store/modules/order'
 import { useCarStore } from '@/store/modules/car'
 import type { Waybill } from '@/store/records/waybill'
 
-/** Shows a waybill on its own page. */
+/** Opens a waybill's own page. */
 export function openWaybill(waybill: Pick<Waybill, 'taskDetailID'>): void {
   useWaybillStore().setWaybillOID(waybill)
   AppBus.vm.openRoute('waybillinfo')
 }
 
-/** Shows on the map how far the truck of a waybill has got. */
+/** Opens the map with the truck of a waybill on its way. */
 export function openTrip(waybill: Waybill): void {
   const { vm } = AppBus
   useOrderStore().setOrderOID(waybill)

@@ -3,7 +3,7 @@ import type { UnloadingBody } from '@/store/records/waybill'
 
 export interface PumpChoice {
   code: string
-  /** Empty while it is to be decided. */
+  /** Empty for "to be decided". */
   sid: string
   type?: OrderPumpType
   pumpmen: PumpmanChoice[]
@@ -14,7 +14,7 @@ export interface PumpmanChoice {
   sid: string
 }
 
-/** Places in the lists of pumps and of the chosen pump's crew: two people may have one name. */
+/** Positions in the lists of pumps and of the chosen pump's crew, because two people may share a name. */
 export interface Unloading {
   pump: number | null
   pumpman: number | null
@@ -22,11 +22,11 @@ export interface Unloading {
 
 const UNDECIDED = '待定'
 
-/** The pumps of an order with their crews, each list begun by "to be decided"; none for an order without pumps. */
+/** The pumps of an order with their crews; both lists begin with "to be decided". Empty for an order without pumps. */
 export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetail'>): PumpChoice[] {
   const undecided = { name: UNDECIDED, sid: '' }
   const pumps = (prdTaskPumpDetail ?? []).flatMap(({ type, pumpCar, prdPumpTask }): PumpChoice[] => {
-    // A pump that is asked for has no truck until one is assigned.
+    // A requested pump has no truck until one is assigned.
     if (!pumpCar) return []
     const crew = (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
     return [
@@ -41,7 +41,7 @@ export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetai
   return pumps.length ? [{ code: UNDECIDED, sid: '', pumpmen: [undecided] }, ...pumps] : []
 }
 
-/** The pump and pumpman of these names, as far as they are among the choices. */
+/** The positions of this pump and pumpman, if they are among the choices. */
 export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanName = ''): Unloading {
   if (!pumps.length) return { pump: null, pumpman: null }
   const pump = Math.max(pumpCarNo ? pumps.findIndex(({ code }) => code === pumpCarNo) : 0, 0)
@@ -49,7 +49,7 @@ export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanN
   return { pump, pumpman: pumpman < 0 ? null : pumpman }
 }
 
-/** The plant sends people with its own pumps only. */
+/** Only the plant's own pumps come with a crew. */
 export function hasCrew({ type }: Pick<PumpChoice, 'type'>): boolean {
   return type === 'ptpt_fixed' || type === 'ptpt_car'
 }

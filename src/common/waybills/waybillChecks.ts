@@ -4,14 +4,14 @@ import { WAYBILL_STATE_COLORS, WAYBILL_STATE_NAMES } from '@/config/vocabulary/w
 import type { CheckParty, Waybill } from '@/store/records/waybill'
 import { isDelivered, isShort } from './waybillState'
 
-/** As whom a role group checks the volumes of loads. */
+/** The party for which each role group checks the volumes. */
 const parties: Partial<Record<RoleGroupName, CheckParty>> = {
   customer: 'ptdct_customer',
   sale: 'ptdct_sale',
   scheduler: 'ptdct_producer',
 }
 
-/** How the result of a check looks: the class of its word, and the colour of its label. */
+/** Colours for the result of a check: the class of its text, and the colour of its label. */
 const looks: Readonly<Record<ReconciliationState, { color: string; hue: string }>> = {
   ptdccs_normal: { color: 'color_waybill_reconciliation_done', hue: '#44d7b6' },
   ptdccs_abnormal: { color: 'color_waybill_reconciliation_exception', hue: '#e66159' },
@@ -29,14 +29,14 @@ export function partyOf(role: RoleGroupName | undefined): CheckParty | undefined
   return role && parties[role]
 }
 
-/** What a party found; a load that it has not checked yet says so. Any other finding than a normal one is a fault. */
+/** A party's result for a load, also if it has not checked it yet. Unknown results count as a fault. */
 export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckParty): WaybillCheck {
   const found = checking?.[party] || ''
   const state = found in looks ? found : 'ptdccs_abnormal'
   return { state, name: RECONCILIATION_STATE_NAMES[state], ...looks[state] }
 }
 
-/** What an order's list says of a waybill: its state or, once delivered, what came of the check of its volume. */
+/** What an order's list shows of a waybill: its state, or the result of its check once it is delivered. */
 export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): { label: string; color: string } {
   const { state } = waybill
   const unchanged = { label: WAYBILL_STATE_NAMES[state] ?? '其他', color: WAYBILL_STATE_COLORS[state] ?? '' }

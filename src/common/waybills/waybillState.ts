@@ -5,7 +5,7 @@ import type { CarState, GnssPosition } from '@/store/records/car'
 import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-/** What the truck does while its waybill is in a state; the others leave it idle. */
+/** The truck's state for each state of its waybill; in all others the truck is idle. */
 const carStates: Partial<Record<WaybillState, CarState>> = {
   ptds_waiting: 'scst_queuing',
   ptds_producing: 'scst_loading',
@@ -15,7 +15,7 @@ const carStates: Partial<Record<WaybillState, CarState>> = {
   ptds_returning: 'scst_returning',
 }
 
-/** How a waybill is painted: like its truck. It takes the same arguments, though a waybill has no pause. */
+/** A waybill has the colour of its truck. It takes the same arguments, though a waybill has no pause. */
 export function funcWaybillColor(
   surplusVolume: number | undefined,
   state: WaybillState,
@@ -25,7 +25,7 @@ export function funcWaybillColor(
   return funcCarColor(surplusVolume, carStates[state] ?? 'scst_in', undefined, position)
 }
 
-/** The two times that tell most in the waybill's state; the second may be the minutes that are left. */
+/** The two most important times in the waybill's state; the second may be the minutes left. */
 export function funcGetTimeByState(waybill: WaybillInfo): [string, string | number | null] {
   const { createTime, startProductionTime, endProductionTime, arriveTime, startUnloadTime, endUnloadTime } = waybill
   const arrival = waybill.taskDetailCompute?.estimatedArrivalTime
@@ -48,19 +48,19 @@ function minutesOrTime(value: string | number | undefined): string | number | nu
   return isMinutes(value) ? value : IsoDateUtil.time2LocalTime(new Date(value))
 }
 
-/** Servers tell an arrival as minutes, also as text, or as a time of day. */
+/** Servers send an arrival as minutes, sometimes as text, or as a time. */
 function isMinutes(value: string | number): boolean {
   return Number(value) < 10_000
 }
 
-/** The time that counts in the waybill's state: the minutes left or a time of day; empty when unknown. */
+/** The time that matters in the waybill's state: the minutes left or a time; empty when unknown. */
 export function currentTime(waybill: WaybillInfo): { text: string; minutes?: number } {
   const [, time] = funcGetTimeByState(waybill)
   if (!time) return { text: '' }
   return isMinutes(time) ? { text: `${time}分钟`, minutes: Number(time) } : { text: String(time) }
 }
 
-/** Whether less was signed for than was delivered; without figures there is no difference either. */
+/** Whether less was signed for than was delivered; if both figures are missing, there is no difference. */
 export function isShort({ state, totalVolume, signVolume }: WaybillInfo): boolean {
   return isDelivered(state) && !Object.is(Number(totalVolume), Number(signVolume))
 }
@@ -69,7 +69,7 @@ export function isDelivered(state: WaybillInfo['state']): boolean {
   return state === 'ptds_completed' || state === 'ptds_returning'
 }
 
-/** The state's name; a customer reads of a delivered load whether it was signed for in full. */
+/** The state's name; for a delivered load, customers see whether it was signed for in full. */
 export function getWaybillStateDispName(waybill: WaybillInfo, role: RoleGroupName | undefined): string {
   const { state } = waybill
   if (role === 'customer' && isDelivered(state)) return isShort(waybill) ? '异常签收' : '已签收'
