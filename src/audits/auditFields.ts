@@ -15,7 +15,7 @@ export function fieldTitles({ act }: AuditKind) {
   }
 }
 
-/** The texts of a record below its applicant; it has no row for what its kind doesn't know. */
+/** Texts of a record below its applicant; a field that its kind does not have gets no row. */
 export function fieldTexts(kind: AuditKind, record: Application) {
   const { number, useNum, time, auditor, auditTime, opinion } = kind.particulars(record)
   return {

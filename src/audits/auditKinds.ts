@@ -11,13 +11,13 @@ import { backReceipts, purchaseDemands, useReceipts, type AuditRecords } from '.
 
 export type Decision = '审核不通过' | '审核通过' | '退回申请'
 
-/** What each kind has under names of its own. Times are in milliseconds; 0 is one that is still to come. */
+/** What each kind of record has under names of its own. Times are in milliseconds; 0 is one that is still to come. */
 interface Particulars {
   number: string
-  /** The receipt that returned material was taken with. */
+  /** Number of the receipt with which returned material had been taken. */
   useNum?: string
   time?: number
-  /** The list tells it in place of the other. */
+  /** The list shows this time instead of `time`. */
   updateTime?: number
   person?: string
   auditor?: string
@@ -25,21 +25,24 @@ interface Particulars {
   opinion?: string
 }
 
-/** Methods, not functions as fields: a kind of one record can so stand for any. */
+/**
+ * One kind of audited record. It has methods instead of function fields, so that a kind for one record type can stand
+ * for any.
+ */
 export interface AuditKind<T extends object = Application> {
   list: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
   info: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'
-  /** Begins what the screens call the document. */
+  /** First part of the document's name on the screens. */
   name: string
-  /** Begins the titles of what the applicant has filled in. */
+  /** First part of the titles of what the applicant has filled in. */
   act: string
-  /** The service's word for the number that is searched for. */
+  /** Field of the query for the number that the user searches for. */
   searches: 'requestNo' | 'useNum' | 'backNum'
   filter: FilterOptions
   states: Readonly<Record<string, { name: string; colour?: string }>>
-  /** By state: what can be decided, and the service's code for it. */
+  /** For each state, the possible decisions with their codes. */
   decisions: Readonly<Record<string, Partial<Record<Decision, string | number>>>>
-  /** The auditor gives his opinion, and is asked once more. */
+  /** Whether the auditor gives his opinion, and has to confirm his decision. */
   withOpinion: boolean
   material: Readonly<Record<string, string>>
   records(): AuditRecords<T>
@@ -86,7 +89,7 @@ const purchase: AuditKind<PurchaseDemand> = {
   }),
 }
 
-/** What both receipts of the warehouse have in common. */
+/** What both kinds of warehouse receipts have in common. */
 const receipt = {
   states: WAREHOUSE_RECEIPT_STATES,
   withOpinion: true,
@@ -147,7 +150,7 @@ const back: AuditKind<BackReceipt> = {
 
 const kinds: readonly AuditKind[] = [purchase, use, back]
 
-/** The list and the page of each kind have routes of their own. */
+/** Finds the kind by the route of its list or of its page. */
 export function auditKind(route: RouteName | undefined): AuditKind {
   return kinds.find(({ list, info }) => list === route || info === route) ?? purchase
 }

@@ -23,7 +23,7 @@ export function auditFilters({ name, filter }: AuditKind): ListFilter<AuditFilte
   ]
 }
 
-/** Without a choice, all states that the sheet offers. Here the service counts in seconds. */
+/** Without a choice it asks for all states that the filter offers. Times are in seconds for this request. */
 export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterData<AuditFilter>): AuditQuery {
   const [, ...states] = kind.filter.map(({ value }) => String(value))
   const [startDate, endDate] = convertFilterTimestampDate(filter.applicationTime[0])
@@ -34,7 +34,7 @@ export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterDat
   }
 }
 
-/** Each role group has its own search. */
+/** The search of the user's role group; each group has its own. */
 export function keptSearch({ searches, keepSearches }: AuditRecords<object>): KeptSearch<AuditFilter> {
   const group = useLoginStore().getUserRoleGroup?.name ?? 'senior'
   return {

@@ -4,7 +4,7 @@ import { useWarehouseStore } from '@/store/modules/warehouse'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'
 import type { ApiActionPayload } from '@/store/types'
 
-/** What the screens use of a store, whatever is audited. */
+/** What the screens need of a store, alike for every kind of record. */
 export interface AuditRecords<T> {
   rows(): T[]
   total(): number | null

@@ -4,8 +4,8 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 const { time2LocalTime } = IsoDateUtil
 
 /**
- * What a repair shows of itself. One that was refused and begun anew still knows when it ended the first time: only
- * who plans the repairs sees that.
+ * Fields of a repair. One that was refused and begun again still has the end of its first attempt, which only the
+ * person who plans the repairs gets to see.
  */
 export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   const { maintainTime, serviceEndTime, repairTime } = task

@@ -21,7 +21,7 @@ export function repairFilters(mode: RepairListMode): ListFilter<keyof RepairSear
   ]
 }
 
-/** The service knows the arranged and the other waiting repairs by a mark beside their state. */
+/** For the server these two are one state, "waiting", and this mark tells them apart. */
 const arrangeMarks: Readonly<Record<string, '1' | '2'>> = { edms_not_arranged: '1', edms_arranged: '2' }
 
 export function repairQuery({ keyword, filter }: RepairSearch, mode: RepairListMode, userID = ''): RepairQuery {
@@ -39,7 +39,7 @@ export function repairQuery({ keyword, filter }: RepairSearch, mode: RepairListM
   }
 }
 
-/** Who plans the repairs sees which of the waiting ones still lack somebody. */
+/** Shows the person who plans the repairs which of the waiting ones still lack somebody. */
 export function repairState(
   { state, serviceUserName, auditUserName }: RepairTask,
   mode: RepairListMode,

@@ -4,9 +4,9 @@ import { LocalStore } from '@/util/localStore'
 
 interface RepairMode {
   title: string
-  /** Whose repairs: the field of the query that names the user; those of all when absent. */
+  /** The field of the query that limits the list to the user's own repairs; without it the list has all of them. */
   mine?: keyof Pick<RepairQuery, 'maintainUserId' | 'serviceUserId' | 'auditUserId'>
-  /** A new request can be made from here. */
+  /** Whether a new request can be made from this list. */
   creates?: boolean
 }
 
@@ -18,7 +18,7 @@ export const repairModes: Readonly<Record<RepairListMode, RepairMode>> = {
   repairschedule: { title: '承修派单' },
 }
 
-/** What the home was left for; the screens behind the list go by it, too. */
+/** The mode that the tile on the home page has stored; the screens behind the list use it, too. */
 export function currentRepairMode(): RepairListMode {
   const kept = LocalStore.get('pageName') ?? ''
   return isRepairMode(kept) ? kept : 'repairapply'

@@ -1,4 +1,4 @@
-/** Latin names and numbers come first, then the Chinese names, each in the order of the user's language. */
+/** Puts names in Latin letters and numbers first, then the Chinese ones, each in the order of the user's language. */
 export function sortName(one: string, other: string): number {
   return Number(isLatin(other)) - Number(isLatin(one)) || one.localeCompare(other)
 }

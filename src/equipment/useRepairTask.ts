@@ -6,10 +6,10 @@ import { AppBus } from '@/store/appBus'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 
-/** Found again on the way back from the form that changes the repair. */
+/** Kept for the way back from the form that changes the repair, on which the number is not handed over. */
 const lastOpened = keepForSession<string>()
 
-/** The repair whose number the list has handed over; `along` asks for what else the screen needs. */
+/** The repair whose number the list has handed over; `along` loads what else the screen needs. */
 export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTask }> {
   const equipment = useEquipmentStore()
   const { deviceMaintainNo = lastOpened.get() ?? '' } = routeParams<'repairinfo'>()

@@ -20,10 +20,10 @@ const row = (name: string, produced: number | undefined, pumped?: number): Stati
   values: { 'manufactured-cubic-amount': produced, 'manufactured-pump-cubic-amount': pumped },
 })
 
-/** The drawn bars, pumped and not. */
+/** The values of the bars, with pumps and without. */
 const bars = (production: Production) => productionOption(production).series.map(({ data }) => data)
 
-/** What a touch on a bar tells. */
+/** The lines that a touch on a bar shows. */
 function touch(production: Production, index: number, ...shown: string[]): string[] {
   const { tooltip } = productionOption(production)
   const { formatter } = tooltip as { formatter: (points: object[]) => HTMLElement }

@@ -13,7 +13,7 @@ interface Volume {
 
 /** What one tab of the production chart shows. */
 export interface Production {
-  /** The places on the axis; those after the last volume are still to come. */
+  /** Names of all places on the axis; `volumes` leaves out those that are still to come. */
   labels: string[]
   volumes: Volume[]
   tooltip: (place: number, shown: readonly Series[]) => string[]
@@ -38,7 +38,7 @@ export function chartYesterday(rows: readonly StatisticsRow[]): Production {
   return byHour(place(rows, 24, hourOrMonth), '')
 }
 
-/** Each row belongs to its date: a day without one leaves its place empty. */
+/** Places each row by its date, so that a day without a row stays empty. */
 export function chartTenDay(rows: readonly StatisticsRow[]): Production {
   const days = Array.from({ length: 10 }, (_, at) => DateUtil.getDayAfterToday(at - 9))
   const dates = days.map(DateUtil.getDate)
@@ -62,7 +62,7 @@ export function chartLastYear(rows: readonly StatisticsRow[]): Production {
   return byMonth(place(rows, 12, (row) => hourOrMonth(row) - 1))
 }
 
-/** The line below the chart: the volume of all rows, as far as its series are shown. */
+/** Text below the chart: the total of all rows, for the series that are shown. */
 export function totalText(rows: readonly StatisticsRow[], hidden: readonly string[]): string {
   const shown = SERIES.filter(({ name }) => !hidden.includes(name))
   const [only] = shown.length === 1 ? shown : []
@@ -78,7 +78,7 @@ export function productionOption({ labels, volumes, tooltip }: Production): Char
       return points[0] ? tooltip(points[0].index, shown) : []
     }, 'shadow'),
     xAxis: { type: 'category', data: labels, axisTick: { alignWithLabel: true } },
-    // The chart is low on a phone: more lines would hide their figures.
+    // The chart is low on a phone, where more lines would hide their figures.
     yAxis: { type: 'value', splitNumber: 3 },
     series: SERIES.map(({ name, color, of }) => ({
       type: 'bar',
@@ -134,7 +134,7 @@ function place(...axis: Parameters<typeof placeRows>): Volume[] {
   return placeRows(...axis).map((rows) => sum(rows.map(volumeOf)))
 }
 
-/** The present period counts as soon as something was produced in it. */
+/** Leaves out the periods to come, and the present one until something was produced in it. */
 function upToNow(volumes: Volume[], present: number): Volume[] {
   const { produced, pumped } = volumes[present] ?? NOTHING
   return volumes.slice(0, produced || pumped ? present + 1 : present)

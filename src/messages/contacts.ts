@@ -4,7 +4,7 @@ import { funcInitTinode } from '@/flow/steps/chatAPI'
 import { AppBus } from '@/store/appBus'
 import type { ChatPeer } from '@/store/modules/chat'
 
-/** The record that people are to talk about, as far as the talk names it. */
+/** The order or waybill that people are to talk about. */
 interface Subject {
   taskDetailID?: string
   taskID?: string
@@ -17,7 +17,7 @@ export function talkSubject(record: object | null = null) {
   return { id: taskDetailID ?? taskID, taskID, taskNo, taskDetailNo }
 }
 
-/** The others, with names in Latin letters first. */
+/** The other people, sorted by name, with Latin letters first. */
 export function othersByName(peers: readonly ChatPeer[], ownName: string | undefined): ChatPeer[] {
   const isLocal = ({ userName }: ChatPeer) => Number(userName.charCodeAt(0) > 128)
   return peers
@@ -25,7 +25,7 @@ export function othersByName(peers: readonly ChatPeer[], ownName: string | undef
     .sort((one, other) => isLocal(one) - isLocal(other) || one.userName.localeCompare(other.userName))
 }
 
-/** Signs in to the chat and gathers people there; gives the group's id. */
+/** Signs in to the chat, creates a group with these people there, and returns its ID. */
 export async function createGroup(userIDs: readonly string[], name: string): Promise<string> {
   await funcInitTinode(AppBus.vm)
   if (!chatAPI.tinode || !chatAPI.isOpen) throw new Error('获取信息失败')

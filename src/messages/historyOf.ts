@@ -7,7 +7,7 @@ import { usePumpStore } from '@/store/modules/pump'
 import { useWaybillStore } from '@/store/modules/waybill'
 
 interface Subject {
-  /** Picks out the messages about it. */
+  /** Selects the messages about the record. */
   filter: Record<string, unknown>
   empty: string
 }
@@ -17,7 +17,10 @@ const byTask = (id: string | undefined, name: string): Subject => ({
   empty: `暂没有本${name}历史消息！`,
 })
 
-/** By what the page has been opened for: on a slow line the record itself may still be the one before. */
+/**
+ * Filters by the page that has opened the history. They use the ID that was chosen, because on a slow line the store
+ * may still hold the previous record.
+ */
 const subjects: Partial<Record<string, () => Subject>> = {
   orderinfo: () => ({
     filter: { taskID: [useOrderStore().getOrderOID ?? ''] },
@@ -33,7 +36,7 @@ const subjects: Partial<Record<string, () => Subject>> = {
   pipetaskinfo: () => byTask(usePipeStore().getPipeTaskOID, '任务单'),
 }
 
-/** Which messages belong to the record that a page shows: those to the user, and his own reports. */
+/** Selects the messages that belong to a page's record: those to the user, and his own reports. */
 export function historyOf(page: RouteParams['historymsg']['nowpage'] | undefined, userID: string | undefined): Subject {
   const { filter, empty } = subjects[page ?? '']?.() ?? { filter: {}, empty: '暂没有历史消息' }
   const own = [

@@ -19,7 +19,7 @@ import { isCarMessage } from './messageCard'
 
 export type MessageAction = '撤回变更' | '撤销反馈' | '开盘确认' | '预约确认' | '消息确认'
 
-/** Opens what the message is about; a notice about nothing in particular opens nothing. */
+/** Opens the page of what a message is about; a general notice opens nothing. */
 export async function openSubject(message: TaskMessage): Promise<void> {
   const { vm } = AppBus
   const { subtaskType, subtaskID } = message
@@ -42,7 +42,7 @@ export async function openSubject(message: TaskMessage): Promise<void> {
   }
 }
 
-/** A driver's own truck has a page with more to do. */
+/** Opens the page of a truck; the driver's own truck has one with more actions. */
 function openCar(carID: string | undefined): void {
   const { vm } = AppBus
   if (!carID) return
@@ -61,7 +61,7 @@ async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
   openOrder(data)
 }
 
-/** Each tells whether the list shows something else than the server has now. */
+/** Each handles a message, and resolves to whether the list is out of date and has to be loaded again. */
 export const actions: Record<MessageAction, (message: TaskMessage) => Promise<boolean>> = {
   async 撤销反馈(message) {
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
@@ -74,7 +74,7 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
 
   async 撤回变更({ taskMsgID, subtaskID, taskID }) {
     const { cancelOrderAlterForRefreshMsg } = FlowTable.construction_manager
-    // First the alteration is withdrawn, then its message is loaded anew.
+    // IDs for the two steps of the flow: it withdraws the alteration, and then loads its message again.
     const ids = [subtaskID, taskMsgID]
     await runFlow(cancelOrderAlterForRefreshMsg, () => ({ id: ids.shift(), taskID }))
     return false

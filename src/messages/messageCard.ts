@@ -1,7 +1,7 @@
 import type { MessageAction } from './messageActions'
 import type { TaskMessage } from '@/store/modules/message'
 
-/** Messages about a truck itself, whatever else they name. */
+/** Whether a message is about a truck itself, even if it names an order or a task as well. */
 export function isCarMessage({ type, carNo }: Pick<TaskMessage, 'type' | 'carNo'>): boolean {
   return (
     type.startsWith('msg_mixing_car') ||
@@ -19,7 +19,7 @@ const subjects: Readonly<Record<string, string>> = {
   ptmst_car: '车辆编号',
 }
 
-/** What the message is about, as people call it. */
+/** Title and number of what a message is about. */
 export function subjectOf(message: TaskMessage): { title: string; value: string } {
   const { carNo = '', subtaskType = '', subtaskNo = '', taskNo = '' } = message
   if (isCarMessage(message)) return { title: '车辆编号', value: carNo }
@@ -45,7 +45,7 @@ export function stateName({ category, state }: Pick<TaskMessage, 'category' | 's
   return (category === 'ptmcr_message' ? received : reported)[state] ?? state
 }
 
-/** What can be done about a message that nobody has handled yet. */
+/** What the user can do about a message that nobody has handled yet. */
 export function handlingOf({ category, state, type }: TaskMessage): MessageAction | undefined {
   if (state !== 'ptms_new') return undefined
   if (category !== 'ptmcr_message') return type === 'confirm_order_change' ? '撤回变更' : '撤销反馈'

@@ -11,13 +11,13 @@ export interface MessageList {
   rows: () => readonly TaskMessage[]
   total: () => number | undefined
   query: () => ListQuery
-  /** Said when there are none. */
+  /** Text for an empty list. */
   empty: string
-  /** Cards lead to what they are about. */
+  /** Whether the cards link to what they are about. */
   opens: boolean
-  /** Cards can be handled. */
+  /** Whether the cards offer to handle their message. */
   handles: boolean
-  /** Milliseconds after which it looks for news by itself. */
+  /** Time between automatic refreshes, in ms. */
   period?: number
 }
 
@@ -29,7 +29,7 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
   const subscribed = group ? RoleGroups[group].subscription_contents : []
   return {
     systemmsg: {
-      // News that fail to come lead nobody away.
+      // The list refreshes by itself, so the user is told only once that this fails, until it works again.
       refresh: (payload) => once((options) => messages.fetchMsgForRefresh({ ...payload }, options)),
       append: messages.fetchMsgByFilter,
       rows: () => messages.getMessages ?? [],

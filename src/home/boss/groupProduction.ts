@@ -13,7 +13,7 @@ export const OUTPUTS = [
 ] as const
 export type Output = (typeof OUTPUTS)[number]
 
-/** What each company of a group produced in a period. */
+/** Chart of what each company of a group produced in a period. */
 export function groupOption(
   period: TimeLimit,
   series: readonly TenantSeries[],
@@ -39,7 +39,7 @@ export function groupOption(
   }
 }
 
-/** What each company produced in all, by its name: who lags is seen without adding up a line. */
+/** Total of each company by its name, so that nobody has to add up a line to see who lags behind. */
 export function companySums(
   series: readonly TenantSeries[],
   tenants: readonly GroupTenant[],
@@ -55,7 +55,7 @@ function sumOf(values: readonly DatedValue[] = []): number {
   return values.reduce((all, { value = 0 }) => all + value, 0)
 }
 
-/** Everything that was produced, also on days that the axis does not show. */
+/** Text with the total of all companies, including days that the axis does not show. */
 export function groupText(period: string, { sum }: Output, series: readonly TenantSeries[]): string {
   const total = sumOf(series.flatMap(({ value = [] }) => value))
   return `${period}各商户累计${sum}：${total.toFixed(2)} 方`

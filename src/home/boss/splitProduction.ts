@@ -9,9 +9,9 @@ export type TimeLimit = 'today' | 'yesterday' | 'tenDays' | 'thisYear' | 'lastYe
 const SERIES = { 泵送方量: 'pump', 非泵方量: 'unPump' } as const
 export const SERIES_NAMES = Object.keys(SERIES)
 
-/** What a company produced in a period, by pump and otherwise. */
+/** Chart of what a company produced in a period, with pumps and without. */
 export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption {
-  // The tabs above name the unit, and plain numbers all fit on a phone.
+  // The tabs above name the unit, and numbers without one all fit on a phone.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
   const length = split.pump?.length ?? 0
   const known = period === 'thisYear' ? placesOf(period) : labels.length
@@ -39,7 +39,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
   }
 }
 
-/** The line below the chart: all that was produced, as far as it is shown. */
+/** Text below the chart: the total of the series that are shown. */
 export function splitText(split: ProduceSplit, hidden: readonly string[]): string {
   const shown = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
   const total = shown.flatMap(([, kind]) => split[kind] ?? []).reduce((sum, { value = 0 }) => sum + value, 0)
@@ -52,7 +52,7 @@ export interface PeriodTab {
   period: TimeLimit
 }
 
-/** The present year has a name of its own on each page. */
+/** The tabs for the periods; each page has its own name for the present year. */
 export function productionTabs(thisYear: '今年' | '本年'): readonly [PeriodTab, ...PeriodTab[]] {
   return [
     { title: '今日', period: 'today' },

@@ -5,7 +5,7 @@ import type { Figure, StatisticsRow } from '@/store/records/statistics'
 const SERIES = { 发货方量: 'cubic-amount', 签收方量: 'valid-cubic-amount' } as const satisfies Record<string, Figure>
 export const SERIES_NAMES = Object.keys(SERIES)
 
-/** What was sent and signed for in each month of the year; a later row of a month replaces an earlier one. */
+/** Chart of the volumes sent and signed for in each month; if a month has several rows, the last one counts. */
 export function yearOption(rows: readonly StatisticsRow[]): ChartOption {
   const months: (StatisticsRow | undefined)[] = Array.from({ length: 12 })
   for (const row of rows) months[new Date(row.start).getMonth()] = row

@@ -15,7 +15,7 @@ export function mayOrder(): boolean {
   return useRightStore().judgeHasRight('%group-login%.add-order')
 }
 
-/** A project's new order, which can be booked while nothing is poured. */
+/** The action that orders for a project, which is also offered while nothing is poured. */
 export function orderingAction(project: Project | undefined): WorkAction {
   return {
     title: '下单',
@@ -25,7 +25,7 @@ export function orderingAction(project: Project | undefined): WorkAction {
   }
 }
 
-/** What the site can do about the order and the load in view. */
+/** The actions of a site for the order and the load in view. */
 export function siteActions(order: Order, waybill: Waybill | undefined, changeDuty: () => unknown): WorkAction[] {
   const { vm } = AppBus
   const { judgeHasRight } = useRightStore()

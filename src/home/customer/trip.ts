@@ -9,7 +9,7 @@ const STEPS: Partial<Record<WaybillState, number>> = {
 }
 const ON_THE_ROAD: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 
-/** How far a load has got: loaded, on its way, at the site. */
+/** The steps of a load up to its arrival, and which of them it has reached. */
 export function tripSteps({ state, totalVolume }: Waybill): { title: string; reached: boolean }[] {
   const step = STEPS[state] ?? 0
   return [`${step ? '开始生产' : '排队中'},${totalVolume}方`, '出厂', '到达'].map((title, at) => ({

@@ -9,7 +9,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
-/** Which order the customer looked at last, and where it stood, for when it is over. */
+/** The order that the customer looked at last, and its position in the list, for the time when it is over. */
 interface Place {
   contractID: string
   taskID?: string
@@ -18,24 +18,24 @@ interface Place {
 
 export interface OrderInView {
   readonly order: Order | undefined
-  /** Its trucks on their way; nothing before the answer. */
+  /** The order's trucks under way; undefined until they have been loaded. */
   readonly waybills: readonly Waybill[] | undefined
   readonly waybill: Waybill | undefined
   show: (order: Order) => void
-  /** Looks at another truck of the order, for as long as it is on its way. */
+  /** Shows another truck of the order, for as long as it is on its way. */
   pick: (waybill: Waybill) => void
 }
 
 const state: WaybillState[] = ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } }
 
-/** The trucks of each order as they were when it was last in view. */
+/** The trucks of each order, as they were when it was last in view. */
 const lastTrips = keepForSession<Readonly<Record<string, readonly Waybill[]>>>()
 
-/** The load that he looks at, by order: he also finds it again on the way back. */
+/** The load that the customer chose for each order; he finds it again when he comes back. */
 const lastPicks = keepForSession<Readonly<Record<string, string>>>()
 
-/** One of the running orders with its trucks, both up to date with each new list of orders. */
+/** The running order in view with its trucks. Both are updated with each new list of orders. */
 export function useOrderInView(orders: () => readonly Order[] | undefined): OrderInView {
   const store = useStatiscustomerStore()
   const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
@@ -92,7 +92,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   }
 }
 
-/** The order looked at last; once it is over, the one that stands in its place. */
+/** The order looked at last, or once it is over the one that has taken its position. */
 function orderAt(orders: readonly Order[], place: Place | undefined): Order | undefined {
   return (
     orders.find(({ taskID }) => taskID === place?.taskID) ??

@@ -7,7 +7,7 @@ import type { Waybill } from '@/store/records/waybill'
 import type { Point } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 
-/** What is known of a truck; without a position, it is where its state says. */
+/** What is known of a truck. Without a position, its state tells whether it is at the plant or at the site. */
 type Sighting = Partial<GnssPosition>
 
 interface WayEnds {
@@ -17,7 +17,10 @@ interface WayEnds {
 
 const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_waiting']
 
-/** The trucks of an order on the map, looked for anew with each new list of waybills and each choice among them. */
+/**
+ * The trucks of an order for the map. Their positions are loaded again with each new list of waybills and each choice
+ * among them.
+ */
 export function useOrderTrucks(
   waybills: () => readonly Waybill[],
   chosen: () => Waybill | undefined,

@@ -61,7 +61,7 @@ interface DriverTrip extends Pick<Stage, 'state' | 'stateClass'> {
   titles: Partial<Fields>
 }
 
-/** What a driver reads of his trip; nothing while its load is not known. */
+/** Texts of a driver's trip; undefined while its load is not known. */
 export function driverTrip({ state, waybill, queues }: DriverWork, known: boolean): DriverTrip | undefined {
   const stage = stages[state]
   if (!stage || !waybill?.totalVolume) return undefined

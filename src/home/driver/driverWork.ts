@@ -4,13 +4,13 @@ import type { MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import type { Queues } from './queues'
 
-/** What a driver has to do now; truck, waybill, order and queues belong together. */
+/** What a driver has to do now. Truck, waybill, order and queues are loaded together, so that they match. */
 export interface DriverWork {
   /** Missing for a driver without a truck. */
   car?: MixerCar
-  /** He drives it now; his colleagues may, else. */
+  /** Whether the driver is on duty with the truck; if not, a colleague may be. */
   isOnDuty: boolean
-  /** The truck's state, as far as it is his. */
+  /** The truck's state while he is on duty with it, otherwise off duty. */
   state: CarState
   waybill?: Waybill
   order?: Order
@@ -20,16 +20,16 @@ export interface DriverWork {
 export const DRIVER_SETTINGS = {
   'app-driver-show-waybill-state': '开始运送',
   'app-set-vehicle-state': false,
-  /** To be ready, the phone or the truck must be at the plant. */
+  /** Whether the phone or the truck must be at the plant before the truck can be set to ready. */
   'app-set-vehicle-standby-driver-inside': false,
   'app-set-vehicle-standby-mixer-inside': false,
-  /** Seconds after production before which nobody can be back. */
+  /** Seconds after production before which a driver cannot end his trip by hand, because nobody is back so soon. */
   'app-driver-complete-task-detail-interval': 1800,
   'mixer-back-auto-state': 'scst_suspended',
 }
 export type DriverSettings = typeof DRIVER_SETTINGS
 
-/** From when on a driver sees his waybill, the latest first; the plant chooses one. */
+/** The stages from which a driver may see his waybill, the latest first; the plant chooses one of them. */
 const FIRST_SEEN = ['开始运送', '首盘生产完成', '开始生产', '创建']
 
 export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string): boolean {

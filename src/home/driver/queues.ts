@@ -7,7 +7,7 @@ import type { Waybill, WaybillState } from '@/store/records/waybill'
 import type { ListQuery } from '@/store/types'
 
 export interface ReadyTruck extends MixerCar {
-  /** Since when it waits. */
+  /** Time since which the truck has been waiting. */
   standbyTime?: string
 }
 
@@ -16,15 +16,15 @@ export interface PlantQueue {
   trucks: MixerCar[]
 }
 
-/** Where the other trucks stand, as far as it matters to a driver in his truck's state. */
+/** Where the other trucks are, as far as it matters to a driver in his truck's state. */
 export interface Queues {
-  /** Who loads or waits at each plant. */
+  /** The trucks that load or wait at each mixing line. */
   plants?: PlantQueue[]
-  /** Who waits for a load. */
+  /** The trucks that wait for a load. */
   ready?: ReadyTruck[]
-  /** Who loads or waits at the driver's own plant. */
+  /** The trucks that load or wait at the same mixing line as the driver. */
   beside?: MixerCar[]
-  /** How many trucks are at his site. */
+  /** Number of trucks at the driver's site. */
   atSite?: number
 }
 
@@ -65,7 +65,7 @@ async function fetchLoads(): Promise<[Waybill[], MixerCar[]]> {
   return [loads.data, trucks.data]
 }
 
-/** In the order of their loads. */
+/** The trucks that load or wait at a mixing line, in the order of their loads. */
 export function trucksAt(
   plant: string | undefined,
   loads: readonly Waybill[],
@@ -75,7 +75,7 @@ export function trucksAt(
   return here.flatMap(({ carID }) => trucks.find((truck) => truck.carID === carID) ?? [])
 }
 
-/** A truck that has its load stands at its plant, even while the queue still names it. */
+/** Leaves out trucks that have a load already, even if the queue still names them. */
 export function readyTrucks(
   queue: readonly MixerQueueEntry[],
   loads: readonly Waybill[],

@@ -17,7 +17,7 @@ let truck: Car
 let waybill: Waybill
 let work: DriverWork
 let settings: DriverSettings
-/** What happens while the driver reads the question. */
+/** Runs while the driver reads the question. */
 let meanwhile: () => void
 const asked: string[] = []
 const update = vi.fn(async () => undefined)

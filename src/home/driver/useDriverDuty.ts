@@ -22,22 +22,25 @@ interface DutyOptions {
   work: () => DriverWork | undefined
   settings: () => DriverSettings
   ask: (question: string) => Promise<boolean>
-  /** Shows what the server has accepted. */
+  /** Shows a change at once, as soon as the server has accepted it. */
   showDuty: (state?: CarState) => void
-  /** Shows what the server makes of it. */
+  /** Loads the driver's work again. */
   update: () => Promise<unknown>
 }
 
 interface DriverDuty {
   actions: () => WorkAction[]
-  /** What a tap on the truck's state does. */
+  /** Runs when the driver taps his truck's state. */
   changeState: () => Promise<unknown>
 }
 
 const PROCESSING = '正在处理'
 const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
-/** How a driver changes his truck's duty. Each action is for the truck and the trip that he was asked about. */
+/**
+ * The driver's actions on his truck's duty. Each applies to the truck and the trip that he was asked about, even if a
+ * refresh has brought others.
+ */
 export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
 
@@ -79,7 +82,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     await change(flows.driverStandbyFuncList, id)
   }
 
-  /** Ends the trip by hand when the satellites have missed that the truck is back. */
+  /** Ends the trip by hand, in case GPS has missed that the truck is back. */
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !isOnPhone()) return
@@ -94,7 +97,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     await Promise.all([update(), asksNext && askForStandBy(waybill.carID)])
   }
 
-  /** Truck and driver must be there, as far as the plant insists on it. */
+  /** Checks that truck and driver are at the plant, as far as the plant's settings demand it. */
   async function isAtPlant(carID: string, elsewhere: string): Promise<boolean> {
     const { 'app-set-vehicle-standby-mixer-inside': truck, 'app-set-vehicle-standby-driver-inside': phone } = settings()
     const refusal =
@@ -138,14 +141,14 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
   return { actions, changeState }
 }
 
-/** Drivers go to work with their phone; in a browser it could be anybody's screen. */
+/** A driver goes on duty only with his phone, because a browser could be anybody's screen. */
 function isOnPhone(): boolean {
   if (platform.device.platform !== 'browser' || worksAnywhere()) return true
   tell('该功能只对APP开放，请打开APP进行操作')
   return false
 }
 
-/** Dispatchers may have changed it meanwhile; nothing when it cannot be read. */
+/** Reads the truck's state again, because a dispatcher may have changed it; undefined if that fails. */
 async function readState(id: string): Promise<CarState | undefined> {
   try {
     return (await useCarStore().fetchCarInfo({ id })).data.state
@@ -165,7 +168,7 @@ async function complete({ taskDetailID }: Waybill): Promise<boolean> {
   }
 }
 
-/** Why the truck does not pass; a truck without satellite data could be anywhere. */
+/** Returns the refusal unless the truck is at the plant; without GPS data it could be anywhere. */
 async function judgeTruck(id: string, elsewhere: string): Promise<string | undefined> {
   const cars = useCarStore()
   await cars.judgeCarInsideBaseGeoFence({ id })
@@ -180,7 +183,7 @@ async function judgePhone(): Promise<string | undefined> {
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
 }
 
-/** None when it was never noted. */
+/** 0 if no time was recorded. */
 function secondsSinceProduction({ endProductionTime, startProductionTime, createTime }: Waybill): number {
   const time = [endProductionTime, startProductionTime, createTime].find(IsoDateUtil.judgeDateIsValid)
   return time ? Date.now() / 1000 - DateUtil.date2Timestamp(time) : 0

@@ -18,7 +18,7 @@ import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
-  /** After a change of duty: the truck's new state, if that has changed, too. */
+  /** Shows a change of duty; `state` is the truck's new state, if that has changed, too. */
   showDuty: (state?: CarState) => void
   showUnloading: () => void
 }
@@ -26,7 +26,7 @@ type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
 const lastWork = keepForSession<DriverWork>()
 const lastFigures = keepForSession<TripFigures>()
 
-/** The truck that the driver works with, his trip and the queue that he stands in. */
+/** The truck that the driver works with, his trip, and the queue that he stands in. */
 export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
@@ -80,7 +80,7 @@ export function useDriverWork(): LiveDriverWork {
   return { ...live, figures, showDuty, showUnloading }
 }
 
-/** What could not be had anew stays as it was. */
+/** Keeps the old value if its request fails. */
 function keep<T>(old: () => T): (error: unknown) => T {
   return (error) => {
     if (!(error instanceof RequestError)) throw error

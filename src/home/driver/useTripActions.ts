@@ -9,12 +9,12 @@ import type { DriverWork } from './driverWork'
 interface TripOptions {
   work: () => DriverWork | undefined
   update: () => Promise<unknown>
-  /** The way out of the home, open while the driver is there. */
+  /** The navigation of the home page, which does nothing once the driver has left it. */
   screen: Pick<Navigation, 'openRoute'>
 }
 
 interface TripActions {
-  /** The dialog about the start is wanted. */
+  /** Opens the dialog that starts the unloading. */
   isUnloading: Ref<boolean>
   unload: () => unknown
   reportSurplus: () => unknown
@@ -23,11 +23,10 @@ interface TripActions {
   navigate: () => unknown
 }
 
-/** What a driver can do about his trip. */
 export function useTripActions({ work, update, screen }: TripOptions): TripActions {
   const isUnloading = ref(false)
 
-  /** What needs the trip's order asks for it once more when it could not be had. */
+  /** Loads the driver's work again if the trip's order is missing, because the action needs it. */
   function withOrder(act: (waybill: Waybill, order: Order) => unknown) {
     return async () => {
       const named = work()?.waybill?.taskDetailID

@@ -9,7 +9,7 @@ export function kilometres(distance = 0): string {
   return `${distance.toFixed(2)}公里`
 }
 
-/** Everybody who waits at the plant, for the weighbridge or to unload. */
+/** Number of trucks that wait at the plant, for the weighbridge or to unload. */
 function countQueue({ dischargeQueue = {}, driverQueue = [] }: Partial<MaterialQueue>): number {
   return Object.values(dischargeQueue).flat().length + driverQueue.length
 }
@@ -18,7 +18,7 @@ export function hourOf(milliseconds = 0): string {
   return String(DateUtil.timestamp2LocalHourMinute(milliseconds / 1000) || '')
 }
 
-/** What a driver reads of a delivery on its way. */
+/** Texts of a delivery on its way. */
 export function wayFields(receipt: MaterialReceipt, distance: number | undefined, queue: Partial<MaterialQueue>) {
   return {
     left: hourOf(receipt.deliveryTime),
@@ -29,7 +29,7 @@ export function wayFields(receipt: MaterialReceipt, distance: number | undefined
 }
 export const WAY_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
 
-/** By the supplier's weighbridge and by the plant's own, full and empty. */
+/** Weights of the full and the empty truck, by the supplier's weighbridge and by the plant's own. */
 export function weightFields(receipt: MaterialReceipt) {
   const weight = (kilograms?: number) => `${tonnes(kilograms)}吨`
   return {

@@ -4,10 +4,13 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { compare } from '@/util/versions'
 
-/** Apps before it cannot photograph a ticket. */
+/** The first version of the app that can photograph a ticket. */
 const FIRST_WITH_CAMERA = '0.1.8'
 
-/** Makes the way free for a photo of the supplier's ticket: tells whether the camera can be asked. */
+/**
+ * Checks the app's version and asks for the camera; resolves to whether the driver can photograph the supplier's
+ * ticket.
+ */
 export async function readyForPhoto(): Promise<boolean> {
   const { device, appInfo, permissions } = platform
   if (device.platform === 'browser') return true

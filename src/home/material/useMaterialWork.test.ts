@@ -23,7 +23,7 @@ beforeEach(async () => {
   receipt = found
 })
 
-/** Metres north of the plant, by the phone: the truck has no device. */
+/** Puts the phone this many metres north of the plant; the truck has no device. */
 function standAt(metres: number) {
   const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
   server.fail({ path: '/base/api/v1/car-last-gnss-info', message: 'GPS data not found' })

@@ -22,7 +22,7 @@ import { placeOf } from '@/common/map/materialTruck'
 export interface MaterialWork {
   /** The delivery under way. */
   receipt?: MaterialReceipt
-  /** Who waits at the plant, as far as it matters now. */
+  /** The queues at the plant; empty while they do not matter to the driver. */
   queue: Partial<MaterialQueue>
 }
 
@@ -33,9 +33,9 @@ interface MaterialFigures {
 
 type LiveMaterialWork = ReturnType<typeof useLiveWork<MaterialWork>> & {
   figures: Readonly<ShallowRef<MaterialFigures | undefined>>
-  /** Kilometres between truck and plant, once they are known. */
+  /** Kilometres between truck and plant; undefined until they are known. */
   distance: Readonly<Ref<number | undefined>>
-  /** Puts a truck that is near enough into the queue at the weighbridge. */
+  /** Puts the truck into the queue for the weighbridge, if it is near enough. */
   joinQueue: (receipt: MaterialReceipt) => Promise<void>
 }
 
@@ -47,7 +47,7 @@ const DAY = 86_400
 const lastWork = keepForSession<MaterialWork>()
 const lastFigures = keepForSession<MaterialFigures>()
 
-/** The delivery of a driver who brings material; near the plant it queues by itself. */
+/** The delivery of a driver who brings material. Near the plant his truck joins the queue by itself. */
 export function useMaterialWork(): LiveMaterialWork {
   const store = useMaterialdriverStore()
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
@@ -83,9 +83,9 @@ export function useMaterialWork(): LiveMaterialWork {
   }
 
   const distance = ref<number>()
-  /** The check under way, by which the truck may have joined; the next one waits for its end. */
+  /** The check that is running. It may put the truck into the queue, so a tap of the driver waits for its end. */
   let checking: Promise<boolean> | undefined
-  /** What follows from a check is no reason for the next one. */
+  /** True during the refresh that follows a check, which must not start another one. */
   let hasChecked = false
 
   async function joinByItself(receipt: MaterialReceipt): Promise<void> {

@@ -4,7 +4,7 @@ import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { RequestError } from '@/store/requests/request'
 
-/** Why somebody does not count as being at the site of an order; nothing when he does. */
+/** Returns why the user does not count as being at an order's site; undefined if he is there. */
 export async function reasonOffSite({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {
   const fence = await fetchFence(taskID)
   if (!fence) return '读取订单信息失败，不能判断在工地，不能当班！'

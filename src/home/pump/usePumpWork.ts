@@ -11,7 +11,7 @@ import { LocalStore } from '@/util/localStore'
 import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
 
 interface CrewTask extends PumpTask {
-  /** The pumpmen, and which of them is on duty. */
+  /** Names of the pumpmen, with a mark for the one on duty. */
   pumpmansDisp: string
 }
 
@@ -20,14 +20,14 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
   /** The task in view. */
   task: ComputedRef<CrewTask | undefined>
   show: (task: CrewTask) => void
-  /** Who is on duty at a pump car by now, as the server has accepted it. */
+  /** Shows at once who is on duty with a pump car, as soon as the server has accepted it. */
   showDuty: (pumpCarID: string, pumpmanID?: string) => void
 }
 
 const lastTasks = keepForSession<readonly CrewTask[]>()
 const lastFigures = keepForSession<TripFigures>()
 
-/** The pump tasks that the user works on, the newest first, and what he has pumped. */
+/** The pump tasks that the user works on, newest first, and the figures of his work. */
 export function usePumpWork(): LivePumpWork {
   const { vm } = AppBus
   const figures = useKept(lastFigures)

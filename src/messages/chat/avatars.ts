@@ -1,6 +1,6 @@
 /**
- * Gives each of the people who are seen together a colour. It comes from the first character of the name; the next
- * one with the same beginning has that of the second.
+ * Gives people who are seen together a colour each. It comes from the first character of the name, or from the second
+ * if somebody before has the same first one.
  */
 export function withColours<T extends { userName: string }>(people: readonly T[]): (T & { colour: string })[] {
   const taken = new Set<string>()

@@ -21,7 +21,7 @@ it.each([
   ['<a href="www.x.cn/a">x</a>', [{ tag: 'a', href: 'https://www.x.cn/a', parts: ['x'] }]],
   ['<a href="javascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
   ['<a href="&#106;avascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
-  // Two faces that only differ in case, one next to a mark of its own, and an emoji with a skin tone.
+  // Codes that differ only in case, a code beside a character, an incomplete code, and an emoji with a skin tone.
   ['/::D/::d', [{ emoji: '😁' }, { emoji: '🤔' }]],
   ['哭/::<', ['哭', { emoji: '😭' }]],
   ['<p>/::</p>', [{ tag: 'p', parts: ['/::'] }]],

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/store/modules/tinodeStore'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-/** Somebody whose words are shown. */
+/** Somebody who takes part in a conversation, with his colour. */
 export interface ChatPerson {
   userID: string
   userName: string
@@ -10,9 +10,9 @@ export interface ChatPerson {
 
 /** A message as the conversation shows it. */
 interface ChatRecord {
-  /** 1 for the user himself, 2 for others. */
+  /** 1 for the user's own messages, 2 for those of others. */
   from: 1 | 2
-  /** "pic" is a JPEG picture, its content base-64 text. */
+  /** "pic" is a JPEG picture, whose content is base64 text. */
   type: 'text' | 'pic'
   seq: number
   time: string
@@ -20,7 +20,7 @@ interface ChatRecord {
   content: string
 }
 
-/** The messages of these people in their order; what is no text and no picture is left out. */
+/** The messages of these people in their order; whatever is neither text nor picture is left out. */
 export function chatRecords(
   messages: readonly ChatMessage[],
   own: string,
@@ -36,7 +36,7 @@ export function chatRecords(
   return records.sort((a, b) => a.seq - b.seq)
 }
 
-/** What pictures and formatted texts may hold; it comes from others, so nothing in it is certain. */
+/** The parts of pictures and formatted texts that are read here. Other clients write them, so none can be relied on. */
 interface Document {
   txt?: unknown
   head?: { mime?: unknown }
@@ -48,7 +48,7 @@ const FORMATTED = 'text/x-drafty'
 function contentOf({ content, head }: ChatMessage): Pick<ChatRecord, 'type' | 'content'> | undefined {
   if (typeof content === 'string') return { type: 'text', content }
   const { txt, head: innerHead, content: inner }: Document = content ?? {}
-  // A formatted document of one character is the place of something that is not shown.
+  // A formatted text of one character only stands for something that is not shown.
   if (head?.mime === FORMATTED && !head.attachments && typeof txt === 'string' && txt.length > 1) {
     return { type: 'text', content: txt }
   }

@@ -1,11 +1,11 @@
-/** To choose from, in this order; each has a picture in `public/imgs/emoji`. */
+/** The emoji to choose from, in this order; each has a picture in `public/imgs/emoji`. */
 export const EMOJI = [
   ...['😀', '😃', '😄', '😁', '😆', '😅', '🤣', '😂', '🙂', '🙃'],
   ...['😉', '😊', '😇', '😍', '🤩', '😘', '😗', '😚', '😙', '👋'],
   ...['🤚', '🖐️', '✋', '🖖', '👌', '🤞', '🤟'],
 ]
 
-/** Codes by which other clients of the chat mean a face. */
+/** The codes that other clients of the chat send for an emoji. */
 export const EXPS: Readonly<Record<string, string>> = {
   '/::)': '🙂',
   '/::~': '😞',
@@ -36,7 +36,7 @@ export const EXPS: Readonly<Record<string, string>> = {
   '/::!': '😱',
 }
 
-/** The picture looks alike on all phones, also on those that do not know the character. */
+/** Picture of an emoji, which looks alike on all phones, even on those without the character. */
 export function pictureOf(emoji: string): string {
   return `imgs/emoji/${emoji.codePointAt(0)?.toString(16)}.svg`
 }

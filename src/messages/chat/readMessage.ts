@@ -6,21 +6,24 @@ export type TextPart = string | { emoji: string } | Formatted
 
 interface Formatted {
   tag: string
-  /** Where a link leads. */
+  /** Address of a link. */
   href?: string
   parts: TextPart[]
 }
 
-/** The formats that the chat's own input writes; all other markup is text. */
+/** The tags that the chat's own input writes; all other markup is shown as text. */
 const TAG = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
 const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
-/** With a skin tone or a companion it is another one, which only the phone knows. */
+/**
+ * Codes and emoji that have a picture. A skin tone or a joiner behind them makes another emoji, which is left to the
+ * phone.
+ */
 const PICTURED = new RegExp(
   `(${[...Object.keys(EXPS), ...EMOJI].map(escaped).join('|')})(?![\\u{1f3fb}-\\u{1f3ff}\\u200d])`,
   'u',
 )
 
-/** Reads what somebody has written: the result is shown part by part and never as markup. */
+/** Splits a message into parts, which are shown one by one and never inserted as markup. */
 export function readMessage(content: string): TextPart[] {
   const root: Formatted = { tag: '', parts: [] }
   const open = [root]
@@ -44,7 +47,7 @@ export function readMessage(content: string): TextPart[] {
 function linkIn(tag: string): string | undefined {
   const address = decoded(/\shref="([^"]*)"/.exec(tag)?.[1] ?? '')
   if (/^https?:\/\//i.test(address)) return address
-  // People type the name of a site alone.
+  // People also type an address without "https://".
   return /^[^\s:/?#.]+(\.[^\s:/?#.]+)+(:\d+)?([/?#]|$)/.test(address) ? `https://${address}` : undefined
 }
 

@@ -9,7 +9,7 @@ import { alertUser, showToast } from '@/util/alert'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { WaybillLink } from './waybillLink'
 
-/** Shows how it stands with the waybill that a message links to. */
+/** Shows the present state of the waybill that a message links to. */
 export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<void> {
   try {
     const { data: waybill } = await useWaybillStore().fetchWaybillInfo({ id: waybillID })
@@ -24,7 +24,7 @@ export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<
   }
 }
 
-/** What counts in the waybill's state; nothing for one that is not on its way yet. */
+/** The lines that matter in the waybill's state; undefined for one that is not on its way yet. */
 function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined {
   const ways: Partial<Record<WaybillState | '', [title: string, value: string][]>> = {
     ptds_completed: [['运送距离', kilometres(waybill)]],

@@ -10,18 +10,18 @@ import { useTinodeStore } from '@/store/modules/tinodeStore'
 import { alertUser } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Milliseconds after which the line is looked after again. */
+/** Time between checks of the connection, in ms. */
 const PERIOD = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
 
 /**
- * What is said in one conversation while its screen is open, and the way to say something there. It signs in to the
- * chat, and joins anew whenever the line has been lost.
+ * The messages of one conversation while its screen is open, and the functions to write there. It signs in to the chat,
+ * and joins the conversation again whenever the connection was lost.
  */
 export function useConversation(
   screen: Pick<Navigation, 'goBack'>,
-  /** Its name, and the peer's chat user id or the group's topic name. */
+  /** `topicID` is the chat user ID of the peer, or the name of the group's topic. */
   { name = '', topicID = '', isGroup = false }: { name?: string; topicID?: string; isGroup?: boolean },
 ) {
   const cache = useTinodeStore()
@@ -43,7 +43,7 @@ export function useConversation(
     topic = client.getTopic(topicID)
     topic.onData = (message) => message?.from && take(message)
     topic.onInfo = ({ what, from, seq }) => {
-      // Who looks for older messages reports these, too.
+      // The peer also reports older messages that he looks at again, so only the highest number counts.
       if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
     }
     await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
@@ -68,7 +68,9 @@ export function useConversation(
     if (isNew && !isKnown) loadMembers().catch(DebugLog.log)
   }
 
-  /** When more than a page was missed, what had been there comes back page by page. */
+  /**
+   * Drops the earlier messages if more than a page was missed, so that no gap is shown; they load again page by page.
+   */
   function forgetBeforeGap(known: number): void {
     const missed = messages.value.filter(({ seq }) => seq > known)
     const isWhole = missed.length < PAGE || missed.some(({ seq }) => seq === known + 1)
@@ -80,7 +82,7 @@ export function useConversation(
     if (topic && isHere && before !== 1) await fetchMessages(topic, PAGE, { before })
   }
 
-  /** Rejects when it did not go out. */
+  /** Sends something to the conversation; rejects if that fails. */
   async function say(send: (topic: Topic) => Promise<unknown>): Promise<void> {
     await joined?.catch(() => undefined)
     if (!topic) throw new Error('The conversation is not open')
@@ -90,7 +92,7 @@ export function useConversation(
 
   const signIn = useTimedRefresh(() => funcInitTinode(AppBus.vm), PERIOD)
 
-  /** Settles once it is known who is talking to whom; who cannot be known to the chat goes back. */
+  /** Signs in, and resolves to whether the conversation can begin. If not, the user is told and goes back. */
   async function begin(): Promise<boolean> {
     if (name && topicID) await signIn()
     if (name && topicID && own.value) return true
@@ -122,7 +124,7 @@ export function useConversation(
     members,
     readUpTo,
     isLoading,
-    /** False while the line is lost. */
+    /** False while the connection is lost. */
     isOnline: computed(() => chatAPI.isOpen),
     loadMembers,
     loadOlder,

@@ -1,4 +1,4 @@
-/** What a message asks to talk about. */
+/** The waybill that a message links to. */
 export interface WaybillLink {
   taskDetailNo: string
   waybillID: string
@@ -7,12 +7,12 @@ export interface WaybillLink {
 
 const PIECE = /@#(.*?)#@/g
 
-/** The text that all clients of the chat know as a link to a waybill. */
+/** Writes a link to a waybill, in the form that all clients of the chat know. */
 export function waybillLinkText({ taskDetailNo, waybillID, orderID }: WaybillLink): string {
   return `【我想和你讨论一下有关于货单编号为@#${taskDetailNo}#@的事情，点击该条消息查看详情@#${waybillID}#@@#${orderID}#@】`
 }
 
-/** The link in a message, and the text that is left to see; a message without one gives nothing. */
+/** Returns the link in a message and the text to show; undefined if there is no link. */
 export function readWaybillLink(content: string): { text: string; link: WaybillLink } | undefined {
   const pieces: string[] = []
   const text = content.replace(PIECE, (piece, inner: string) => {
