@@ -7,10 +7,10 @@ interface Bar {
   share?: number
 }
 
-/** Yuan, which bosses read in ten thousands. */
+/** Bosses read amounts in ten thousands of yuan. */
 const WAN = 10_000
 
-/** How far this month's payments have come; what is overdue is not shown, but counts for the length of the bars. */
+/** Bars for this month's payments, scaled to the largest amount. Overdue and not yet due amounts have no bar. */
 export function incomeBars(answer: BossFigures['incomeList'] = {}): Bar[] {
   const { planIncomeAmount: planned = 0, incomeAmount: income = 0, notOverdueAmount = 0, overdueAmount = 0 } = answer
   const largest = Math.max(planned, income, notOverdueAmount, overdueAmount) || 1
@@ -22,7 +22,7 @@ export function incomeBars(answer: BossFigures['incomeList'] = {}): Bar[] {
   ]
 }
 
-/** What the company has, owes and is owed. */
+/** Bars for the company's balance, its debts and claims, and what was paid and received. */
 export function accountBars(answer: BossFigures['lastFinanceTotal'] = {}): Bar[] {
   const amounts = {
     应付: answer.account_payable ?? 0,

@@ -1,14 +1,14 @@
 import { keyed } from '@/config/vocabulary/tables'
 import type { ChartName } from './registry'
 
-/** What one page shows: its title and its charts from top to bottom, each with a title of its own. */
+/** A page of charts from top to bottom; the page and each chart have a title. */
 export interface AnalysisKind {
   name: string
   dispName: string
   componets: readonly { name: ChartName; dispName: string }[]
 }
 
-/** By the name that the tile of the boss's home hands over. */
+/** Analyses by the name that the tile of the boss's home passes on. */
 export const AnalysisKindTable = keyed('name', {
   salesAnalysis: kind('销售分析', {
     CompContractQty: '新签合同数趋势与同比',

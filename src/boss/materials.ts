@@ -2,7 +2,7 @@ import type { TabRow } from '@/common/charts/analysis'
 
 const MATERIALS = ['水泥', '矿粉', '粉煤灰', '石子', '砂', '外加剂']
 
-/** The raw materials by their numbers, from 1. */
+/** Tabs for the raw materials, which the services number from 1. */
 export const materialTabs: TabRow = {
   key: 'materialType',
   tabs: MATERIALS.map((title, at) => ({ title, value: String(at + 1) })),

@@ -3,7 +3,7 @@ import { use } from 'echarts/core'
 import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 
-/** What stands where no kind of analysis was asked for: figures of nobody. */
+/** Sample charts with invented figures, for a page that was opened without a kind of analysis. */
 use([DataZoomComponent])
 
 const MONTHS = ['一月', '二月', '三月', '四月', '五月', '六月', '七月', '八月', '九月', '十月', '十一月', '十二月']

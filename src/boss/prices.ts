@@ -12,7 +12,7 @@ export const CompStonePrice = priceChart('4', '石子信息价')
 export const CompGravelPrice = priceChart('5', '砂信息价')
 export const CompAdmixturePrice = priceChart('6', '外加剂信息价')
 
-/** What the official list of an area says that a material costs, month by month. */
+/** Draws the official monthly prices of a material in an area. */
 function priceChart(materialType: string, name: string, axis = '信息价') {
   return defineChart({
     controls: [
@@ -25,7 +25,7 @@ function priceChart(materialType: string, name: string, axis = '信息价') {
         axes: [{ name: axis, near: true }],
         series: [
           { name, data: prices.map(({ value }) => value), tell: (price) => `${price}元/立方米` },
-          // Nobody publishes it by month yet; its place is known to the users.
+          // Nobody publishes this index by month yet, but users expect it in the legend.
           { name: '全国指数', data: [], tell: String },
         ],
       }),

@@ -30,7 +30,7 @@ export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
     }),
 })
 
-/** What is left of the sales once the materials are paid, and which part of them it is. */
+/** Draws what is left of the sales after paying for materials, and its share of the sales. */
 export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProfit'], period?: string): Drawing {
   const [sales, purchases] = [dataSale, dataPurchase].map((figures) => byDate(figures?.map(rounded), period))
   const profits = (sales ?? []).map((sale, at) => keepOneDecimal(sale - (purchases?.[at] ?? 0)))
@@ -46,7 +46,7 @@ export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProf
   })
 }
 
-/** A day shows its loss; a month or a year with one has no margin. */
+/** Margin in percent. A loss only counts by day; months and years with a loss have a margin of 0. */
 function marginOf(profit: number, sale: number, period?: string): number {
   return sale > 0 && (profit > 0 || period === 'tenDays') ? keepOneDecimal((profit / sale) * 100) : 0
 }

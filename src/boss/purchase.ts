@@ -7,7 +7,7 @@ import { materialTabs } from './materials'
 
 const inMoney = (amount: number) => `${keepOneDecimal(amount)}万元`
 
-/** What is to be paid for a material against what was paid. */
+/** Compares what the company has to pay for a material with what it has paid. */
 export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
   controls: [
     { key: 'supplier', label: '供应商', names: from('fetchSuppliers'), all: true },
@@ -36,7 +36,7 @@ export const CompSupplierProportion = bossChart('fetchBossSupplierProportion', {
     }),
 })
 
-/** What a material costs the company and others, against what the concrete sells for. */
+/** Compares the company's price for a material with the official one, and with the selling price of concrete. */
 export const CompPurchasePriceTrend = defineChart({
   controls: [
     { key: 'area', label: '地区', names: from('fetchBossAreaInfo'), anew: true },

@@ -75,7 +75,7 @@ export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
     }),
 })
 
-/** Percentages from fractions. Tests take their time: this year's line ends with the last month that has any. */
+/** Turns fractions into percentages. Tests take time, so this year's line ends with the last month that has results. */
 export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
   const last = lastOf(rates)
   const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(value * 100) }))

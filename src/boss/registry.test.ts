@@ -23,7 +23,7 @@ test('no chart stumbles over a reply that holds nothing', async () => {
       global: { config: { errorHandler } },
     },
   )
-  // A busy machine takes its time to load them all.
+  // On a busy machine it takes a while to load all charts.
   await vi.dynamicImportSettled()
   await vi.waitFor(() => expect(page.findAll('section').length).toBeGreaterThanOrEqual(charts.length))
   await vi.waitFor(() => expect(page.findAll('[aria-busy=true]')).toEqual([]), { timeout: 20_000 })

@@ -4,7 +4,7 @@ import KroLoading from '@/common/page/KroLoading.vue'
 
 type Chart = Component<{ title: string }>
 
-/** The charts that an analysis can show; each loads with the first of its file that is needed. */
+/** All charts that an analysis can show. Those of one file load together, as soon as one of them is needed. */
 export const AnalysisComponentRegistry = {
   ...load(() => import('./placeholders'), 'Com1', 'Com2'),
   ...load(

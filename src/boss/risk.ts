@@ -10,7 +10,7 @@ const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
 const inMoney = (amount: number) => `${amount}万元`
 const roundly = (amount: number) => inMoney(keepOneDecimal(amount))
 
-/** What customers have to pay against what they have paid. */
+/** Compares what customers have to pay with what they have paid. */
 export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
   lines: 2,
   controls: [{ key: 'supplier', label: '付款方', names: from('fetchBossIncomeSource'), all: true }, PERIODS],
@@ -34,7 +34,7 @@ export const CompCreditCustomers = bossChart('fetchBossCreditCustomers', {
   draw: (customers) => ranking(customers, String),
 })
 
-/** The payments by their means. */
+/** Draws the payments by means of payment. */
 export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
   lines: 2,
   controls: [PERIODS],

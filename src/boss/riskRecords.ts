@@ -8,7 +8,7 @@ import RiskRecords from './RiskRecords.vue'
 
 interface RiskKind {
   title: string
-  /** What a record of the kind tells, and what it is called. */
+  /** The fields that a record of this kind shows, and their titles. */
   fields: FieldTitles<keyof RiskRecord>
 }
 
@@ -36,7 +36,7 @@ export const CompRisksForJudicial = riskRecords('fetchRiskEnterprisesForJudicial
   },
 })
 
-/** Penalties and pledges of the same enterprises. */
+/** Penalties and pledges of the enterprises that the company watches. */
 export const CompRisksForBusiness = riskRecords('fetchRiskEnterprisesForBusiness', 'fetchBossRisksForBusiness', {
   5: {
     title: '行政处罚',
@@ -60,7 +60,7 @@ function riskRecords(
     ],
     ask: async (query, signal) => {
       const { title = '', fields = {} } = kinds[query.riskType ?? ''] ?? {}
-      // The colon that follows a title stands apart.
+      // A space separates the title from the colon that follows it.
       const titles = mapRows(fields as Record<string, string>, (text) => `${text} `)
       return { title, fields: titles, records: readable(await from(records)(query, signal), fields) }
     },
@@ -70,7 +70,7 @@ function riskRecords(
 
 const SHOWN = 20
 
-/** The first records with a text for each line, so that all of a kind have the same ones. */
+/** The first records as they are shown. Missing texts are empty, so that all records of a kind have the same lines. */
 export function readable(records: readonly RiskRecord[], fields: RiskKind['fields']): RiskRecord[] {
   return records.slice(0, SHOWN).map((record) => ({
     ...mapRows(fields as Record<keyof RiskRecord, string>, (_title, field) => record[field] ?? ''),

@@ -34,7 +34,7 @@ export const CompContractOverProportion = bossChart('fetchBossContractOverPropor
     }),
 })
 
-/** This year against the last one, month by month. */
+/** Compares this year with the last one, month by month. */
 export function yearsApart(unit: string): (answer: BossFigures['contractQty']) => Drawing {
   const tell = (figure: number) => keepFourDecimal(figure) + unit
   return ({ thisYear, lastYear }) =>

@@ -11,13 +11,13 @@ export const CompHrCount = bossChart('fetchBossHrCount', {
     const tell = (count?: number) => `${count}个`
     return {
       ...seriesDrawing({ labels: months, legend: [], series: [{ name: '今年', data: staff, tell }] }),
-      // The line runs on to December.
+      // The line goes on to December, so its last value is not the current one.
       words: [`${months[month]}`, `今年:${tell(staff[month])}`],
     }
   },
 })
 
-/** Nobody counts each month: until the next count, people are as many as before. */
+/** People by month. Not every month has a count, so the last count stands until the next one. */
 export function staffByMonth(counts: readonly DatedValue[]): number[] {
   let last = 0
   return byDate(counts, 'lastYear').map((count) => (last = count || last))

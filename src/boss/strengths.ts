@@ -2,16 +2,16 @@ import type { BossFigures } from '@/store/records/boss'
 import { keepTwoDecimal, lastOf } from '@/util/values'
 
 interface Distribution {
-  /** Every whole strength from the lowest to the highest, and how many blocks reached it. */
+  /** All whole strengths from the lowest to the highest; `counts` tells how many blocks reached each. */
   strengths: number[]
   counts: number[]
-  /** Of the measured strengths, however many blocks reached each. */
+  /** Standard deviation of the measured strengths, regardless of how many blocks reached each. */
   deviation: number
-  /** Blocks above the required strength, in percent; one that just reaches it does not pass. */
+  /** Percentage of blocks above the required strength; a block that only just reaches it does not pass. */
   passRate: number
 }
 
-/** How the strengths of test blocks are spread; the records rise by strength. */
+/** Works out the distribution of the test blocks' strengths. The tests must be sorted by strength. */
 export function distributionOf(tests: BossFigures['strengthNormalDistribution'], required: number): Distribution {
   const measured = tests.map(({ actualStrength }) => actualStrength)
   const [lowest = 0, highest = lowest - 1] = [measured[0], lastOf(measured)]

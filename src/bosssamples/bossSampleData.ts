@@ -1,8 +1,8 @@
 import type { NamedValue } from '@/store/records/boss'
 
 /**
- * Figures of no company, for visitors: by month from January, or by day up to today. They fit together: a month's
- * output is in its turnover, its materials and its costs.
+ * Invented figures for visitors, by month from January or by day up to today. They agree with each other: a month's
+ * output fits its turnover, its materials and its costs.
  */
 export const BossSampleData = {
   newContractsCount: {

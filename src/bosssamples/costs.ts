@@ -1,7 +1,7 @@
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { labelsOf } from '@/common/charts/periods'
 
-/** Fuel beside what it was burnt for. */
+/** Compares the use of fuel with the distance and the volume. */
 export function oilDrawing(
   { unitCost, distance, quantity }: Record<'unitCost' | 'distance' | 'quantity', readonly number[]>,
   period: string,

@@ -1,4 +1,4 @@
-/** Texts by their titles. */
+/** The texts of a record by their titles. */
 export type RiskSample = Readonly<Record<string, string>>
 
 export const judicialRisks: Readonly<Record<string, RiskSample>> = {

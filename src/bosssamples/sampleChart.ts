@@ -10,17 +10,17 @@ type Draw<F> = (figures: F, period: string) => Drawing
 type Look = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & { picker?: PickerRow }
 
 export const MATERIALS = tabs('material', { 水泥: 'cement', 砂石: 'sand', 矿粉: 'mineral', 外加剂: 'admixture' })
-/** The companies that samples tell of, whether they buy or sell. */
+/** Companies in the samples, both as customers and as suppliers. */
 const COMPANIES = ['甲公司', '乙公司']
 
-/** A pie needs more room, and no legend. */
+/** A pie needs more height and no legend. */
 export const PIE = { height: 256, bare: true } satisfies Look
 
 export function fixedChart(drawing: Drawing, look?: Look): Chart {
   return defineChart({ ...look, ask: async () => drawing, draw: () => drawing })
 }
 
-/** A chart of figures that lie ready; each row of tabs chooses a branch of them. */
+/** Defines a chart of built-in figures; each row of tabs selects a branch of them. */
 export function sampleChart<F>(rows: readonly [TabRow], figures: Branch<F>, draw: Draw<F>, look?: Look): Chart
 export function sampleChart<F>(
   rows: readonly [TabRow, TabRow],
@@ -51,11 +51,11 @@ export function companyPicker(label: string, names: readonly string[] = COMPANIE
 interface LineLook extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'> {
   period?: string
   type?: 'line' | 'bar'
-  /** Always so many; as they come otherwise. */
+  /** Number of decimals; by default figures are shown as they are. */
   decimals?: number
 }
 
-/** Lines of one unit over the months, or over the last ten days. */
+/** Draws lines of one unit, over the months or the last ten days. */
 export function lines(
   series: Readonly<Record<string, readonly number[]>>,
   unit: string,
@@ -69,7 +69,7 @@ export function lines(
   })
 }
 
-/** This year against the last one; the tooltip may begin with what is compared. */
+/** Compares this year with the last one. The tooltip begins with the subject, if there is one. */
 export function yearsApart(
   { thisYear, lastYear }: Record<'thisYear' | 'lastYear', readonly number[]>,
   unit: string,
@@ -82,7 +82,7 @@ export function yearsApart(
   return lines({ 今年: thisYear, 去年: lastYear }, unit, subject ? { tip } : {})
 }
 
-/** Shares of a whole; the tooltip also tells the figure when there is a unit for it. */
+/** Draws the shares of a whole. With a unit, the tooltip also shows the figures. */
 export function pie(name: string, slices: readonly NamedValue[], unit?: string, radius?: string): Drawing {
   return pieDrawing({
     name,

@@ -6,7 +6,7 @@ interface CloudService {
   clientSecret: string
 }
 
-/** Asks a cloud service beside the plant's own, in the client's name. The screen itself says what went wrong. */
+/** Asks a cloud service outside the plant, with the client's own credentials. The screen reports failures itself. */
 export async function askCloud<T>(service: CloudService, path: string, data: object, timeout: number): Promise<T> {
   const { address, clientID, clientSecret } = service
   const silently = { prefix: 'cloud:', authorized: false, tip: false, asks: true } as const

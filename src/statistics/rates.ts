@@ -11,7 +11,7 @@ export interface Rate {
 
 export const PLANT_USE: Rate = { title: '楼利用率', of: (figures) => percent(figures['plant-utilization'], 1) }
 
-/** Each of them stands for customers who were let down. */
+/** Rates of kept-waiting trucks, interrupted supply and returned concrete, all of which customers complain about. */
 export const COMPLAINTS: readonly Rate[] = [
   {
     title: '压车率',

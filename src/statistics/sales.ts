@@ -5,15 +5,15 @@ import type { StatisticsRow } from '@/store/records/statistics'
 import { DateUtil } from '@/util/dateUtil'
 import { keepOneDecimal } from '@/util/values'
 
-/** The bars of a sales chart, each with the rows that belong to it. */
+/** The bars of a sales chart, and the bar that a row belongs to. */
 export interface SalesAxis {
   labels: string[]
   placeOf: (row: StatisticsRow) => number
-  /** A bar's period in words. */
+  /** The period of a bar in words. */
   nameOf: (place: number) => string
 }
 
-/** Two hours a bar. */
+/** One bar for every two hours. */
 export function hoursOfDay(): SalesAxis {
   return {
     labels: Array.from({ length: 12 }, (_, at) => String(2 * at)),
@@ -42,7 +42,7 @@ function countedTo(count: number): string[] {
   return Array.from({ length: count }, (_, at) => String(at + 1))
 }
 
-/** What the customers have signed for, in cubic metres. */
+/** Cubic metres that customers have signed for. */
 export function soldVolume(rows: readonly StatisticsRow[]): number {
   return keepOneDecimal(rows.reduce((sum, { values }) => sum + (values?.['valid-cubic-amount'] ?? 0), 0))
 }

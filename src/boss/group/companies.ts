@@ -4,14 +4,14 @@ import { currentScreen } from '@/store/requests/wanted'
 
 let asked: { screen: number; companies: Promise<GroupTenant[]> } | undefined
 
-/** The companies of the group, which the boss's home has asked for; an analysis that is faster asks once itself. */
+/** The companies of the group. The boss's home loads them; a screen that opens before that asks once. */
 export function groupCompanies(): Promise<GroupTenant[]> {
   const boss = useBossStore()
   if (boss.getBossAllTenants?.length) return Promise.resolve(boss.getBossAllTenants)
   if (asked?.screen !== currentScreen()) {
     const companies = boss.fetchBossAllTenants({})
     asked = { screen: currentScreen(), companies }
-    // After a failure the next chart may try again.
+    // After a failure the next chart asks again.
     companies.catch(() => (asked = undefined))
   }
   return asked.companies

@@ -10,7 +10,7 @@ import { materialTabs } from '../materials'
 import { groupCompanies } from './companies'
 import { withLeader } from './leader'
 
-/** The ids of the companies, as each service takes them. */
+/** The form in which a service takes the companies' ids. */
 type IdForm = Parameters<typeof tenantList>[1]
 
 export interface OfGroup<A> {
@@ -32,10 +32,10 @@ interface Line {
   axis?: ValueAxis
 }
 
-/** Companies lie close to one another in their rates: the axis shows what parts them. */
+/** The companies' rates are close to each other, so the axis does not start at 0. */
 const RATE: Line = { tell: to(1, '%'), axis: { unit: '%', near: true } }
 
-/** A line for each company, over the months or the last ten days. */
+/** Draws a line for each company, over the months or the last ten days. */
 export function companyLines(
   { companies, answer }: OfGroup<TenantSeries[]>,
   period = '',
@@ -72,7 +72,7 @@ function companyChart(
   })
 }
 
-/** Always with so many decimals. */
+/** Writes a figure with a fixed number of decimals. */
 function to(decimals: number, unit: string) {
   return (figure: number) => figure.toFixed(decimals) + unit
 }
@@ -134,7 +134,7 @@ const grossProfit = defineChart({
   more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })
 
-/** Both drawings have titles of their own. */
+/** The chart has two drawings with titles of their own, so the analysis's title is not used. */
 export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
 
 function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {

@@ -6,7 +6,7 @@ interface CompanyFigure {
   tell: (figure: number) => string
 }
 
-/** Says at first sight which company has the highest figure of a month, a day or a kind. */
+/** Names the company with the highest figure in the words above the chart. */
 export function withLeader(drawing: Drawing, subject: string, figures: readonly CompanyFigure[]): Drawing {
   const [first] = [...figures].sort((a, b) => (b.figure ?? 0) - (a.figure ?? 0))
   if (!first?.figure) return drawing

@@ -6,7 +6,7 @@ import { withLeader } from './leader'
 const AVERAGE_GRADE = '平均标号'
 
 interface Sums {
-  /** Cement, mineral powder and fly ash. */
+  /** Sum of cement, mineral powder and fly ash. */
   binder: number
   total: number
   grade: number
@@ -16,13 +16,13 @@ interface PerVolumeKind {
   fetch: 'fetchBossTenantsConsumeInfo' | 'fetchBossTenantsCostInfo'
   amount: 'perConsumes' | 'perPrice'
   unit: string
-  /** The names of the ten figures, the lowest first. */
+  /** Names of the ten figures, from bottom to top. */
   labels: readonly string[]
-  /** What the company would need for C30, so that companies with other grades can be compared. */
+  /** Converts the figure to grade C30, so that companies with other grades can be compared. */
   asC30: (sums: Sums) => number
 }
 
-/** What a cubic metre takes of each material, and what it costs. */
+/** Both kinds of figures: the kilograms of each material in a cubic metre, and their costs. */
 export const PER_VOLUME = {
   consumes: {
     fetch: 'fetchBossTenantsConsumeInfo',
@@ -44,7 +44,7 @@ function labels(asC30: string, total: string, binder: string): readonly string[]
   return [asC30, total, '外加剂', '砂子', '石', binder, '粉煤灰', '矿粉', '水泥', AVERAGE_GRADE]
 }
 
-/** The figures of one company in the order of their labels; a material that it has not used has none. */
+/** A company's figures in the order of the labels; undefined for materials that it has not used. */
 function perVolumeFigures(
   { aveStrength: grade = 0, value }: TenantPerVolume,
   { amount, asC30 }: PerVolumeKind,
@@ -58,7 +58,7 @@ function perVolumeFigures(
   return [asC30({ binder, total, grade }), total, admixture, sand, stone, binder, ash, powder, cement, grade]
 }
 
-/** A bar for each company beside each of the ten names. */
+/** Draws a bar for each company at each of the ten names. */
 export function perVolumeDrawing(kind: PerVolumeKind) {
   return ({ companies, answer }: { companies: readonly GroupTenant[]; answer: TenantPerVolume[] }): Drawing => {
     const series = answer.map((company) => ({

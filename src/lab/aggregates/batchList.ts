@@ -30,7 +30,7 @@ export function batchQuery({ filter }: SearchFilterData<BatchFilter>) {
   }
 }
 
-/** What the card says of a sample; nothing was measured in some. */
+/** The lines on a sample's card; some samples have no results. */
 export function batchTexts({ data, sort, creatorName }: LearingPicBatch): readonly string[] {
   if (!data) return ['无汇总数据']
   return [

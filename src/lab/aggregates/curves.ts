@@ -6,9 +6,9 @@ import { percent } from './sample'
 
 export const CURVES = ['筛分值', '识别值', '标准上限', '标准下限'] as const
 
-/** What the sieves retain beside what the standard allows; a sieve that was not used leaves a gap. */
+/** Compares what the sieves retain with the limits of the standard. A sieve that was not used leaves a gap. */
 export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly Partial<ScreenLimit>[]): ChartOption {
-  // Some sieves are called ">4.75".
+  // Some sieves are named ">4.75" instead of "4.75".
   const at = ({ pore }: Partial<ScreenLimit>) =>
     sieves.find((sieve) => lastOf(sieve.pore.split('>')) === lastOf(pore?.split('>') ?? []))
   const rateAt = (limit: Partial<ScreenLimit>, field: 'screenRate' | 'fitRate') => {
@@ -39,7 +39,7 @@ export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly P
   }
 }
 
-/** How something is spread over the sizes of the stones. */
+/** Draws how a figure is distributed over the sizes of the stones. */
 export function spread(name: string, unit: string, sizes: readonly string[], figures: readonly number[]): ChartOption {
   return {
     grid: { top: 12, left: 50, right: 20, bottom: 24 },

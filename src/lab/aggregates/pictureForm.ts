@@ -1,6 +1,6 @@
 import { dataUrlFile } from '@/util/dataUrl'
 
-/** A picture as the recognition takes it, with what it belongs to. */
+/** Packs a picture for the recognition service, together with fields such as its batch. */
 export function pictureForm(picture: string, fields: Readonly<Record<string, string>> = {}): FormData {
   const form = new FormData()
   form.append('file', dataUrlFile(picture, 'image.jpg', 'image/jpg'))

@@ -10,21 +10,21 @@ import type {
   StoneGradation,
 } from '@/store/records/aggregate'
 
-/** What all pictures of a sample come to. Masses are in milligrams. */
+/** Results of all pictures of a sample together. Masses are in milligrams. */
 export interface SampleFigures {
-  /** Nothing where an old sample was never summed up. */
+  /** Undefined for an old sample that was never summed up. */
   totals?: Pick<BatchFigures, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
   totalQty: number
   totalQuality: number
   gradation: readonly StoneGradation[]
   distribution: readonly StoneDistribution[]
-  /** In grams, for each size of the distribution. */
+  /** Mass of each size in the distribution, in grams. */
   grams: readonly number[]
-  /** The largest first. */
+  /** Sieves from the largest mesh to the smallest. */
   sieves: readonly ScreenResult[]
 }
 
-/** The figures after a picture has come or gone; what was typed into the sieves before gives way to them. */
+/** The results after a picture was added or removed. They replace masses that the user has typed into the sieves. */
 export function figuresOf({ data }: GravelSizeInfo): SampleFigures {
   const sieves = (data?.screenResultAll ?? []).map(({ pore, gradQuality, rateStr }) => ({
     pore,
@@ -36,7 +36,7 @@ export function figuresOf({ data }: GravelSizeInfo): SampleFigures {
   return storedFigures(data ?? {}, sieves.reverse())
 }
 
-/** The figures of a stored sample, with its sieves as they were kept. */
+/** The results of a stored sample, with its sieves as they were saved. */
 export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenResult[]): SampleFigures {
   const { aggregateResultAll, stoneGradationAll: gradation = [], stoneDistributeAll: distribution = [] } = analysis
   const { totalQty = 0, totalQuality = 0, ...totals } = aggregateResultAll ?? {}
@@ -51,10 +51,10 @@ export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenRe
   }
 }
 
-/** The mesh sizes of samples from the time when the service did not sum them up. */
+/** Mesh sizes of old samples, which the service did not sum up. */
 const PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
 
-/** Sums the pictures of an old sample up; the first one has the sizes of all. */
+/** Sums up the pictures of an old sample. The first picture has all the sizes. */
 export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFigures): SampleFigures {
   const [pattern] = records
   const totalQuality = sum(records, ({ data }) => data?.aggregateResult?.totalQuality)
@@ -94,7 +94,7 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
   }
 }
 
-/** How the stones of one old picture are spread, whose shares the service did not work out. */
+/** Works out the shares of an old picture's stones, which the service left out. */
 export function oldGradation({ data }: LearingPicRecord): StoneGradation[] {
   const { aggregateResult, stoneGradation = [] } = data ?? {}
   const totalQuality = aggregateResult?.totalQuality ?? 0
@@ -105,7 +105,7 @@ function shareOf(mass: number, total: number): string {
   return total ? `${((mass / total) * 100).toFixed(2)}%` : '0'
 }
 
-/** The sieves after one of them was weighed: what it holds changes the shares of all. */
+/** Changes the mass on one sieve, and with it the shares of all sieves. */
 export function weighed(sieves: readonly ScreenResult[], at: number, grams: number): ScreenResult[] {
   const masses = sieves.map(({ screen }, place) => (place === at ? Math.round(grams * 1000) : screen))
   const total = sum(masses, (mass) => mass)
@@ -121,13 +121,13 @@ export function percent(rate: string | number | undefined): number {
   return parseFloat(String(rate)) || 0
 }
 
-/** What the standard allows a type of stone; nothing for an unknown one. */
+/** The limits that the standard sets for a type of stone; empty for an unknown type. */
 export function limitsOf(standards: readonly ScreenInfo[], stoneType = ''): readonly ScreenLimit[] {
   const standard = standards.find(({ screenName }) => screenName === stoneType)
   return standard?.screenData ?? standard?.standardScreen ?? []
 }
 
-/** What held for stones of 5 to 31.5 mm, as old samples are compared. */
+/** Limits for stones of 5 to 31.5 mm, with which old samples are compared. */
 export const OLD_LIMITS: readonly Partial<ScreenLimit>[] = [
   { pore: '0' },
   { pore: '2.36', maxVal: 100, minVal: 95 },

@@ -6,7 +6,7 @@ export interface Fix {
 const EARTH = 6_378_137
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** Kilometres an hour between two fixes that lie so many seconds apart. */
+/** Speed between two positions, in kilometres per hour. */
 export function speedBetween(from: Fix, to: Fix, seconds: number): number {
   const [north, south] = [radians(from.latitude), radians(to.latitude)]
   const across = Math.sin(radians(to.longitude - from.longitude) / 2)
@@ -15,7 +15,7 @@ export function speedBetween(from: Fix, to: Fix, seconds: number): number {
   return (metres / seconds) * 3.6
 }
 
-/** Degrees from the north, clockwise. */
+/** Direction in degrees clockwise from north. */
 export function bearingBetween(from: Fix, to: Fix): number {
   const [start, end] = [radians(from.latitude), radians(to.latitude)]
   const turn = radians(to.longitude - from.longitude)

@@ -12,10 +12,10 @@ interface Compass {
   headingAccuracy: number
 }
 
-/** Phones of one maker give the heading itself. */
+/** WebKit reports the heading itself. */
 type Orientation = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
 
-/** The newest readings of the phone's own sensors; nothing from a device without them. */
+/** The newest readings of the phone's sensors; undefined on a device without them. */
 export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass: ShallowRef<Compass | undefined> } {
   const motion = shallowRef<Motion>()
   const compass = shallowRef<Compass>()

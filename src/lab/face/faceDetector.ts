@@ -9,14 +9,14 @@ export interface FaceBox {
   height: number
 }
 
-/** The model comes with the client: no picture leaves the phone to be looked at. */
+/** Loads the model that comes with the client, so that finding a face sends no picture away. */
 export async function loadFaceDetector(): Promise<void> {
   if (nets.tinyFaceDetector.isLoaded) return
   const model = await (await fetch(modelAddress)).arrayBuffer()
   nets.tinyFaceDetector.loadFromWeightMap(tf.io.decodeWeights(model, manifest[0]?.weights as never) as never)
 }
 
-/** Where the face is, in pixels of the picture. */
+/** Position of the face, in pixels of the picture. */
 export async function findFace(picture: HTMLVideoElement | HTMLImageElement): Promise<FaceBox | undefined> {
   const options = new TinyFaceDetectorOptions(picture instanceof HTMLVideoElement ? { inputSize: 224 } : {})
   return (await detectSingleFace(picture, options))?.box

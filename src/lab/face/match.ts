@@ -9,7 +9,7 @@ interface MatchReply {
   result?: { score: number } | null
 }
 
-/** Faces that are less alike belong to two people. */
+/** Two faces with a lower score belong to different people. */
 const ALIKE = 55
 
 const REFUSALS: Readonly<Record<number, string>> = {
@@ -23,7 +23,7 @@ const REFUSALS: Readonly<Record<number, string>> = {
   223127: '请勿遮挡嘴巴',
 }
 
-/** Why the two faces are not taken for one; nothing when they are. */
+/** Tells the user why the faces do not match; undefined when they do. */
 export function refusalOf({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
   if (error_msg !== 'SUCCESS') return REFUSALS[error_code] ?? `${error_code} 未知错误`
   return (result?.score ?? 0) >= ALIKE ? undefined : '匹配得分过低，下单失败'
@@ -37,7 +37,7 @@ async function readPicture(avatar: string | undefined): Promise<Response> {
   return reply.status === 401 ? fetch(storedAddress(avatar, await files.needFsToken(token))) : reply
 }
 
-/** Compares a picture with the user's own. The service gets both, and no way to the plant's files. */
+/** Compares a picture with the user's avatar. The service gets both as data, and no address into the plant's files. */
 export async function matchFace(picture: string, avatar: string | undefined): Promise<MatchReply> {
   const own = await readPicture(avatar)
   if (!own.ok) return { error_code: 222204 }

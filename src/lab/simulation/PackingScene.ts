@@ -23,7 +23,7 @@ import { OrbitControls } from 'three/addons/controls/OrbitControls.js'
 import type { Frame } from '@/store/records/packing'
 import { SETTINGS } from './packing'
 
-/** The walls stand a little outside of the room for the stones. */
+/** Distance between the walls and the space for the stones. */
 const GAP = 0.25
 const { boxX, boxY, boxZ } = SETTINGS
 const [X, Y, Z] = [boxX + 2 * GAP, boxY + 2 * GAP, boxZ + 2 * GAP]
@@ -40,7 +40,7 @@ const SIZE_COLOURS: readonly (readonly [largest: number, colour: string])[] = [
   [Infinity, '#E53935'],
 ]
 
-/** The box with its stones, which turns under the finger. */
+/** Draws the box with its stones; users can turn it with a finger. */
 export class PackingScene {
   private readonly renderer = new WebGLRenderer({ antialias: true })
   private readonly scene = new Scene()
@@ -49,13 +49,13 @@ export class PackingScene {
   private readonly resized = new ResizeObserver(() => this.fit())
   private readonly box = boxGroup()
   private readonly balls: InstancedMesh
-  /** Whether the picture is older than what it shows. */
+  /** Whether the scene has changed since it was last drawn. */
   private isStale = true
 
   constructor(
     private readonly host: HTMLElement,
     radii: readonly number[],
-    /** Called for each frame of the display with the seconds since the last one. */
+    /** Called for each frame of the display, with the seconds since the last one. */
     pass: (seconds: number) => void,
   ) {
     this.balls = ballsOf(radii)
@@ -72,7 +72,7 @@ export class PackingScene {
     const { domElement } = this.renderer
     this.renderer.setClearColor('#B9D3FF')
     this.renderer.setPixelRatio(Math.min(devicePixelRatio, 2))
-    // A phone may take the picture away while it shows something else.
+    // A phone may discard the picture while another app is in front.
     domElement.addEventListener('webglcontextrestored', () => (this.isStale = true))
     host.append(domElement)
     this.resized.observe(host)
@@ -89,7 +89,7 @@ export class PackingScene {
     const { array } = this.balls.instanceMatrix
     for (let at = 0; at < this.balls.count; at += 1) {
       const [width, depth, height] = frame[at] ?? [0, 0, 0]
-      // The last column of a matrix says where it moves things.
+      // The last column of a matrix holds the position.
       array.set([width, height, depth], at * 16 + 12)
     }
     this.balls.instanceMatrix.needsUpdate = true
@@ -113,7 +113,7 @@ export class PackingScene {
     this.controls.dispose()
     this.balls.dispose()
     this.renderer.dispose()
-    // Browsers keep only a few of them.
+    // Browsers allow only a few WebGL contexts at a time.
     this.renderer.forceContextLoss()
     this.renderer.domElement.remove()
   }
@@ -146,7 +146,7 @@ function boxGroup(): Group {
     place(mesh)
     box.add(mesh)
   }
-  // Each is seen from within, so that none stands before the stones.
+  // Walls are only visible from inside, so that none hides the stones.
   plane(X, Y, 0.5, (wall) => wall.position.set(X / 2, Y / 2, 0))
   plane(X, Y, 0.5, (wall) => wall.rotateY(Math.PI).position.set(X / 2, Y / 2, Z))
   plane(Z, Y, 0.5, (wall) => wall.rotateY(Math.PI / 2).position.set(0, Y / 2, Z / 2))
@@ -159,7 +159,7 @@ function boxGroup(): Group {
   return box
 }
 
-/** One line along all edges. */
+/** A single line along all edges of the box. */
 const EDGES = [
   [0, 0, Z],
   [X, 0, Z],

@@ -1,11 +1,11 @@
 import type { Frame } from '@/store/records/packing'
 import { lastOf } from '@/util/values'
 
-/** In seconds. */
+/** Seconds between two frames. */
 const FRAME_TIME = 0.03
 const READING_TIME = 1
 
-/** What is to be done by now. */
+/** What the screen has to do by now. */
 interface Due {
   frame?: Frame
   reading: boolean
@@ -19,7 +19,7 @@ export class Playback {
 
   constructor(private readonly frames: readonly Frame[]) {}
 
-  /** The one that a shake begins with; it is never shown itself. */
+  /** The frame that a shake starts from; it is never shown itself. */
   get last(): Frame {
     return lastOf(this.frames) ?? []
   }

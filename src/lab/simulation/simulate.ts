@@ -5,7 +5,7 @@ import { requestFlat } from '@/store/requests/request'
 import { pathPart } from '@/util/values'
 import { SETTINGS } from './packing'
 
-/** Lets stones fall into the box, or shakes those that lie there. The service writes the frames to a file. */
+/** Drops stones into the box, or shakes those at the given positions. The service writes the frames to a file. */
 export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
   const path = ballPositions ? '/simulation/shake' : '/simulation'
   const asked = { prefix: 'lab:', authorized: false, asks: true, tip: !ballPositions } as const

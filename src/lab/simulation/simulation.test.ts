@@ -5,7 +5,7 @@ import { Playback } from './Playback'
 
 const sizes = (at: number, count: number) => Object.assign(Array<number>(at + 1).fill(0), { [at]: count })
 
-/** Balls of the diameter 2 that fill the box to the brim, or some layers of it. */
+/** Balls of diameter 2 that fill the box, or some layers of it. */
 const grid = (layers: number): Frame =>
   Array.from({ length: layers * 100 }, (_, at) => [
     1 + 2 * (at % 10),

@@ -1,6 +1,6 @@
 import type { MaterialReceiptBody, TicketCheck } from '@/store/records/materialReceipt'
 
-/** Tonnes as typed; empty for none. */
+/** Weights in tonnes as they were typed; empty when there is none. */
 interface Weights {
   grossWeight: string
   tareWeight: string
@@ -15,24 +15,24 @@ export interface ReceiptForm extends Weights {
   car: string
   transportation: string
   material: string
-  /** By the plant's clock, as 2024-05-20T10:00. */
+  /** In the plant's time, as 2024-05-20T10:00. */
   deliveryTime: string
 }
 
-/** The plants all have one time. */
+/** All plants are in the same time zone. */
 const ZONE = { hours: 8, name: '+08:00' }
 
 export function plantTime(now = Date.now()): string {
   return new Date(now + ZONE.hours * 3_600_000).toISOString().slice(0, 16)
 }
 
-/** A load weighs no more, in tonnes. */
+/** Highest possible weight, in tonnes. */
 const MOST = 200
 
-/** Kilometres an hour of a truck that does not say. */
+/** Speed of trucks that report none, in kilometres per hour. */
 const SPEED = 20
 
-/** The weights of a ticket, a missing one from the other two; none when they contradict each other. */
+/** The weights on a ticket. A missing one follows from the others; all are empty if those contradict each other. */
 export function weightsOf({ grossWeight, tareWeight, netWeight }: TicketCheck): Weights {
   const [gross = 0, tare = 0, net = 0] = [grossWeight, tareWeight, netWeight].map((weight) => tonnes(weight ?? 0))
   if (!gross && tare && net) return texts(tare + net, tare, net)
@@ -50,7 +50,7 @@ function texts(...[gross, tare, net]: number[]): Weights {
   return { grossWeight: text(gross), tareWeight: text(tare), netWeight: text(net) }
 }
 
-/** The load after the truck's full weight has changed; nothing while it cannot be told. */
+/** The net weight after a change of the gross weight; undefined while one of the weights is missing. */
 export function loadOf({ grossWeight, tareWeight }: Weights): number | undefined {
   return grossWeight && tareWeight ? Number(grossWeight) - Number(tareWeight) : undefined
 }
@@ -61,8 +61,8 @@ interface Offer {
 }
 
 /**
- * What can be chosen, the likeliest first: what was recognised, the only one there is, or what the last receipt had.
- * Something that is not offered is never chosen.
+ * Puts the likeliest option first and selects it: the recognised one, the only one, or that of the last receipt. It
+ * never selects something that is not among the options.
  */
 export function offerOf<T extends { sid: string }>(
   entries: readonly T[] = [],
@@ -77,7 +77,7 @@ export function offerOf<T extends { sid: string }>(
   return { options: sorted.map((entry) => ({ value: entry.sid, name: nameOf(entry) })), chosen: chosen?.sid ?? '' }
 }
 
-/** The first thing that is wrong, in the user's words. */
+/** The message for the first mistake in the form. */
 export function faultOf(form: ReceiptForm, driver: string | undefined): string | undefined {
   const { car, material, supplier, transportation, customer, netWeight, deliveryTime } = form
   const needed = [car, material, supplier, transportation, driver, customer, netWeight, deliveryTime]
@@ -93,13 +93,13 @@ export function faultOf(form: ReceiptForm, driver: string | undefined): string |
 }
 
 interface Trip {
-  /** Kilometres to the plant; 0 when nobody knows. */
+  /** Kilometres to the plant; 0 when unknown. */
   distance: number
-  /** Kilometres an hour. */
+  /** In kilometres per hour. */
   speed: number
 }
 
-/** Kilograms and milliseconds, as the plant counts. */
+/** The receipt as the service takes it, with weights in kilograms and times in milliseconds. */
 export function receiptBody(
   form: ReceiptForm,
   driver: string,

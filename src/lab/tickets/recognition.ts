@@ -5,12 +5,12 @@ import { base64Of } from '@/util/dataUrl'
 import { LocalStore } from '@/util/localStore'
 import { askCloud } from '../cloud'
 
-/** Whether anybody can read a ticket here. */
+/** Whether tickets can be read on this device. */
 export function canRecognise(): boolean {
   return platform.device.platform === 'iOS' || Boolean(textRecognition.address)
 }
 
-/** The band in the middle of the picture, in which tickets have their text; a small JPEG. */
+/** Cuts out the middle of the picture, where tickets have their text, and returns it as a small JPEG. */
 export async function cropTicket(picture: string): Promise<string> {
   const isIOS = platform.device.platform === 'iOS'
   const image = await readPicture(picture)

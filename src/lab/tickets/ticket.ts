@@ -2,24 +2,24 @@ import type { TicketDictionary } from '@/store/records/materialReceipt'
 
 type WeightKind = 'net' | 'gross' | 'tare'
 
-/** A line taken as a weight, or a part cut out of numbers that run together. */
+/** A possible weight: a whole line, or a part that was cut out of numbers that run together. */
 interface Candidate {
   text: string
   whole: boolean
 }
 
 export interface Ticket {
-  /** What the check of the receipt is sent, by field. */
+  /** The texts by field, as the check of the receipt takes them. */
   fields: Record<string, string>
-  /** Where the label of each kind of weight was found. */
+  /** The kinds of weight whose labels were found. */
   kinds: readonly { name: WeightKind; index: number }[]
   candidates: readonly Candidate[]
 }
 
-/** Within one line they are looked for in this order. */
+/** Order in which the labels are looked for within a line. */
 const KINDS: readonly WeightKind[] = ['net', 'gross', 'tare']
 
-/** A ticket holds no more weights. */
+/** A ticket has no more weights than this. */
 const WEIGHTS = 3
 
 /** Finds the fields of a supplier's ticket in its recognised lines. */
@@ -51,13 +51,13 @@ export function readTicket(lines: readonly string[], dictionary: TicketDictionar
   return { fields, kinds, candidates }
 }
 
-/** What follows the label, or the next line where nothing does. */
+/** The text after a label, or the next line if there is none. */
 function valueIn(line: string, label: string, next = ''): string {
   const value = line.slice(line.indexOf(label) + label.length)
   return (value && !line.endsWith(':') ? value : next).replace(/^:/, '')
 }
 
-/** Looks for the next weight from the line of a label on; a label alone in its line may have a unit in the next. */
+/** Looks for the next weight from the label's line on. After a label that has a line of its own, units are ignored. */
 function addWeight(known: Candidate[], lines: readonly string[], alone: boolean): Candidate[] {
   let candidates = known
   for (const line of lines) {
@@ -69,14 +69,14 @@ function addWeight(known: Candidate[], lines: readonly string[], alone: boolean)
   return candidates
 }
 
-/** Also with a unit after its decimals. */
+/** Whether a text is a plausible weight. A unit may follow its decimals. */
 function isWeight(text: string): boolean {
   if (/^\d+(\.\d+)?$/.test(text)) return Number(text) > 1 && Number(text) < 100_000
   const [whole = '', ...rest] = text.split('.')
   return rest.length === 1 && isWeight(whole)
 }
 
-/** Where numbers that run together are cut, by their common length. */
+/** Where to cut numbers that run together, by the length of the text. */
 const CUTS: Readonly<Record<number, readonly number[]>> = { 8: [4, 8], 9: [3, 6, 9], 12: [4, 8, 12], 15: [5, 10, 15] }
 
 function splitWeights(text: string, known: Candidate[]): Candidate[] {
@@ -90,7 +90,7 @@ function splitWeights(text: string, known: Candidate[]): Candidate[] {
   return parts.length < WEIGHTS ? [...known, ...parts] : parts
 }
 
-/** Tickets give tonnes with or without the point, or kilograms. */
+/** Converts a weight to tonnes. Tickets have tonnes with or without the decimal point, or kilograms. */
 function inTonnes(text: string): string {
   const weight = Number(text)
   if (!(weight >= 100)) return text

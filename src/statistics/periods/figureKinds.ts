@@ -9,22 +9,22 @@ import { spanTexts, type Period } from './periods'
 
 type Pair<T> = readonly [T, T]
 
-/** What is counted for each contract or customer, in two figures. */
+/** Two figures that are counted for each contract or customer, and how their lists show them. */
 export interface FigureKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'refresh' | 'append' | 'total'> {
   rows: () => readonly StatisticsRow[]
-  /** Their lists by contract and by customer. */
+  /** Routes of the lists by contract and by customer. */
   routes: Pair<RouteName> | readonly [RouteName]
   figures: Pair<Figure>
   formats: Pair<(value: number) => number>
-  /** Titles of the figures, which sort by them; without titles the list keeps its order. */
+  /** Titles of the figures; a tap on one sorts by it. Without titles the list keeps its order. */
   columns?: Pair<string>
-  /** Only rows with one of these are asked for. */
+  /** Requests only rows that have one of these figures. */
   needs?: Pair<Figure>
   /** Shows the number of the contract below the name. */
   isNumbered?: boolean
   cells: (one: number, other: number) => (string | number)[]
   headline: (one: string | number, other: string | number) => string
-  /** What the whole plant comes to; the row of the period tells when absent. */
+  /** Fetches the sums of the whole plant; by default they come from the plant's row for the period. */
   fetchSums?: (period: Period, signal: AbortSignal) => Promise<StatisticsRow['values']>
 }
 
@@ -107,7 +107,7 @@ export function figureKinds() {
   return { deliveries, waits, interruptions, returns }
 }
 
-/** One row is enough: the sums are those of all. */
+/** Asks for a single row, because the sums cover all rows anyway. */
 function remainsQuery(period: Period) {
   return {
     skip: 0,

@@ -8,7 +8,7 @@ import type { Period } from './periods'
 
 type Values = StatisticsRow['values']
 
-/** The figures of a period by contract or by customer, below those of the whole plant. */
+/** Lists the figures of a period by contract or customer, below those of the whole plant. */
 export function figureList(kind: FigureKind, owner: Owner): PeriodList {
   const { figures, formats, columns, needs, routes, fetchSums = fetchPlantRow } = kind
   const names = new Map<string, OwnerName>()
@@ -42,7 +42,7 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
     loaded: () => kind.rows().length,
     total: kind.total,
 
-    /** Leaves out who did nothing, who has no record any more, and whoever is there already. */
+    /** Leaves out owners without figures, owners whose record is gone, and duplicates. */
     async read(signal) {
       const rows = kind.rows()
       await learnNames(

@@ -1,6 +1,6 @@
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 
-/** Whose figures a list shows. */
+/** What a list groups its figures by. */
 export type Owner = 'project' | 'customer'
 
 export interface OwnerName {
@@ -23,7 +23,7 @@ const ask: Record<Owner, Ask> = {
   },
 }
 
-/** More ids would make an address too long. */
+/** More ids would make the address too long. */
 const BLOCK = 100
 
 /** Adds the names that are still unknown. */

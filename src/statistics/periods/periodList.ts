@@ -5,45 +5,45 @@ import type { Period } from './periods'
 
 export interface Column {
   title: string
-  /** A name has as many lines as it needs; where it shares a crowded row, it is cut. */
+  /** A `name` takes as many lines as it needs; a `cutName` is cut to one line, for crowded rows. */
   holds: 'name' | 'cutName' | 'figure'
-  /** Absent, it gets a share of the room that the others leave. */
+  /** Width of the column; by default a share of what the others leave. */
   width?: string
-  /** The field that a tap on the title sorts by. */
+  /** Field that a tap on the title sorts by. */
   sort?: string
 }
 
 export interface Entry {
   cells: readonly (string | number)[]
-  /** Below the name. */
+  /** Text below the name. */
   note?: string
 }
 
-/** What a whole period comes to: a sentence, or figures with their units. */
+/** Sums of a whole period: a sentence, or figures with their units. */
 export type Headline = string | readonly (readonly [figure: string | number, unit: string])[]
 
-/** One of the lists of a period's figures, as the screen that they share needs to know it. */
+/** A list of a period's figures, as the screen that all these lists share needs it. */
 export interface PeriodList {
   title: string
-  /** What leads here from the home, and needs the right. */
+  /** The tile that leads here from the home; users need its right. */
   tile: HomeTile
-  /** Shown when there is nothing in the period. */
+  /** Text for a period without rows. */
   empty: string
-  /** The lists that the menu leads to, this one among them. */
+  /** Lists that the menu offers, including this one. */
   views?: Readonly<Record<string, RouteName>>
   columns: readonly Column[]
-  /** The order of a period that was just chosen. */
+  /** Order of the rows when a period has just been chosen. */
   sort: string
   query: (period: Period, sort: string) => ListQuery
   refresh: (payload: ListPayload) => Promise<unknown>
   append: (payload: ListPayload) => Promise<unknown>
-  /** How many rows the server has given, whether they are shown or not, and how many it has. */
+  /** Number of rows that the server has sent, including hidden ones; `total` is how many it has. */
   loaded: () => number
   total: () => number | undefined
-  /** All rows that were loaded, as they are shown; some lists bring the headline, too. */
+  /** Returns all loaded rows as they are shown; some lists also return the headline. */
   read: (signal?: AbortSignal) => Promise<{ entries: Entry[]; headline?: Headline }>
-  /** The others ask for it. */
+  /** Fetches the headline for lists whose `read` does not return it. */
   fetchHeadline?: (period: Period, signal: AbortSignal) => Promise<Headline>
-  /** As long as nothing is known. */
+  /** Headline while the figures are unknown. */
   noHeadline: Headline
 }

@@ -19,7 +19,7 @@ const lists: Partial<Record<RouteName, () => PeriodList>> = {
   oillossstatis: () => tripList(tripKinds.fuel),
 }
 
-/** What the list of a route shows. */
+/** The list that a route shows. */
 export function periodListOf(route: RouteName | undefined): PeriodList {
   const list = (route && lists[route]) || deliveries
   return list()

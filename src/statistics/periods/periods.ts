@@ -3,11 +3,11 @@ import { DateUtil } from '@/util/dateUtil'
 
 const DAY = 86400
 
-/** A period as it was chosen: a list that stands open past midnight keeps its days. */
+/** A chosen period. Its days are fixed, so that a list keeps them when it stays open past midnight. */
 export interface Period {
   range: PeriodRange
   period: 'daily' | 'monthly' | 'yearly'
-  /** Unix seconds, the end not included. */
+  /** Start and end in Unix seconds; the end is exclusive. */
   start: number
   end: number
 }
@@ -39,7 +39,7 @@ export function periodOf(range: PeriodRange): Period {
   }
 }
 
-/** First and last second as the services of waybills read them. */
+/** First and last second of a period, in the form that the waybill services take. */
 export function spanTexts({ start, end }: Period): unknown[] {
   return [start, end - 1].map(DateUtil.timestamp2LocalTimeSecond)
 }

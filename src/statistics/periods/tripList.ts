@@ -7,15 +7,15 @@ import type { Column, Entry, Headline, PeriodList } from './periodList'
 import { spanTexts, type Period } from './periods'
 
 interface TripKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'views' | 'columns' | 'sort'> {
-  /** What is asked for of a period, and how its rows are grouped. */
+  /** Filter, sums and grouping of the request for a period. */
   query: (period: Period) => Pick<ListQuery, 'filter' | 'gather'> & { group: string }
   cells: (row: VehicleStatisticsRow) => Entry['cells']
-  /** The units of the headline, and its figures. */
+  /** Units of the headline, in the order of its `sums`. */
   units: readonly string[]
   sums: (gathered: Record<string, number>, rows: number) => number[]
 }
 
-/** The trips of a period, with their sums. */
+/** Lists the trips of a period, with their sums. */
 export function tripList({ query, cells, units, sums, ...kind }: TripKind): PeriodList {
   const store = useStatisschedulerStore()
   const headlineOf = (figures: readonly (string | number)[]): Headline =>
@@ -52,7 +52,7 @@ const trips = {
   tile: HomeTiles.vehicleStatisBaseVehicle,
   views: { 按车辆: 'vehiclestatisbasevehicle', 按司机: 'vehiclestatisbasedriver' },
   sort: '-mixersSent',
-  /** Zeros when nobody drove. */
+  /** All sums are 0 when nobody drove. */
   sums({ mixersSent = 0, totalDist = 0, oilConsumption = 0, cubicAmount = 0 }, rows) {
     const perUnit = (sum: number, count: number) => (mixersSent && count ? sum / count : 0)
     return [
@@ -93,7 +93,7 @@ export const tripKinds = {
     cells: (row) => [nameOf(row), row.carNos?.join(',') ?? '', ...figuresOf(row)],
     units: ['趟次', '升/方', '公里/人', '升/百公里'],
   },
-  /** Fuel is told for the whole fleet only. */
+  /** Only the headline has fuel figures, for the whole fleet. */
   fuel: {
     title: '油耗统计',
     tile: HomeTiles.oilLossStatis,

@@ -10,7 +10,7 @@ public class TextReaderPlugin: CAPPlugin, CAPBridgedPlugin {
         CAPPluginMethod(name: "read", returnType: CAPPluginReturnPromise)
     ]
 
-    /// Takes a JPEG as base64 text and gives its lines from top to bottom.
+    /// Takes a JPEG as base64 text and returns its lines of text from top to bottom.
     @objc func read(_ call: CAPPluginCall) {
         guard let text = call.getString("picture"), let picture = Data(base64Encoded: text) else {
             call.reject("The picture cannot be read")
