@@ -78,7 +78,7 @@ async function goOnThere(): Promise<void> {
   const text = await left
   if (typeof text !== 'string') return
   const saved = JSON.parse(text) as Savepoint
-  // In a browser, each window has its own savepoint; an app has only one window.
+  // In a browser, only the window that saved the screen goes on with it; an app has just one window.
   if (platform.device.platform === 'browser' && saved.window !== window.name) return
   const isOver = saved.user !== currentUser() || Date.now() - saved.time > LASTS
   if (isOver || saved.screen === navigation.currentRoute()) return forget()

@@ -3,7 +3,7 @@ const PATIENCE = 10_000
 /** The tabs of a browser share one sign-in: while one of them gets a new token, the others wait for it. */
 export async function inOneTab<T>(work: () => Promise<T>): Promise<T> {
   if (!('locks' in navigator)) return work()
-  // A tab that a phone has put to sleep must not keep the others out for ever.
+  // A tab that the phone has put to sleep must not block the others for ever.
   const waiting = new AbortController()
   const timer = setTimeout(() => waiting.abort(), PATIENCE)
   let isTurn = false

@@ -23,9 +23,9 @@ export const useWaybillStore = defineStore('waybill', {
   state: () => ({
     /** The list for the user's current role. */
     waybills: emptyList<Waybill>(),
-    /** Trucks that wait or load at the plant. */
+    /** Their trucks wait or load at the plant. */
     waybillsForStandBy: emptyList<Waybill>(),
-    /** Trucks that wait or unload at a site. */
+    /** Their trucks wait or unload at a site. */
     waybillsForSite: emptyList<Waybill>(),
     waybillsForOrder: emptyList<Waybill>(),
     /** Waybills scanned for a check of their volume. */

@@ -82,7 +82,7 @@ interface RecognizedPicture {
 export interface GravelSizeInfo extends RecognizedPicture {
   id: string
   data?: BatchAnalysis & {
-    /** Of this picture alone; empty when it shows nothing that can be measured. */
+    /** Figures of this picture alone; empty when it shows nothing that can be measured. */
     stoneGradation?: StoneGradation[]
     /** From the smallest sieve to the largest. */
     screenResultAll?: { pore: string; gradQuality?: number; rateStr?: string }[]
