@@ -11,7 +11,7 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
         window?.rootViewController = CAPBridgeViewController()
         window?.makeKeyAndVisible()
 
-        // The push service's constant kJPFNetworkDidReceiveMessageNotification holds this name.
+        // This is the value of the push service's constant kJPFNetworkDidReceiveMessageNotification.
         let received = Notification.Name("kJPUSHNetworkDidReceiveMessageNotification")
         NotificationCenter.default.addObserver(self, selector: #selector(passOn(_:)), name: received, object: nil)
 
@@ -26,7 +26,7 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
         SceneDelegateProxy.shared.scene(scene, continue: userActivity)
     }
 
-    /// The push plugin reports the service's notifications, but not its messages: from here they take the same way.
+    /// The push plugin reports notifications but no messages, so this reports messages as the same event.
     @objc private func passOn(_ message: Notification) {
         let content = message.userInfo?["content"] as? String ?? ""
         let extras = message.userInfo?["extras"] as? [String: Any] ?? [:]

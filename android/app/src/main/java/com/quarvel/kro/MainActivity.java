@@ -8,7 +8,7 @@ import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
 
-    /** Every version of Android shows the client's white behind its bars, with dark signs on it. */
+    /** Draws the white page behind the system's bars on all versions of Android, with dark icons on it. */
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         super.onCreate(savedInstanceState);
