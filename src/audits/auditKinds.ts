@@ -25,10 +25,7 @@ interface Particulars {
   opinion?: string
 }
 
-/**
- * One kind of audited record. It has methods instead of function fields, so that a kind for one record type can stand
- * for any.
- */
+/** A kind of audited record. Has methods, not function fields, so that a kind of one record can stand for any. */
 export interface AuditKind<T extends object = Application> {
   list: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
   info: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'

@@ -3,10 +3,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 
 const { time2LocalTime } = IsoDateUtil
 
-/**
- * Fields of a repair. One that was refused and begun again still has the end of its first attempt, which only the
- * person who plans the repairs gets to see.
- */
+/** Fields of a repair. If it was refused and begun again, only the person who plans the repairs sees its first end. */
 export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   const { maintainTime, serviceEndTime, repairTime } = task
   const hasEnded = showsLastEnd || Date.parse(maintainTime ?? '') < Date.parse(serviceEndTime ?? '')

@@ -17,10 +17,7 @@ const byTask = (id: string | undefined, name: string): Subject => ({
   empty: `暂没有本${name}历史消息！`,
 })
 
-/**
- * Filters by the page that has opened the history. They use the ID that was chosen, because on a slow line the store
- * may still hold the previous record.
- */
+/** Filters by the page that opened the history. They use the chosen ID: the store may hold an older record. */
 const subjects: Partial<Record<string, () => Subject>> = {
   orderinfo: () => ({
     filter: { taskID: [useOrderStore().getOrderOID ?? ''] },

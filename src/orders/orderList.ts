@@ -17,10 +17,7 @@ export function orderQuery(search: OrderSearch, contractID: string | undefined):
 export const orderFilters = () =>
   orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: LISTED_ORDER_STATES })
 
-/**
- * A project's figures for this month in one line: 0 for a month without orders, and a figure that was not counted is
- * left out.
- */
+/** A project's month in one line: 0 without any orders, and a figure that was not counted is left out. */
 export function monthText(month: StatisticsRow | undefined): string {
   const figure = (name: Figure) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
   return `本月发${figure('delivery-count')}车${figure('cubic-amount')}方，签${figure('valid-cubic-amount')}方`

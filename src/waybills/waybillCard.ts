@@ -12,9 +12,7 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   return {
     timeTitle: WAYBILL_TIME_TITLES[state],
     time: time.text,
-    /**
-     * Whether the user waits for the end of these minutes: everybody for the arrival, the driver also for his return.
-     */
+    /** Whether the user waits for these minutes to pass: everybody for the arrival, the driver also for his return. */
     isAwaited: time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
     stateName: getWaybillStateDispName(waybill, role),
     colour: role === 'customer' && isShort(waybill) ? SHORT : (WAYBILL_STATE_COLORS[state] ?? ''),

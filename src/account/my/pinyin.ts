@@ -1,9 +1,6 @@
 type Chooser = (character: string, readings: readonly string[]) => string
 
-/**
- * The characters of role titles by their pinyin. A character with several readings stands in several lines, in the
- * order of its readings.
- */
+/** The characters of role titles by their pinyin. A character with several readings has a line for each, in order. */
 const syllables = new Map(
   Object.entries({
     bei: '备',

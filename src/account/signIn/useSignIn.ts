@@ -18,10 +18,7 @@ interface SignIn {
   signIn(way: SignInWay): Promise<void>
 }
 
-/**
- * Signs in with what was typed and opens the first screen. If that fails, the form stays and `forget` clears its
- * secrets.
- */
+/** Signs in and opens the first screen. `forget` clears the secrets, in case that screen cannot be opened. */
 export function useSignIn(typed: () => StepParams, forget: () => void): SignIn {
   const { busy, run } = useBusy()
   const isFail = ref(false)

@@ -31,10 +31,7 @@ export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[
   return orders.map((order) => ({ ...order, waybills: waybills.filter(({ taskID }) => taskID === order.taskID) }))
 }
 
-/**
- * The orders as the user wants to see them. Until the server has answered a new search, those of the previous one are
- * filtered and sorted here.
- */
+/** The orders as the user wants to see them: until a new search is answered, the previous ones are arranged here. */
 export function arrangeBoard(
   orders: readonly BoardOrder[],
   search: OrderScheduleSearch,

@@ -19,7 +19,7 @@ export function leftOfWaybill({ taskDetailCompute }: Pick<Waybill, 'taskDetailCo
   }
 }
 
-/** Estimates the rest by the straight distance and the truck's present speed. */
+/** Estimates the remaining way from the straight distance and the truck's present speed. */
 export function leftAhead(truck: Point, end: Point, speed = 0): WayLeft {
   const kilometres = metresBetween(truck, end) / 1000
   return {

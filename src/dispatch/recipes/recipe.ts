@@ -25,8 +25,8 @@ export function changeDesign(type: RecipeType, lines: Lines, at: number, design:
 }
 
 /**
- * The plant weighs sand and stone with the water and the stones that are in them. All that water is taken off the water
- * to be added, and the stones in the sand are taken off the first stone.
+ * The plant weighs sand and stone with the water and the stones in them. That water is taken off the water to be added,
+ * and the stones in the sand that is listed first are taken off the first stone.
  */
 function balance(lines: Lines): ProportionLine[] {
   let [freeWater, stonesInSand, designWater] = [0, 0, 0]

@@ -28,10 +28,7 @@ export function arrangeBody(form: Arrangement): OrderArrangeBody {
   }
 }
 
-/**
- * The plant's pumps are planned for the order's time, so a new time means planning them again. Seconds do not count,
- * because the form has none.
- */
+/** Pumps of the plant are planned for the order's time. The form has no seconds, so they do not count as a change. */
 export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
   const { time2LocalDate, time2LocalHourMinute } = IsoDateUtil
   const hasNewTime =

@@ -8,9 +8,7 @@ interface Worker {
 
 const labelOf = ({ name, mobileNo = '' }: Worker) => `${name}(${mobileNo})`
 
-/**
- * People who can be chosen as workers of the site: those of the project, and those of the order who have since left it.
- */
+/** People who can be chosen for the site: those of the project, and those of the order who have since left it. */
 export function workerLabels(order: Order, project: Project | undefined): string[] {
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])].map(labelOf)
   return [...new Set([...people, ...orderWorkers(order)])]

@@ -17,10 +17,7 @@ interface WayEnds {
 
 const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_waiting']
 
-/**
- * The trucks of an order for the map. Their positions are loaded again with each new list of waybills and each choice
- * among them.
- */
+/** The trucks of an order for the map. New waybills or another choice among them load the positions again. */
 export function useOrderTrucks(
   waybills: () => readonly Waybill[],
   chosen: () => Waybill | undefined,

@@ -7,7 +7,7 @@ import type { Waybill, WaybillState } from '@/store/records/waybill'
 import type { ListQuery } from '@/store/types'
 
 export interface ReadyTruck extends MixerCar {
-  /** Time since which the truck has been waiting. */
+  /** When the truck began to wait. */
   standbyTime?: string
 }
 

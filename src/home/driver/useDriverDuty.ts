@@ -37,10 +37,7 @@ interface DriverDuty {
 const PROCESSING = '正在处理'
 const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
-/**
- * The driver's actions on his truck's duty. Each applies to the truck and the trip that he was asked about, even if a
- * refresh has brought others.
- */
+/** The driver's actions on his truck's duty. Each keeps to the truck and the trip that he was asked about. */
 export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
 

@@ -7,10 +7,7 @@ import { compare } from '@/util/versions'
 /** The first version of the app that can photograph a ticket. */
 const FIRST_WITH_CAMERA = '0.1.8'
 
-/**
- * Checks the app's version and asks for the camera; resolves to whether the driver can photograph the supplier's
- * ticket.
- */
+/** Checks the app's version and asks for the camera; resolves to whether a ticket can be photographed. */
 export async function readyForPhoto(): Promise<boolean> {
   const { device, appInfo, permissions } = platform
   if (device.platform === 'browser') return true

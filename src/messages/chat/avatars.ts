@@ -1,7 +1,4 @@
-/**
- * Gives people who are seen together a colour each. It comes from the first character of the name, or from the second
- * if somebody before has the same first one.
- */
+/** Gives each person a colour, by the first character of the name, or by the second if the first one is taken. */
 export function withColours<T extends { userName: string }>(people: readonly T[]): (T & { colour: string })[] {
   const taken = new Set<string>()
   return people.map((person) => {

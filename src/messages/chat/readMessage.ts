@@ -14,10 +14,7 @@ interface Formatted {
 /** The tags that the chat's own input writes; all other markup is shown as text. */
 const TAG = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
 const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
-/**
- * Codes and emoji that have a picture. A skin tone or a joiner behind them makes another emoji, which is left to the
- * phone.
- */
+/** Codes and emoji with a picture. Followed by a skin tone or a joiner they are others, which only the phone knows. */
 const PICTURED = new RegExp(
   `(${[...Object.keys(EXPS), ...EMOJI].map(escaped).join('|')})(?![\\u{1f3fb}-\\u{1f3ff}\\u200d])`,
   'u',

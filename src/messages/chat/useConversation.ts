@@ -17,7 +17,7 @@ export type Conversation = ReturnType<typeof useConversation>
 
 /**
  * The messages of one conversation while its screen is open, and the functions to write there. It signs in to the chat,
- * and joins the conversation again whenever the connection was lost.
+ * and joins again whenever the connection was lost.
  */
 export function useConversation(
   screen: Pick<Navigation, 'goBack'>,
@@ -68,9 +68,7 @@ export function useConversation(
     if (isNew && !isKnown) loadMembers().catch(DebugLog.log)
   }
 
-  /**
-   * Drops the earlier messages if more than a page was missed, so that no gap is shown; they load again page by page.
-   */
+  /** Drops earlier messages if more than a page was missed, so that there is no gap; they load again by page. */
   function forgetBeforeGap(known: number): void {
     const missed = messages.value.filter(({ seq }) => seq > known)
     const isWhole = missed.length < PAGE || missed.some(({ seq }) => seq === known + 1)
@@ -92,7 +90,7 @@ export function useConversation(
 
   const signIn = useTimedRefresh(() => funcInitTinode(AppBus.vm), PERIOD)
 
-  /** Signs in, and resolves to whether the conversation can begin. If not, the user is told and goes back. */
+  /** Signs in, and resolves to whether the conversation can begin. If not, the user is told and the screen closes. */
   async function begin(): Promise<boolean> {
     if (name && topicID) await signIn()
     if (name && topicID && own.value) return true

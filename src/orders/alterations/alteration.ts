@@ -82,9 +82,7 @@ export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max
   return { min: least > 0 ? least : 1, max: estimatedVolume + 100 }
 }
 
-/**
- * The first day that can be requested. The plant needs time to plan, most of all for pumps; salesmen may choose today.
- */
+/** The first day that can be requested: the plant needs time, most of all for pumps. Salesmen may choose today. */
 export function earliestDay({ pourWay }: Order, isSale: boolean, day = dayFromToday): string {
   if (isSale) return day()
   return day(pourWay === 'ptpw_pumping' ? 2 : 1)

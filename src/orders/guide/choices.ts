@@ -29,8 +29,8 @@ export function contactChoices(project: Project | undefined): { value: string; n
 }
 
 /**
- * The names that a project may order. Scope 0 allows all that are offered, 1 only those in the project's contract, and
- * any other scope those in the contract if it names any.
+ * The names that a project may order. Scope 0 allows all of them, 1 only those in its contract, and any other scope
+ * those in its contract, or all if it has none.
  */
 export function inScope(offered: readonly string[], agreed: readonly string[] = [], scope = 0): string[] {
   if (scope === 0 || (scope !== 1 && !agreed.length)) return [...offered]

@@ -6,9 +6,7 @@ import { lastOf } from '@/util/values'
 import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
-/**
- * Step 1 asks for the pour way and the time, 2 for the stages of a pumped pour, 3 for the delivery, above a summary.
- */
+/** 1 asks for pour way and time, 2 for the stages of a pumped pour, 3 for the delivery, above a summary. */
 export type GuideStep = 1 | 2 | 3
 
 export interface GuideSituation {

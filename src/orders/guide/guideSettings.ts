@@ -1,7 +1,4 @@
-/**
- * Groups of tenant settings that shape the guide. `defaultSettings` has their keys, with the values for tenants that
- * set none.
- */
+/** The groups of tenant settings that shape the guide; `defaultSettings` has their keys and usual values. */
 export const SETTING_GROUPS = ['dispatch', 'app', 'order']
 
 export const defaultSettings = {

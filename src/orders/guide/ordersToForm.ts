@@ -5,10 +5,7 @@ import { distanceLabel } from './choices'
 import { isApproving } from './guideFields'
 import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
 
-/**
- * Converts an order into a stage. An approval begins with the salesman's figures, or with the customer's if he has
- * none.
- */
+/** Converts an order into a stage. An approval begins with the salesman's figures, if he has given any. */
 export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm {
   const start = emptyGuideForm()
   const { estimatedVolume, targetVolume, ecaSalesman, ecphSalesman } = order
@@ -52,9 +49,7 @@ function pumpsOf(order: Order): Partial<GuideForm> {
   return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
 }
 
-/**
- * An approval begins with the salesman's window, if there is one. A copy takes only the period: it is for another day.
- */
+/** An approval begins with the salesman's window, if there is one. A copy is for another day and keeps the period. */
 function bookingOf(order: Order, option: OrderOption): Partial<GuideForm> {
   const { estimatedTime, etCustomerEnd, etSalesmanBegin, etSalesmanEnd } = order
   const windows = [[estimatedTime, etCustomerEnd]]

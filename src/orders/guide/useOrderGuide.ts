@@ -54,9 +54,7 @@ function createGuide() {
 
   const isNew = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
-  /**
-   * Only a contract that is under way takes orders; for any other the guide offers no pour ways, so it leads nowhere.
-   */
+  /** Only a contract that is under way takes orders. For others there are no pour ways, so the guide ends here. */
   const isClosed = isNew && project?.state !== 'scs_progressing'
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
@@ -119,10 +117,7 @@ function createGuide() {
     const next = steps.value[at.value + 1] ?? step.value
     if (next !== 3 || (save2stageList() && isOffered())) step.value = next
   }
-  /**
-   * Shows the first stage whose strength is no longer offered. A copied order may have one that the user never looked
-   * at.
-   */
+  /** Shows the first stage whose strength is no longer offered; in a copy the user may never have looked at it. */
   function isOffered(): boolean {
     const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isOffered(strengthNo)) : -1
     if (wrong === -1) return true

@@ -12,8 +12,8 @@ import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
 /**
- * What the plant offers for a project. The lists arrive one by one while the guide is already in use; until then it
- * shows those that were loaded for an earlier order.
+ * What the plant offers for a project. The lists arrive one by one while the guide is in use; until then it has those
+ * of an earlier order.
  */
 export function usePlantOffer(project: Project | undefined) {
   const codes = useCodereferStore()

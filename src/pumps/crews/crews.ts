@@ -32,8 +32,8 @@ export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
 }
 
 /**
- * The pumps that an order may use. Scope 0 allows all of them, 1 only those in the contract, and any other scope those
- * in the contract if it names any.
+ * The pumps that an order may use. Scope 0 allows all of them, 1 only those in its contract, and any other scope those
+ * in its contract, or all if it has none.
  */
 export function pumpsInScope(
   pumps: readonly PumpCar[],

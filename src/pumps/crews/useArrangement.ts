@@ -17,9 +17,7 @@ interface Arrangement<T extends { order: Order }> {
   apply?: (order: Order) => Promise<unknown>
 }
 
-/**
- * Sends people and pumps to an order. It counts as arranged only when everything is saved; until then the choices stay.
- */
+/** Sends people and pumps to an order. The choices stay until everything is saved; only then it counts as arranged. */
 export function useArrangement<T extends { order: Order }>(arrangement: Arrangement<T>): ShownRecord<T> {
   const { title, load, saves, apply } = arrangement
   const orders = useOrderStore()

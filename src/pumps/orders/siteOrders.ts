@@ -20,10 +20,7 @@ export interface SiteOrderList {
   empty: string
   filters: ListFilter<OrderFilter>[]
   query: (search: SiteOrderSearch) => ListQuery
-  /**
-   * The screen on which an order's crews are arranged. A list without it opens the order itself, and sums up the
-   * volumes.
-   */
+  /** The screen that arranges an order's crews. Without it the list opens the order itself and sums up the volumes. */
   arranges?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 

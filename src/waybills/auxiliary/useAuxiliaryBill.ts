@@ -4,7 +4,7 @@ import { AppBus } from '@/store/appBus'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
 
-/** The bill that the previous screen chose. */
+/** The auxiliary task that the previous screen chose. */
 export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
   const bills = useDriverauxiliaryStore()
   return useRecord({

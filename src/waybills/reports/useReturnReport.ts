@@ -5,9 +5,7 @@ import { useLoginStore } from '@/store/modules/login'
 import type { WaybillAndOrder } from '../useCurrentWaybill'
 import { returnMessage, type LoadReturn } from './loadReturn'
 
-/**
- * Reports what a site did not take, and leaves the form. A phone sends one such report for a waybill, whoever uses it.
- */
+/** Reports what a site did not take, once for each waybill on this phone, and leaves the form. */
 export function useReturnReport(): (load: WaybillAndOrder, values: LoadReturn) => Promise<void> {
   restoreReports('lastReportReturn')
   return async (load, values) => {

@@ -8,10 +8,7 @@ import type { WaybillState } from '@/store/records/waybill'
 import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
-  /**
-   * The load that the previous screen handed over. Without it the form takes the chosen waybill, as that screen has
-   * loaded it.
-   */
+  /** The load that the previous screen handed over; by default the form uses the chosen waybill from the store. */
   given?: WaybillAndOrder
   /** Loads the waybill again, though the previous screen has done so. */
   anew?: boolean
