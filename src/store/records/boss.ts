@@ -1,6 +1,4 @@
-/**
- * Volumes produced, in cubic metres. Only single companies have the fields from `yearDeliveryQty` on, in ten thousands.
- */
+/** Volumes produced, in cubic metres. Single companies also have the last three fields, in 10,000 m³ or yuan. */
 export interface ProduceTotals {
   todayQty?: number
   monthQty?: number
