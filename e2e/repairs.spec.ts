@@ -244,7 +244,8 @@ test('a patrol begins with a scanned code, whose page leads home; tasks may be m
   server,
   signIn,
 }) => {
-  await server.replace('patrolProjects', [{ name: '搅拌楼巡检' }])
+  const projects = Array.from({ length: 12 }, (_, at) => ({ name: at ? `${at}号楼巡检` : '搅拌楼巡检' }))
+  await server.replace('patrolProjects', projects)
   await server.replace('patrolTasks', [])
   await openClient(page, '/?phone=android&scan=SB01#/')
   await signIn('equipment')
@@ -259,6 +260,8 @@ test('a patrol begins with a scanned code, whose page leads home; tasks may be m
   await button(page, '第2页').click()
   await button(page, '我的巡检').click()
   await expect(page.getByText('搅拌楼巡检')).toBeVisible()
+  await page.getByText('加载中...', { exact: true }).scrollIntoViewIfNeeded()
+  await expect(page.getByText('11号楼巡检')).toBeVisible()
   await expect(page.getByText('暂没有巡检任务！')).toBeVisible()
 })
 

@@ -205,8 +205,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
       return state.value
     },
     get hasMore() {
-      if (source.countsHeld) return !ended.value && loaded() % pageSize === 0
-      return loaded() < (source.total?.() ?? 0)
+      if (ended.value) return false
+      return source.countsHeld ? loaded() % pageSize === 0 : loaded() < (source.total?.() ?? 0)
     },
     get loaded() {
       return loaded()
