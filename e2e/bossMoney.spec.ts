@@ -51,7 +51,7 @@ test('each price chart has the areas and prices of its own material, in whatever
 test('what is bought can be told by material, period and supplier', async ({ page, server }) => {
   await open(page, '采购分析')
   const purchases = panel(page, '原材料应付与实付走势')
-  await expect(purchases.getByText(/^采购额\(应付\):[\d.]+万元$/)).toBeVisible()
+  await expect(purchases.getByText(/^采购额\(应付\):[\d,.]+万元$/)).toBeVisible()
   await purchases.getByRole('button', { name: '全部' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '富阳砂石码头' }).click()
   await purchases.getByRole('button', { name: '砂', exact: true }).click()
@@ -78,7 +78,7 @@ test('a boss reads his profit month by month', async ({ page }) => {
   await profit.scrollIntoViewIfNeeded()
   await expect(profit.getByText(/^\d+月$/)).toBeVisible()
   await profit.getByRole('img').hover({ position: { x: 75, y: 80 } })
-  await expect(profit.getByText(/^1月\s毛利率:[\d.]+%\s毛利:[\d.]+万元$/)).toBeVisible()
+  await expect(profit.getByText(/^1月\s毛利率:[\d.]+%\s毛利:[\d,.]+万元$/)).toBeVisible()
 })
 
 test('no record of a risk stands under the titles of another kind', async ({ page, server }) => {

@@ -42,7 +42,7 @@ test('samples follow what is chosen, and come back with the choice', async ({ pa
   await visitBossEdition(page)
   await button(page, '采购分析').click()
   const accounts = page.getByRole('region', { name: '应付与实付走势' })
-  const figures = accounts.getByText(/^采购额\(应付\):\d+\.\d\d万元$/)
+  const figures = accounts.getByText(/^采购额\(应付\):[\d,]+\.\d\d万元$/)
   const both = await figures.textContent()
 
   await accounts.getByRole('button', { name: '全部' }).click()

@@ -1,6 +1,6 @@
 import type { AnalysisChart } from '@/common/charts/analysis'
 import { seriesDrawing } from '@/common/charts/drawings'
-import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
+import { byDate, periodTabs } from '@/common/charts/periods'
 import type { FinanceRow } from '@/store/records/boss'
 import { from } from './ask'
 
@@ -12,7 +12,7 @@ export const financeChart: AnalysisChart<FinanceRow[]> = {
   lines: 2,
   draw: (rows, { timeLimit }) =>
     seriesDrawing({
-      labels: labelsOf(timeLimit),
+      period: timeLimit,
       series: Object.entries(SERIES).map(([name, field]) => ({
         name,
         type: 'bar',

@@ -1,6 +1,5 @@
 import { defineChart } from '@/common/charts/analysis'
 import { seriesDrawing } from '@/common/charts/drawings'
-import { months } from '@/common/charts/periods'
 import { from } from './ask'
 
 export const CompConcretePrice = priceChart('8', '商砼信息价')
@@ -21,7 +20,7 @@ function priceChart(materialType: string, name: string, axis = '信息价') {
     ask: (query, signal) => from('fetchBossPriceInfo')({ ...query, materialType }, signal),
     draw: (prices) =>
       seriesDrawing({
-        labels: months,
+        period: 'thisYear',
         axes: [{ name: axis, near: true }],
         series: [
           { name, data: prices.map(({ value }) => value), tell: (price) => `${price}元/立方米` },

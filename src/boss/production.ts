@@ -1,6 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
 import { seriesDrawing } from '@/common/charts/drawings'
-import { byPosition, months } from '@/common/charts/periods'
+import { byPosition } from '@/common/charts/periods'
 import { keepFiveDecimal } from '@/util/values'
 import { bossChart, from } from './ask'
 import ConsumptionPanel from './ConsumptionPanel.vue'
@@ -16,7 +16,8 @@ export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
   lines: 2,
   draw: ({ total, pump, totalLast }) =>
     seriesDrawing({
-      labels: months,
+      period: 'thisYear',
+      apart: true,
       legend: ['今年', '去年', '泵送'],
       series: [
         { name: '今年', type: 'bar', data: byPosition(total), tell: inVolume },

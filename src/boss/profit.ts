@@ -1,7 +1,7 @@
 import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
+import { byDate, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, DatedValue, NamedValue } from '@/store/records/boss'
-import { keepFourDecimal, keepOneDecimal } from '@/util/values'
+import { formatNum, keepFourDecimal, keepOneDecimal } from '@/util/values'
 import { bossChart } from './ask'
 
 export { default as CompFinanceTotal } from './CompFinanceTotal.vue'
@@ -21,7 +21,7 @@ export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
   controls: [PERIODS],
   draw: (expenses, { timeLimit }) =>
     seriesDrawing({
-      labels: labelsOf(timeLimit),
+      period: timeLimit,
       series: expenses.map(({ type, value }) => ({
         name: type,
         data: byDate(value, timeLimit),
@@ -36,7 +36,7 @@ export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProf
   const profits = (sales ?? []).map((sale, at) => keepOneDecimal(sale - (purchases?.[at] ?? 0)))
   const margins = profits.map((profit, at) => marginOf(profit, sales?.[at] ?? 0, period))
   return seriesDrawing({
-    labels: labelsOf(period),
+    period,
     lead: 1,
     axes: [{ name: '毛利' }, { name: '毛利率', unit: '%' }],
     series: [
@@ -59,6 +59,6 @@ function costs(slices: readonly NamedValue[]): Drawing {
   return pieDrawing({
     name: '成本类型',
     slices,
-    tell: ({ name, value, share }) => `${name} : ${keepFourDecimal(value)}万元(${share}%)`,
+    tell: ({ name, value, share }) => `${name} : ${formatNum(keepFourDecimal(value))}万元(${share}%)`,
   })
 }

@@ -1,7 +1,7 @@
 import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
-import { byPosition, labelsOf, months, periodTabs } from '@/common/charts/periods'
-import { keepOneDecimal } from '@/util/values'
+import { byPosition, months, periodTabs } from '@/common/charts/periods'
+import { formatNum, keepOneDecimal } from '@/util/values'
 import { bossChart, from } from './ask'
 import { materialTabs } from './materials'
 
@@ -16,7 +16,7 @@ export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
   ],
   draw: ({ payable, actually }, { timeLimit }) =>
     seriesDrawing({
-      labels: labelsOf(timeLimit),
+      period: timeLimit,
       series: [
         { name: '采购额(应付)', data: byPosition(payable), tell: inMoney },
         { name: '实付', data: byPosition(actually), tell: inMoney },
@@ -32,7 +32,7 @@ export const CompSupplierProportion = bossChart('fetchBossSupplierProportion', {
     pieDrawing({
       name: '原材料厂商占比',
       slices,
-      tell: ({ name, value, share }) => `${name}: ${value}吨 (${share}%)`,
+      tell: ({ name, value, share }) => `${name}: ${formatNum(value)}吨 (${share}%)`,
     }),
 })
 

@@ -1,6 +1,6 @@
 import type { Query } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { byDate, endOf, labelsOf, months, periodTabs } from '@/common/charts/periods'
+import { byDate, endOf, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, DatedValue } from '@/store/records/boss'
 import { keepFourDecimal, keepOneDecimal, keepTwoDecimal, lastOf } from '@/util/values'
 import { bossChart, from } from './ask'
@@ -37,7 +37,7 @@ const percentAxis = { unit: '%', range: [0, 100] } as const
 export const CompStrengthPassRate = bossChart('fetchBossStrengthPassRate', {
   draw: ({ thisYear, lastYear }) =>
     seriesDrawing({
-      labels: months,
+      period: 'thisYear',
       axes: [percentAxis],
       series: [
         { name: '今年', data: passRates(thisYear, 'thisYear'), tell: inPercent },
@@ -54,7 +54,7 @@ export const CompMaterialPassRate = bossChart('fetchBossMaterialPassRate', {
   ],
   draw: (rates, { timeLimit }) =>
     seriesDrawing({
-      labels: labelsOf(timeLimit),
+      period: timeLimit,
       legend: [],
       axes: [percentAxis],
       series: [{ name: '合格率', data: passRates(rates, timeLimit), tell: inPercent }],

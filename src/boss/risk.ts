@@ -1,5 +1,5 @@
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { byPosition, labelsOf, periodTabs } from '@/common/charts/periods'
+import { byPosition, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, NamedValue } from '@/store/records/boss'
 import { keepOneDecimal } from '@/util/values'
 import { bossChart, from } from './ask'
@@ -16,7 +16,7 @@ export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
   controls: [{ key: 'supplier', label: '付款方', names: from('fetchBossIncomeSource'), all: true }, PERIODS],
   draw: ({ payable, actually }, { timeLimit }) =>
     seriesDrawing({
-      labels: labelsOf(timeLimit),
+      period: timeLimit,
       series: [
         { name: '销售额(应收)', data: byPosition(payable), tell: roundly },
         { name: '实收', data: byPosition(actually), tell: roundly },
@@ -40,7 +40,7 @@ export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
   controls: [PERIODS],
   draw: ({ all, cash, acceptance, commercial }, { timeLimit }) =>
     seriesDrawing({
-      labels: labelsOf(timeLimit),
+      period: timeLimit,
       series: Object.entries({ 所有: all, 现金: cash, 承兑: acceptance, 商业承兑: commercial }).map(
         ([name, amounts]) => ({ name, data: byPosition(amounts), tell: inMoney }),
       ),

@@ -1,7 +1,7 @@
 import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { byPosition, months, periodTabs } from '@/common/charts/periods'
+import { byPosition, periodTabs } from '@/common/charts/periods'
 import type { BossFigures } from '@/store/records/boss'
-import { keepFourDecimal } from '@/util/values'
+import { formatNum, keepFourDecimal } from '@/util/values'
 import { bossChart } from './ask'
 
 export const CompContractQty = bossChart('fetchBossContractQty', { draw: yearsApart('个') })
@@ -18,7 +18,7 @@ export const CompContractTypeProportion = bossChart('fetchBossContractTypePropor
       name: '合同分类',
       slices,
       center: ['50%', '60%'],
-      tell: ({ name, value, share }) => `${name}: ${value} (${share}%)`,
+      tell: ({ name, value, share }) => `${name}: ${formatNum(value)} (${share}%)`,
     }),
 })
 
@@ -30,7 +30,7 @@ export const CompContractOverProportion = bossChart('fetchBossContractOverPropor
     pieDrawing({
       name: '合同类型',
       slices,
-      tell: ({ name, value, share }) => `${name}: ${value}个 (${share}%)`,
+      tell: ({ name, value, share }) => `${name}: ${formatNum(value)}个 (${share}%)`,
     }),
 })
 
@@ -39,7 +39,8 @@ export function yearsApart(unit: string): (answer: BossFigures['contractQty']) =
   const tell = (figure: number) => keepFourDecimal(figure) + unit
   return ({ thisYear, lastYear }) =>
     seriesDrawing({
-      labels: months,
+      period: 'thisYear',
+      apart: true,
       series: [
         { name: '今年', data: byPosition(thisYear), tell },
         { name: '去年', data: byPosition(lastYear), tell },

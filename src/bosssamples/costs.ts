@@ -1,5 +1,4 @@
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { labelsOf } from '@/common/charts/periods'
 
 /** Compares the use of fuel with the distance and the volume. */
 export function oilDrawing(
@@ -7,7 +6,7 @@ export function oilDrawing(
   period: string,
 ): Drawing {
   return seriesDrawing({
-    labels: labelsOf(period),
+    period,
     series: [
       { name: '升/百公里', data: unitCost, tell: String },
       { name: '运距（公里）', data: distance, type: 'bar', tell: String },

@@ -1,8 +1,8 @@
 import type { FunctionalComponent } from 'vue'
 import { defineChart, type AnalysisChart, type PickerRow, type Query, type TabRow } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing, type Drawing, type SeriesChart } from '@/common/charts/drawings'
-import { labelsOf } from '@/common/charts/periods'
 import type { NamedValue } from '@/store/records/boss'
+import { formatNum } from '@/util/values'
 
 type Chart = FunctionalComponent<{ title?: string }>
 type Branch<F> = Readonly<Record<string, F>>
@@ -63,7 +63,7 @@ export function lines(
 ): Drawing {
   const tell = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
   return seriesDrawing({
-    labels: labelsOf(period),
+    period,
     series: Object.entries(series).map(([name, data]) => ({ name, data, type, tell })),
     ...more,
   })
@@ -89,6 +89,6 @@ export function pie(name: string, slices: readonly NamedValue[], unit?: string, 
     slices,
     radius,
     tell: ({ name, value, share }) =>
-      unit === undefined ? `${name}: ${share}%` : `${name}: ${value}${unit} (${share}%)`,
+      unit === undefined ? `${name}: ${share}%` : `${name}: ${formatNum(value)}${unit} (${share}%)`,
   })
 }

@@ -3,7 +3,7 @@ import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { DateUtil } from '@/util/dateUtil'
-import { keepOneDecimal } from '@/util/values'
+import { groupFigures, keepOneDecimal } from '@/util/values'
 
 /** Produced concrete in cubic metres, and the part of it that was poured by pump. */
 interface Volume {
@@ -154,5 +154,5 @@ function sum(volumes: readonly Volume[]): Volume {
 }
 
 function text(volume: number): string {
-  return keepOneDecimal(volume).toFixed(1)
+  return groupFigures(keepOneDecimal(volume).toFixed(1))
 }

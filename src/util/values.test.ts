@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { compareForBottomNav, formatNum, isJSON, keepOneDecimal, keepTwoDecimal, pathPart } from './values'
+import {
+  compareForBottomNav,
+  formatNum,
+  groupFigures,
+  isJSON,
+  keepOneDecimal,
+  keepTwoDecimal,
+  pathPart,
+} from './values'
 
 test.each([
   ['3.14159', 3.14],
@@ -16,6 +24,9 @@ test.each([
   [0, 0],
   [-1234.25, -1234.2],
 ])('a figure of %s shows as %s', (value, shown) => expect(formatNum(keepOneDecimal(value))).toBe(shown))
+
+test('the figures of a text show as others do, also when some were written before', () =>
+  expect(groupFigures('毛利:-12345.67891万元 1,234车/850方')).toBe('毛利:-12,345.67891万元 1,234车/850方'))
 
 test('an id stays one part of an address', () => expect(pathPart('a/b?c#d')).toBe('a%2Fb%3Fc%23d'))
 

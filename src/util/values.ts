@@ -38,9 +38,15 @@ function rounded(value: number | string, parts: number): number {
 
 /** Groups the thousands of positive numbers; returns all others unchanged. */
 export function formatNum(value: number): number | string {
-  if (!(value > 0)) return value
-  const [whole = '', ...fraction] = String(value).split('.')
-  return [whole.replace(/\B(?=(\d{3})+$)/g, ','), ...fraction].join('.')
+  return value > 0 ? groupFigures(String(value)) : value
+}
+
+/** Groups the thousands of the figures in a text, such as "12,345.67万元". */
+export function groupFigures(text: string): string {
+  return text.replace(
+    /(\d+)(\.\d+)?/g,
+    (_, whole: string, fraction = '') => whole.replace(/\B(?=(\d{3})+$)/g, ',') + fraction,
+  )
 }
 
 export function JudgeFileType(nameOrAddress: string): 'video' | 'image' {

@@ -1,4 +1,6 @@
 import type { NamedValue } from '@/store/records/boss'
+import { groupFigures } from '@/util/values'
+import { labelsOf, placesOf } from './periods'
 import type { ChartOption } from './renderer'
 import { PALETTE } from './theme'
 import { axisTooltip, sliceTooltip } from './tooltip'
@@ -13,15 +15,17 @@ export interface Drawing {
   notice?: string
   /** Least height of the plot in pixels, for charts with many rows. */
   height?: number
+  /** All rows of a long list, whose drawing shows only the largest ones at first. */
+  whole?: { rows: number; drawing: Drawing }
 }
 
 const NOTHING = '暂无数据'
-/** Pixels that the names below standing bars share on a small phone. */
-const NAMES_WIDTH = 230
-/**
- * In pixels: height of a name beside lying bars, of each bar, and the most for all of them, since a canvas has a limit.
- */
-const [NAME_HEIGHT, BAR_HEIGHT, MOST_HEIGHT] = [24, 14, 960]
+/** In pixels: the room for all names below standing bars on a small phone, and the width of a letter. */
+const [NAMES_WIDTH, LETTER_WIDTH] = [230, 13]
+/** In pixels: height of a name beside lying bars, and of each bar. */
+const [NAME_HEIGHT, BAR_HEIGHT] = [24, 14]
+/** A list with more rows than the first number shows only as many as the second at first. */
+const [MOST_ROWS, FIRST_ROWS] = [40, 20]
 
 export interface DrawnSeries {
   name: string
@@ -47,7 +51,9 @@ export interface ValueAxis {
 }
 
 export interface SeriesChart {
-  labels: readonly string[]
+  /** The period whose hours, days or months label the axis, unless `labels` are given. */
+  period?: string
+  labels?: readonly string[]
   series: readonly DrawnSeries[]
   /** The names of all series by default; an empty list for a single series that needs no name. */
   legend?: readonly string[]
@@ -59,34 +65,51 @@ export interface SeriesChart {
   companies?: boolean
   /** The series whose newest figure is written above the chart, with the others of that time; the first by default. */
   lead?: number
+  /** Compares this year with another one. The words then skip the current month, which is not over yet. */
+  apart?: boolean
   /** Lines of the tooltip; by default the label, then one line for each series. */
   tip?: (label: string, figures: readonly { name: string; text: string }[]) => string[]
 }
 
-/** Lines and bars over months, days or names. */
+/** Draws lines and bars over months, days or names. A long list shows only its largest rows at first. */
 export function seriesDrawing(chart: SeriesChart): Drawing {
-  const { labels, series, legend = series.map(({ name }) => name), axes = [{}] } = chart
-  const { lying, companies, lead = 0, tip } = chart
+  const drawing = drawAll(chart)
+  const { labels = [], series } = chart
+  if (!drawing.height || labels.length <= MOST_ROWS) return drawing
+  const sizeOf = (row: number) => series[0]?.data[row] ?? 0
+  const rows = labels.map((_, row) => row).sort((one, other) => sizeOf(other) - sizeOf(one))
+  const first = rows.slice(0, FIRST_ROWS).sort((one, other) => one - other)
+  const beginning = drawAll({
+    ...chart,
+    labels: first.map((row) => labels[row] ?? ''),
+    series: series.map((one) => ({ ...one, data: first.map((row) => one.data[row]) })),
+  })
+  return { ...beginning, whole: { rows: labels.length, drawing } }
+}
+
+function drawAll(chart: SeriesChart): Drawing {
+  const { series, legend = series.map(({ name }) => name), axes = [{}], companies, lead = 0, tip } = chart
+  const { labels = labelsOf(chart.period) } = chart
+  const hasBars = series.some(({ type }) => type === 'bar')
+  const isCrowded = labels.some(({ length }) => length * LETTER_WIDTH > NAMES_WIDTH / labels.length)
+  const lying = chart.lying || (companies && hasBars && isCrowded)
+
   const colon = companies ? '：' : ':'
   const textOf = (name: string, figure: unknown, label: string) =>
-    figure === undefined ? '' : (series.find((one) => one.name === name)?.tell(Number(figure), label) ?? '')
-  const hasBars = series.some(({ type }) => type === 'bar')
+    figure === undefined ? '' : groupFigures(series.find((one) => one.name === name)?.tell(Number(figure), label) ?? '')
 
   const categories = {
     type: 'category' as const,
     data: [...labels],
     boundaryGap: hasBars || Boolean(lying),
-    axisLabel: lying
-      ? { formatter: shortened }
-      : companies && hasBars
-        ? { interval: 0, width: NAMES_WIDTH / labels.length, overflow: 'truncate' as const }
-        : { hideOverlap: true },
+    // Companies are read from the top; rankings begin at the bottom.
+    inverse: lying && !chart.lying,
+    axisLabel: lying ? { formatter: shortened } : companies && hasBars ? { interval: 0 } : { hideOverlap: true },
   }
   const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
-  const newest = series[lead]?.data.reduce((last, figure, at) => (figure ? at : last), 0) ?? 0
-  const current = labels[newest] ?? ''
+  const [newest, current] = newestOf(chart, labels, series[lead]?.data)
   const atNewest = series.flatMap(({ name, data }) =>
-    data[newest] === undefined ? [] : [name + colon + textOf(name, data[newest], current)],
+    data[newest] === undefined ? [] : [name + colon + textOf(name, data[newest], labels[newest] ?? '')],
   )
   const isEmpty = series.every(({ data }) => !data.length)
   /** A ranking writes each figure behind its bar. */
@@ -97,9 +120,7 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
     legend,
     // Without a single name, the axes would be empty.
     notice: lying && isEmpty ? NOTHING : undefined,
-    height: lying
-      ? Math.min(labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT), MOST_HEIGHT)
-      : undefined,
+    height: lying ? labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT) : undefined,
     words: isEmpty && !lying ? [NOTHING] : lying || companies ? [] : [current, ...atNewest],
     option: {
       grid: {
@@ -135,10 +156,25 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
   }
 }
 
-function valueAxis({ name, unit, range, near }: ValueAxis) {
+/** The last place with a figure, and its name. If all figures are zero, it is the last place that has begun. */
+function newestOf(
+  { period, apart }: SeriesChart,
+  labels: readonly string[],
+  data: DrawnSeries['data'] = [],
+): [place: number, name: string] {
+  const begun = Math.min(data.length, placesOf(period))
+  const newest = data.reduce<number>((last, figure, at) => (figure ? at : last), Math.max(begun - 1, 0))
+  const isRunning = apart && newest === placesOf('thisYear') - 1
+  const told = isRunning && newest ? newest - 1 : newest
+  return [told, `${labels[told] ?? ''}${isRunning && !newest ? '截至今日' : ''}`]
+}
+
+function valueAxis({ name, unit, range, near }: ValueAxis, at: number) {
   return {
     type: 'value' as const,
     name,
+    // Both axes share their grid lines.
+    alignTicks: at > 0,
     splitNumber: 3,
     scale: near,
     ...(range && { min: range[0], max: range[1], interval: (range[1] - range[0]) / 5 }),

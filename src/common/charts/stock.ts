@@ -1,4 +1,5 @@
 import type { InventoryRecord } from '@/store/records/statistics'
+import { formatNum } from '@/util/values'
 import type { ChartOption } from './renderer'
 import { axisTooltip } from './tooltip'
 
@@ -39,8 +40,8 @@ export function stockLines(record: InventoryRecord): string[] {
   return [
     `${code} - ${name}`,
     `类型：${sysMaterial?.materialTypeName ?? ''}`,
-    `库存：${tons(presentQuantity)}吨`,
-    `安全范围：${tons(minQuantityWarning)}~${tons(maxQuantityWarning)}吨`,
+    `库存：${formatNum(tons(presentQuantity))}吨`,
+    `安全范围：${formatNum(tons(minQuantityWarning))}~${formatNum(tons(maxQuantityWarning))}吨`,
   ]
 }
 

@@ -28,7 +28,8 @@ export function axisTooltip(
 ): ChartOption['tooltip'] {
   return {
     trigger: 'axis',
-    confine: true,
+    position: (finger, _points, tip, _area, { contentSize, viewSize }) =>
+      placeOf(finger, contentSize, viewSize, tip instanceof HTMLElement ? tip.parentElement : null),
     axisPointer: { type: pointer },
     formatter: (drawn) =>
       textBox(
@@ -43,6 +44,18 @@ export function axisTooltip(
         ),
       ),
   }
+}
+
+/** In pixels: distance between finger and tooltip, and height of the bars at the bottom of the screen. */
+const [GAP, BARS] = [20, 64]
+type Pair = [number, number]
+
+/** Places the tooltip beside the finger, inside the chart if it fits. A long one may cover what is above or below. */
+function placeOf([x, y]: Pair, [width, height]: Pair, [chartWidth, chartHeight]: Pair, chart: Element | null): Pair {
+  const left = x + GAP + width > chartWidth ? x - GAP - width : x + GAP
+  const below = innerHeight - BARS - (chart?.getBoundingClientRect().top ?? 0)
+  const top = height < chartHeight ? Math.min(y, chartHeight - height) : 0
+  return [Math.max(left, 0), Math.min(top, below - height)]
 }
 
 /** A tooltip for a slice, whose share is in percent. */

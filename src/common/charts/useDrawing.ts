@@ -2,6 +2,9 @@ import { onBeforeUnmount, onMounted, ref, shallowRef, watch, type Ref } from 'vu
 import { lastOf } from '@/util/values'
 import type { Chart, ChartOption } from './renderer'
 
+/** In pixels: a vertical move longer than this is a swipe. */
+const SCROLLED = 12
+
 /**
  * Draws a chart in its area: again with each new option, at the area's size, and only while it is in view. Returns the
  * state of the renderer, which loads with the first chart.
@@ -15,13 +18,17 @@ export function useDrawing(
   const inView = ref(false)
   let chart: Chart | undefined
   let drawn: ChartOption | undefined
+  /** Vertical position at which the finger touched the chart. */
+  let touchedAt = 0
 
   const sight = new IntersectionObserver((entries) => (inView.value = Boolean(lastOf(entries)?.isIntersecting)))
   const size = new ResizeObserver(fit)
 
   onMounted(() => {
     if (!area.value) return
-    document.addEventListener('pointerdown', closeTip)
+    document.addEventListener('pointerdown', leave)
+    area.value.addEventListener('touchstart', touch, { passive: true })
+    for (const end of ['touchend', 'touchcancel'] as const) area.value.addEventListener(end, release)
     sight.observe(area.value)
     size.observe(area.value)
     import('./renderer').then(
@@ -33,7 +40,7 @@ export function useDrawing(
     )
   })
   onBeforeUnmount(() => {
-    document.removeEventListener('pointerdown', closeTip)
+    document.removeEventListener('pointerdown', leave)
     sight.disconnect()
     size.disconnect()
     chart?.dispose()
@@ -42,16 +49,32 @@ export function useDrawing(
   watch([renderer, inView, option], draw, { flush: 'post' })
   watch(inView, fit, { flush: 'post' })
 
-  /** Draws the chart again if its area has changed, perhaps out of view. This costs as much as the first time. */
+  /** Creates the chart again if its area has changed, perhaps out of view. Resizing it would cost as much. */
   function fit(): void {
     const { clientWidth, clientHeight } = area.value ?? {}
     const fits = chart?.getWidth() === clientWidth && chart?.getHeight() === clientHeight
-    if (inView.value && !fits) chart?.resize()
+    if (!inView.value || !chart || fits) return
+    chart.dispose()
+    chart = drawn = undefined
+    draw()
   }
 
   /** A mouse leaves the chart, which closes its tooltip; a finger does not. */
-  function closeTip({ target }: Event): void {
-    if (!(target instanceof Node && area.value?.contains(target))) chart?.dispatchAction({ type: 'hideTip' })
+  function leave({ target }: Event): void {
+    if (!(target instanceof Node && area.value?.contains(target))) closeTip()
+  }
+
+  function touch({ touches }: TouchEvent): void {
+    touchedAt = touches[0]?.clientY ?? 0
+  }
+
+  /** After a vertical swipe the tooltip closes: the user was scrolling the page. */
+  function release({ changedTouches }: TouchEvent): void {
+    if (Math.abs((changedTouches[0]?.clientY ?? 0) - touchedAt) > SCROLLED) closeTip()
+  }
+
+  function closeTip(): void {
+    chart?.dispatchAction({ type: 'hideTip' })
   }
 
   function draw(): void {

@@ -24,7 +24,10 @@ export function groupOption(
     tooltip: axisTooltip(
       (points) => [
         placeName(period, points[0]?.index ?? 0),
-        ...points.map(({ series, value, color }) => ({ mark: color, text: `${series}：${String(value)} 方` })),
+        ...points.map(({ series, value, color }) => ({
+          mark: color,
+          text: `${series}：${formatNum(Number(value))} 方`,
+        })),
       ],
       'shadow',
     ),

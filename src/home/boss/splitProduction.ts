@@ -2,7 +2,7 @@ import { labelsOf, placeName, placesOf } from '@/common/charts/periods'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { ProduceSplit } from '@/store/records/boss'
-import { keepOneDecimal } from '@/util/values'
+import { formatNum, keepOneDecimal } from '@/util/values'
 
 export type TimeLimit = 'today' | 'yesterday' | 'tenDays' | 'thisYear' | 'lastYear'
 
@@ -23,8 +23,8 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
       const total = shown.reduce((sum, { value }) => sum + value, 0)
       return [
         placeName(period, points[0]?.index ?? 0),
-        ...shown.map(({ series, value }) => `${series}:${value}方`),
-        `生产方量:${keepOneDecimal(total)}方`,
+        ...shown.map(({ series, value }) => `${series}:${formatNum(value)}方`),
+        `生产方量:${formatNum(keepOneDecimal(total))}方`,
       ]
     }, 'shadow'),
     xAxis: { type: 'category', data: labels, axisTick: { alignWithLabel: true } },
