@@ -63,7 +63,32 @@ test('a manager compares day, month and year', async ({ page, server, signIn }) 
   await expect(page.getByText('out of order').first()).toBeVisible()
   await expect(ring('压车率')).toContainText('–')
   await pointAt(page, '本月销售方量', 2, 31)
-  await expect(page.getByText('5月3号')).toContainText('销售方量：12000方')
+  await expect(page.getByText('5月3号')).toContainText('销售方量：12,000方')
+})
+
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true })
+
+  test('a finger opens the words of a chart by a tap, and none by scrolling past', async ({ page, server, signIn }) => {
+    await openPlant(page, server)
+    await signIn('senior')
+    await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
+    const canvas = page.getByRole('img', { name: '今天销售方量' }).locator('canvas')
+    const words = page.getByText('8:00~9:59')
+    const { x = 0, y = 0, width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
+    const [left, top] = [x + 60 + ((width - 75) * 4.5) / 12, y + height / 2]
+    const screen = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: number[]) =>
+      screen.send('Input.dispatchTouchEvent', { type, touchPoints: at.map((moved) => ({ x: left, y: top + moved })) })
+
+    await touch('touchStart', 0)
+    await touch('touchEnd')
+    await expect(words).toBeVisible()
+    await touch('touchStart', 0)
+    for (const moved of [-10, -20, -30, -40]) await touch('touchMove', moved)
+    await touch('touchEnd')
+    await expect(words).toBeHidden()
+  })
 })
 
 test('figures that could not be had are asked for again with one tap', async ({ page, server, signIn }) => {

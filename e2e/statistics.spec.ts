@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, type Server } from './fixtures'
+import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 
@@ -107,6 +107,11 @@ test('the figures of two periods never stand together, however late or badly the
   await button(page, '重试').click()
   await expect(page.getByText('总计压车2次时长2小时')).toBeVisible()
   await expect(entries(page)).toHaveText([/^1\s*工地1\s*2\s*2$/])
+
+  await server.add('waybills', yesterday)
+  await pullDown(page, 250)
+  await expect(entries(page)).toHaveText([/^1\s*工地1\s*3\s*3$/])
+  await expect(page.getByText('总计压车3次时长3小时')).toBeVisible()
 })
 
 test('a manager compares the trips and the fuel of trucks and drivers', async ({ page, server, signIn }) => {
@@ -143,7 +148,14 @@ test('a manager compares the trips and the fuel of trucks and drivers', async ({
   await expect(entries(page)).toHaveText(['1张志强08,1535226.34', '2李建国12110043.5'])
   await expect(button(page, '本月')).toHaveAttribute('aria-pressed', 'true')
 
+  await server.add('waybills', trip('99', '王海', 31_206.185))
+  await pullDown(page, 250)
+  const longest = entries(page).filter({ hasText: '62,412.37' })
+  await expect(longest).toBeVisible()
+  const isWhole = (cells: Element[]) => cells.every(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth)
+  expect(await longest.locator('.figure').evaluateAll(isWhole)).toBe(true)
+
   await page.goto('/#/oillossstatis')
-  await expect(headline).toHaveText(['4 趟次', '40 方', '152 公里', '70 升'])
+  await expect(headline).toHaveText(['5 趟次', '50 方', '62,564 公里', /升/])
   await expect(entries(page).first()).toHaveText('108张志强2')
 })

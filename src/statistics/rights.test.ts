@@ -2,13 +2,14 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
+import KroKindsOfStatis from './KroKindsOfStatis.vue'
 import KroStockStatis from './KroStockStatis.vue'
 import KroPeriodStatis from './periods/KroPeriodStatis.vue'
 
 useShell()
 const server = useLocalServer()
 
-test.each([KroPeriodStatis, KroStockStatis])(
+test.each([KroKindsOfStatis, KroPeriodStatis, KroStockStatis])(
   'who has no right to figures reads none, and asks for none',
   async (screen) => {
     await signInAs('noRights', server)

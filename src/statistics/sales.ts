@@ -3,7 +3,7 @@ import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { DateUtil } from '@/util/dateUtil'
-import { keepOneDecimal } from '@/util/values'
+import { formatNum, keepOneDecimal } from '@/util/values'
 
 /** The bars of a sales chart, and the bar that a row belongs to. */
 export interface SalesAxis {
@@ -50,7 +50,10 @@ export function soldVolume(rows: readonly StatisticsRow[]): number {
 export function salesOption(rows: readonly StatisticsRow[], { labels, placeOf, nameOf }: SalesAxis): ChartOption {
   return {
     grid: { top: 12, left: 60, right: 15, bottom: 20 },
-    tooltip: axisTooltip(([bar]) => (bar ? [nameOf(bar.index), `销售方量：${String(bar.value)}方`] : []), 'shadow'),
+    tooltip: axisTooltip(
+      ([bar]) => (bar ? [nameOf(bar.index), `销售方量：${formatNum(Number(bar.value))}方`] : []),
+      'shadow',
+    ),
     xAxis: { type: 'category', data: labels, axisTick: { show: false } },
     yAxis: { type: 'value', splitNumber: 3 },
     series: [

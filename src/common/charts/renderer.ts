@@ -28,10 +28,10 @@ export type Chart = EChartsType
 /** Only the parts that the client's charts need; a new kind of chart adds its own here. */
 use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, CanvasRenderer])
 
-/** What phones can hold of one canvas. */
+/** Phones cannot draw on a larger canvas. */
 const MOST_PIXELS = 12_000_000
 
-/** A very long list is drawn less finely. */
+/** A very large chart gets a lower resolution. */
 export function createChart(area: HTMLElement): Chart {
   const finest = Math.sqrt(MOST_PIXELS / (area.clientWidth * area.clientHeight || 1))
   return init(area, chartTheme(getComputedStyle(area)), { devicePixelRatio: Math.min(devicePixelRatio, finest) })

@@ -96,7 +96,8 @@ export const tripKinds = {
   /** Only the headline has fuel figures, for the whole fleet. */
   fuel: {
     title: '油耗统计',
-    tile: HomeTiles.oilLossStatis,
+    // Its own tile needs no right. Fuel is for users who may see the trips.
+    tile: HomeTiles.vehicleStatisBaseVehicle,
     empty: '暂没有油耗信息！',
     columns: [car, driver, { title: '趟次', holds: 'figure', width: '4.2rem' }],
     sort: '-createTime',
