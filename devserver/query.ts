@@ -187,7 +187,6 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null
 }
 
-/** Copies the named fields that the record has. */
 export function pickFields(record: Fields, names: readonly string[]): Fields {
   return Object.fromEntries(names.flatMap((name) => (record[name] === undefined ? [] : [[name, record[name]]])))
 }

@@ -55,7 +55,6 @@ export class Server {
   async setTime(now: string): Promise<void> {
     await this.api.put('/__test__/clock', { data: { now } })
   }
-  /** Replaces all records of a kind. */
   async replace(kind: string, records: object[]): Promise<void> {
     await this.api.delete(`/__test__/records/${kind}`)
     for (const data of records) await this.add(kind, data)

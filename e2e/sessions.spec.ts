@@ -7,7 +7,7 @@ const tab = (page: Page, name: string) => navigation(page).getByRole('button', {
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const OTHER_DEVICE = '您的帐号已经在其他设备登录'
 
-/** Signs the user in on another phone, which ends his session here, once this page has all its answers. */
+/** Waits for this page's answers and signs the user in on another phone, which ends his session here. */
 async function signInElsewhere(page: Page, request: APIRequestContext, role: DemoRole): Promise<void> {
   await page.waitForLoadState('networkidle')
   const data = { username: demoMobileNo(role), password: DEMO_PASSWORD, tid: '' }

@@ -28,7 +28,7 @@ interface Named {
 
 export type Asked = ReturnType<typeof askedBy>
 
-/** How much a figure varies beyond the production; 1 for all others. Sales don't, as contracts fix their prices. */
+/** How much a figure varies besides the production; 1 when not listed. Sales don't, as contracts fix the prices. */
 const LOOSENESS: Readonly<Record<string, number>> = { made: 0, sale: 0, payable: 0.25, paid: 0.25, income: 0.5 }
 
 /** Reads the question about the caller's company, or about another company of his group. */

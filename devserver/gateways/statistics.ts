@@ -41,9 +41,7 @@ function isPeriod(value: unknown): value is Period {
   return typeof value === 'string' && value in spans
 }
 
-/**
- * By default the current day, month or year. With a start but no end, it is the whole day, month or year of the start.
- */
+/** By default the current day, month or year. A start without an end lasts until its day, month or year is over. */
 function windowOf({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
   const span = range === 'day' || range === 'month' || range === 'year' ? range : spans[period]
   const begin = Number(start) > 0 ? Number(start) * 1000 : clock.now().getTime()

@@ -24,7 +24,7 @@ export const waybills: Route[] = [
   ),
 ]
 
-/** Whether a pumpman sees a waybill: he has unloaded it, or it is on its way to his pump. */
+/** A pumpman sees the loads that he has unloaded, and those on their way to the pumps that he works at. */
 function isForCrew({ pumpmanID, taskID }: Waybill, { world, user }: SignedInCall): boolean {
   return pumpmanID ? pumpmanID === user.id : crewOf(world.orders.find(taskID)).includes(user.id)
 }

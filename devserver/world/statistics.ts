@@ -93,9 +93,9 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
   return [...earlier, ...events]
 }
 
-/** A truck that has waited longer than this at the site counts as late, in seconds. */
+/** Seconds at a site after which a truck counts as kept waiting. */
 const PATIENCE = 20 * 60
-/** A site that has waited longer than this for its next truck counts as interrupted, in seconds. */
+/** Seconds without a truck after which the supply of a site counts as interrupted. */
 const GAP = 5 * 60
 
 function figuresOf(waybill: Waybill, lines: number): Event['values'] {

@@ -12,7 +12,7 @@ import { pointAlong, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, goOn, sendTruck, sign } from './waybills'
 
 const MINUTE = 60_000
-/** After a longer pause the plant makes up for this much work only. */
+/** After a pause the plant makes up for this much time at most. */
 const LONGEST = 2 * DAY
 
 /** How far the plant's own work has got, in Unix milliseconds. */

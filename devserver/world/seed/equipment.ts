@@ -42,7 +42,7 @@ const newest: RepairState[] = [
 ]
 const COUNT = 27
 
-/** Seeds repairs. The keeper of the devices has asked for most of them, does them or accepts them. */
+/** Seeds repairs. The keeper of the devices is involved in most of them: he requests, does or accepts them. */
 export function seedEquipment(world: World): void {
   const keeper = demoUser(world, 'equipment')
   if (!keeper) return

@@ -19,7 +19,6 @@ const lists: Partial<Record<RouteName, () => PeriodList>> = {
   oillossstatis: () => tripList(tripKinds.fuel),
 }
 
-/** The list that a route shows. */
 export function periodListOf(route: RouteName | undefined): PeriodList {
   const list = (route && lists[route]) || deliveries
   return list()
