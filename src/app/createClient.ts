@@ -8,6 +8,14 @@ import { watchScreensLoad } from './loadingScreen'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
 
+/** The store's members join with the rest of the client: whoever asks for one before is told so. */
+const untilLoaded = new Proxy(navigation as AppVm, {
+  get(vm, name) {
+    if (name in vm) return Reflect.get(vm, name)
+    throw new Error(`${String(name)} comes with the rest of the client`)
+  },
+})
+
 /** Creates the page with the client's store and navigation. */
 export function createClient(page: Component): App {
   const app = createApp(page)
@@ -17,8 +25,7 @@ export function createClient(page: Component): App {
     if (event.reason instanceof Abandoned || event.reason instanceof RequestError) event.preventDefault()
   })
   app.use(createStateStore())
-  // The store's members are added once the rest of the client has loaded.
-  AppBus.vm = navigation as AppVm
+  AppBus.vm = untilLoaded
   watchScreensLoad(router)
   return app
 }

@@ -36,7 +36,7 @@ export interface AuditKind<T extends object = Application> {
   /** Field of the query for the number that the user searches for. */
   searches: 'requestNo' | 'useNum' | 'backNum'
   filter: FilterOptions
-  states: Readonly<Record<string, { name: string; colour?: string }>>
+  states: Readonly<Record<string, { name: string; color?: string }>>
   /** For each state, the possible decisions with their codes. */
   decisions: Readonly<Record<string, Partial<Record<Decision, string | number>>>>
   /** Whether the auditor gives his opinion, and has to confirm his decision. */

@@ -30,6 +30,11 @@ export function serverFamily(name: string): ServerFamily {
   return isEdition(name) ? editions[name].family : 'production'
 }
 
+/** Whether this build is for the developers' own trials. */
+export function isForTrials(): boolean {
+  return EditionFlags.isTest || EditionFlags.isDev || EditionFlags.isTavTest
+}
+
 /** The platform code that a token request carries. */
 export function getTenantPlatformTAG(platform: string | null): string {
   return platform === 'browser' ? EditionFlags.BROWSER_TAG : 'APP'

@@ -43,11 +43,11 @@ export function repairQuery({ keyword, filter }: RepairSearch, mode: RepairListM
 export function repairState(
   { state, serviceUserName, auditUserName }: RepairTask,
   mode: RepairListMode,
-): { name: string; colour: string } {
+): { name: string; color: string } {
   const isArranged = serviceUserName && auditUserName
   const shown =
     mode === 'repairschedule' && state === 'edms_waiting_maintain'
       ? (`edms_${isArranged ? 'arranged' : 'not_arranged'}` as const)
       : state
-  return { name: REPAIR_STATE_TITLES[shown], colour: REPAIR_STATE_COLORS[shown] }
+  return { name: REPAIR_STATE_TITLES[shown], color: REPAIR_STATE_COLORS[shown] }
 }

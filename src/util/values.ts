@@ -10,6 +10,15 @@ export function lastOf<T>(list: readonly T[]): T | undefined {
   return list[list.length - 1]
 }
 
+/** Names points of a way: A, B, C. */
+export function letterAt(index: number): string {
+  return String.fromCharCode('A'.charCodeAt(0) + index)
+}
+
+export function withUnit(value: number | null | undefined, unit: string): string | undefined {
+  return value == null ? undefined : `${value}${unit}`
+}
+
 /** Encodes an id as one segment of an address. */
 export function pathPart(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')

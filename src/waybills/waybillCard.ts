@@ -4,7 +4,7 @@ import { currentTime, getWaybillStateDispName, isDelivered, isShort } from '@/co
 import type { Waybill } from '@/store/records/waybill'
 import type { WaybillListRole } from './waybillList'
 
-/** Texts and colours of a waybill's card. */
+/** Texts and colors of a waybill's card. */
 export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   const { state, totalVolume, signVolume } = waybill
   const time = currentTime(waybill)
@@ -15,7 +15,7 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
     /** Whether the user waits for these minutes to pass: everybody for the arrival, the driver also for his return. */
     isAwaited: time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
     stateName: getWaybillStateDispName(waybill, role),
-    colour: role === 'customer' && isShort(waybill) ? SHORT : (WAYBILL_STATE_COLORS[state] ?? ''),
+    color: role === 'customer' && isShort(waybill) ? SHORT : (WAYBILL_STATE_COLORS[state] ?? ''),
     volumes: `发货方量:${totalVolume}方${isDelivered(state) ? `,签收方量:${signVolume ?? 0}方` : ''}`,
     check: checkOf(waybill, 'ptdct_customer'),
   }

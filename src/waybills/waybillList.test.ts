@@ -53,14 +53,14 @@ it.each<[WaybillListRole, Partial<Waybill>, object]>([
     { state: 'ptds_completed', signVolume: 8 },
     {
       stateName: '异常签收',
-      colour: 'color_waybill_status_exception_delivery',
+      color: 'color_waybill_status_exception_delivery',
       volumes: '发货方量:10方,签收方量:8方',
     },
   ],
   [
     'customer',
     { state: 'ptds_returning', signVolume: 10, checking: { ptdct_customer: 'ptdccs_normal' } },
-    { stateName: '已签收', colour: 'color_waybill_status_returning', check: { name: '已对账', hue: '#44d7b6' } },
+    { stateName: '已签收', color: 'color_waybill_status_returning', check: { name: '已对账', hue: '#44d7b6' } },
   ],
   ['driver', { state: 'ptds_completed', signVolume: undefined }, { volumes: '发货方量:10方,签收方量:0方' }],
   ['customer', { state: 'ptds_completed', checking: { ptdct_sale: 'ptdccs_normal' } }, { check: { name: '未对账' } }],

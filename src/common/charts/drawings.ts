@@ -37,8 +37,8 @@ export interface DrawnSeries {
   smooth?: boolean
   /** Number of its value axis, from 0. */
   axis?: number
-  /** Colour for a bar that should stand out. */
-  colour?: (figure: number) => string | undefined
+  /** Color for a bar that should stand out. */
+  color?: (figure: number) => string | undefined
 }
 
 export interface ValueAxis {
@@ -61,7 +61,7 @@ export interface SeriesChart {
   axes?: readonly [ValueAxis, ValueAxis?]
   /** Draws horizontal bars, with the first label at the bottom. */
   lying?: boolean
-  /** The series are companies: the tooltip shows their colours, and no figure is written above the chart. */
+  /** The series are companies: the tooltip shows their colors, and no figure is written above the chart. */
   companies?: boolean
   /** The series whose newest figure is written above the chart, with the others of that time; the first by default. */
   lead?: number
@@ -143,9 +143,9 @@ function drawAll(chart: SeriesChart): Drawing {
       ),
       xAxis: lying ? values : categories,
       yAxis: lying ? categories : values,
-      series: series.map(({ name, data, type = 'line', smooth, axis = 0, colour }) => ({
+      series: series.map(({ name, data, type = 'line', smooth, axis = 0, color }) => ({
         name,
-        data: colour ? data.map((value) => ({ value, itemStyle: { color: colour(value ?? 0) } })) : [...data],
+        data: color ? data.map((value) => ({ value, itemStyle: { color: color(value ?? 0) } })) : [...data],
         ...(type === 'bar' ? { type, barMaxWidth: 28 } : { type, smooth }),
         ...(ranked && {
           label: { show: true, position: 'right', formatter: ({ dataIndex }) => figures[dataIndex] ?? '' },

@@ -1,18 +1,18 @@
-/** Colours for series without one of their own, in their order. Large groups have many companies. */
+/** Colors for series without one of their own, in their order. Large groups have many companies. */
 export const PALETTE = [
   ...['#2ec7c9', '#b6a2de', '#5ab1ef', '#ffb980', '#d87a80', '#8d98b3', '#e5cf0d', '#97b552', '#95706d', '#dc69aa'],
   ...['#07a2a4', '#9a7fd1', '#588dd5', '#f5994e', '#c05050', '#59678c', '#c9ab00', '#7eb00a', '#6f5553', '#c14089'],
 ] as const
 
-/** Charts are drawn on a canvas, so they read the client's colours and type when they are made. */
+/** Charts are drawn on a canvas, so they read the client's colors and type when they are made. */
 export function chartTheme(style: CSSStyleDeclaration): object {
-  const colour = (name: string) => style.getPropertyValue(`--${name}`).trim()
+  const color = (name: string) => style.getPropertyValue(`--${name}`).trim()
   const fontSize = parseFloat(style.fontSize)
   const axis = {
-    axisLine: { lineStyle: { color: colour('text-faint') } },
-    axisTick: { lineStyle: { color: colour('text-faint') } },
-    axisLabel: { color: colour('text-soft'), fontSize },
-    splitLine: { lineStyle: { color: colour('line') } },
+    axisLine: { lineStyle: { color: color('text-faint') } },
+    axisTick: { lineStyle: { color: color('text-faint') } },
+    axisLabel: { color: color('text-soft'), fontSize },
+    splitLine: { lineStyle: { color: color('line') } },
   }
   return {
     color: PALETTE,
@@ -21,7 +21,7 @@ export function chartTheme(style: CSSStyleDeclaration): object {
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },
     valueAxis: { ...axis, axisLine: { show: false }, axisTick: { show: false } },
-    bar: { label: { color: colour('text'), fontSize } },
-    tooltip: { borderColor: colour('line'), textStyle: { color: colour('text'), fontSize } },
+    bar: { label: { color: color('text'), fontSize } },
+    tooltip: { borderColor: color('line'), textStyle: { color: color('text'), fontSize } },
   }
 }

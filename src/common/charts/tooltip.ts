@@ -10,7 +10,7 @@ interface TooltipPoint {
   color: string
 }
 
-/** Some lines begin with a mark in the colour of their series. */
+/** Some lines begin with a mark in the color of their series. */
 type TooltipLine = string | { mark: string; text: string }
 
 interface DrawnPoint {

@@ -44,6 +44,8 @@ export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | u
   return { bookDate: next.format('YYYY-MM-DD'), bookTime: next.format('HH:mm') }
 }
 
+export const MOVED_TO_TOMORROW = '预约时间必须是未来时间，系统已自动为您调整到第二天'
+
 /** For opening times that are a booking period of the plant. */
 export function toTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)

@@ -56,7 +56,7 @@ describe('an order card', () => {
   })
 
   const enabled = { type: 'ptp_concrete_production', state: 'ptps_enabled' }
-  it.each<[RouteName, Partial<Order>, text: string, colour: string]>([
+  it.each<[RouteName, Partial<Order>, text: string, color: string]>([
     ['pumpschedule', {}, '安排中', 'color_order_scheduling'],
     ['pipeschedule', { pipeScheduledState: 'prdpss_scheduled' }, '已安排', 'color_order_scheduled'],
     ['proportionschedule', { state: 'pts_proportioning', prdTaskProportion: [enabled] }, '待配比', '#ff8d1a'],
@@ -74,12 +74,12 @@ describe('an order card', () => {
     ],
     ['orderlist' as RouteName, {}, '待审核', 'color_order_status_new'],
     ['orderlist' as RouteName, { state: '' as OrderState }, '其他', 'kro-pill'],
-  ])('tells on %s how far the work of that screen is: %o', (route, fields, text, colour) => {
+  ])('tells on %s how far the work of that screen is: %o', (route, fields, text, color) => {
     opened.push(route)
     const card = mount(KroCompOrderList, { props: { orders: [{ ...order, ...fields }] } })
     const status = card.get('strong')
     expect(status.text()).toBe(text)
-    expect(`${status.classes()} ${status.attributes('style') ?? ''}`).toContain(colour)
+    expect(`${status.classes()} ${status.attributes('style') ?? ''}`).toContain(color)
   })
 })
 

@@ -12,7 +12,7 @@ interface OrderCard {
   /** The volume and the time that matter in this state of the order. */
   arrangeTime: [volume: string, time: string]
   state: OrderState
-  /** Class of the state's colour; on the screen for mix designs, the colour itself. */
+  /** Class of the state's color; on the screen for mix designs, the color itself. */
   color: string
   /** Id of the order's sequence; empty for a single order. */
   segmentType: string

@@ -5,6 +5,7 @@ import type { Feature } from '@/store/modules/feature'
 import type { Rmcplant } from '@/store/modules/rmcplants'
 import type { Order, OrderPumpType, OrderState } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { withUnit } from '@/util/values'
 import { lastOf } from '@/util/values'
 import { bookTime } from './bookTime'
 import { FeatureFormatter } from './featureFormatter'
@@ -86,8 +87,8 @@ function arranged(order: Partial<Order>, isCustomer: boolean): Fields {
 function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Partial<Order>): Fields {
   return {
     etCustomer: bookTime(estimatedTime, etCustomerEnd),
-    estimatedVolume: withUnit(estimatedVolume, '方'),
-    targetVolume: withUnit(targetVolume, '方/小时'),
+    estimatedVolume: amount(estimatedVolume, '方'),
+    targetVolume: amount(targetVolume, '方/小时'),
   }
 }
 
@@ -95,16 +96,16 @@ function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }
 function planning(order: Partial<Order>): Fields {
   return {
     etSalesman: bookTime(order.etSalesmanBegin, order.etSalesmanEnd),
-    ecaSalesman: withUnit(order.ecaSalesman, '方'),
-    ecphSalesman: withUnit(order.ecphSalesman, '方/小时'),
+    ecaSalesman: amount(order.ecaSalesman, '方'),
+    ecphSalesman: amount(order.ecphSalesman, '方/小时'),
     etScheduler: bookTime(order.etSchedulerBegin, order.etSchedulerEnd),
-    ecaScheduler: withUnit(order.ecaScheduler, '方'),
-    ecphScheduler: withUnit(order.ecphScheduler, '方/小时'),
+    ecaScheduler: amount(order.ecaScheduler, '方'),
+    ecphScheduler: amount(order.ecphScheduler, '方/小时'),
   }
 }
 
 function arrangement({ scheduledCa, scheduledEcph }: Partial<Order>): Fields {
-  return { scheduledCa: withUnit(scheduledCa, '方'), scheduledEcph: withUnit(scheduledEcph, '方/小时') }
+  return { scheduledCa: amount(scheduledCa, '方'), scheduledEcph: amount(scheduledEcph, '方/小时') }
 }
 
 function supply(order: Partial<Order>): Fields {
@@ -129,7 +130,7 @@ function commonFields(order: Partial<Order>, features: readonly Feature[]): Fiel
     technicalFeature: FeatureFormatter.getFeatureShowString(features, order.prdTaskCharacteristic),
     contactName: order.contactName,
     contactMobileNo: order.contactMobileNo,
-    points: measure(order.points, '处'),
+    points: withUnit(order.points, '处'),
     stoneSpecification: order.stoneSpecification,
     age: order.age,
     slump: slump ? `${slump}${slumpDeviation ? ` ± ${slumpDeviation}` : ''}` : undefined,
@@ -148,10 +149,10 @@ function pumpFields(order: Partial<Order>): Fields {
     truckMountedPumpCount: count('ptpt_car'),
     selfContainedPumpCount: count('ptpt_selfprepare'),
     scTruckMountedPumpCount: count('ptpt_selfcar'),
-    pumpHeight: measure(order.pumpHeight, '米'),
-    pumpLength: measure(order.pumpLength, '米'),
-    pumpArm: measure(order.pumpArm, '米'),
-    pumpElbowCount: measure(order.pumpElbowCount, '个'),
+    pumpHeight: withUnit(order.pumpHeight, '米'),
+    pumpLength: withUnit(order.pumpLength, '米'),
+    pumpArm: withUnit(order.pumpArm, '米'),
+    pumpElbowCount: withUnit(order.pumpElbowCount, '个'),
   }
 }
 
@@ -177,10 +178,6 @@ function workDuration(volume = 0, speed = 0): string {
 }
 
 /** Zero stays a plain number. */
-function withUnit(value: number | undefined, unit: string): string | number | undefined {
+function amount(value: number | undefined, unit: string): string | number | undefined {
   return value ? `${value}${unit}` : value
-}
-
-function measure(value: number | undefined, unit: string): string | undefined {
-  return value == null ? value : `${value}${unit}`
 }

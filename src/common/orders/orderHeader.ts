@@ -3,7 +3,7 @@ import type { IconName } from '@/app/icons'
 interface HeaderLook {
   icon: IconName
   background: string
-  /** Text colour that is readable on the background. */
+  /** Text color that is readable on the background. */
   color: string
 }
 

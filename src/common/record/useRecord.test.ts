@@ -35,7 +35,7 @@ it('shows how the record stands after an action that failed', async () => {
   const load = async () => (task.value = { state: states.shift() ?? '' })
   const record = effectScope().run(() => useRecord({ load, held: () => ({ task: task.value }) }))
   if (!record) throw new Error('no record')
-  const begin = onHeld(record, 'task')(() => Promise.reject(new RequestError('Network Error', 'task:')))
+  const begin = onHeld(record, ({ task }) => task)(() => Promise.reject(new RequestError('Network Error', 'task:')))
   await expect(begin()).rejects.toThrow('Network Error')
   expect(record.held?.task.state).toBe('begun')
 })

@@ -70,10 +70,10 @@ export function useRecord<T extends object, K extends object = T>(source: Record
  * view. If an action fails, the record is loaded again, because somebody else may have changed it, or only the answer
  * was lost.
  */
-export function onHeld<T extends object, K extends keyof T>(record: Pick<ShownRecord<T>, 'held' | 'refresh'>, part: K) {
-  return (act: (held: T[K]) => unknown) => async () => {
+export function onHeld<T extends object, P>(record: Pick<ShownRecord<T>, 'held' | 'refresh'>, part: (held: T) => P) {
+  return (act: (part: P) => unknown) => async () => {
     try {
-      if (record.held) await act(record.held[part])
+      if (record.held) await act(part(record.held))
     } catch (error) {
       if (error instanceof RequestError) await record.refresh()
       throw error

@@ -6,7 +6,7 @@ const SURPLUS = '#ff3300'
 const WARNING = '#ff9300'
 const IDLE = '#8c8c8c'
 
-const colours: Partial<Record<CarState, string>> = {
+const colors: Partial<Record<CarState, string>> = {
   scst_queuing: '#1890ff',
   scst_loading: '#40d976',
   scst_delivering: '#595959',
@@ -14,7 +14,7 @@ const colours: Partial<Record<CarState, string>> = {
   scst_unloading: '#595959',
 }
 
-/** A truck's colour: by the concrete left on it, else by its state and by what is overdue. */
+/** A truck's color: by the concrete left on it, else by its state and by what is overdue. */
 export function funcCarColor(
   surplusAmount: number | undefined,
   state: CarState,
@@ -26,5 +26,5 @@ export function funcCarColor(
   if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
   // A truck away from the plant should report its position.
   if (AWAY_CAR_STATES.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
-  return colours[state] ?? IDLE
+  return colors[state] ?? IDLE
 }

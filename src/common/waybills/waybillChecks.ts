@@ -11,7 +11,7 @@ const parties: Partial<Record<RoleGroupName, CheckParty>> = {
   scheduler: 'ptdct_producer',
 }
 
-/** Colours for the result of a check: the class of its text, and the colour of its label. */
+/** Colors for the result of a check: the class of its text, and the color of its label. */
 const looks: Readonly<Record<ReconciliationState, { color: string; hue: string }>> = {
   ptdccs_normal: { color: 'color_waybill_reconciliation_done', hue: '#44d7b6' },
   ptdccs_abnormal: { color: 'color_waybill_reconciliation_exception', hue: '#e66159' },
@@ -47,5 +47,5 @@ export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): 
   return check.state ? { label: check.name, color: check.color } : unchanged
 }
 
-/** Colour of a load that was not signed for in full. */
+/** Color of a load that was not signed for in full. */
 export const SHORT = 'color_waybill_status_exception_delivery'

@@ -15,7 +15,7 @@ const carStates: Partial<Record<WaybillState, CarState>> = {
   ptds_returning: 'scst_returning',
 }
 
-/** A waybill has the colour of its truck. It takes the same arguments, though a waybill has no pause. */
+/** A waybill has the color of its truck. It takes the same arguments, though a waybill has no pause. */
 export function funcWaybillColor(
   surplusVolume: number | undefined,
   state: WaybillState,

@@ -4,24 +4,24 @@ import { mapRows, pick, stepsOf, type FieldTitles } from './tables'
 const steps = [names.pas_new, names.pas_executing, names.pas_done]
 
 const states = {
-  pas_new: { listLabel: '新任务', colour: 'color_task_status_new', step: 1, title: steps, time: {} },
+  pas_new: { listLabel: '新任务', color: 'color_task_status_new', step: 1, title: steps, time: {} },
   pas_executing: {
     listLabel: '工作中',
-    colour: 'color_task_status_executing',
+    color: 'color_task_status_executing',
     step: 2,
     title: steps,
     time: { executeTime: '开始时间' },
   },
   pas_done: {
     listLabel: '已完成',
-    colour: 'color_task_status_done',
+    color: 'color_task_status_done',
     step: 3,
     title: steps,
     time: { doneTime: '完成时间' },
   },
   pas_cancelled: {
     listLabel: '已取消',
-    colour: 'color_task_status_terminated',
+    color: 'color_task_status_terminated',
     step: 3,
     title: ['-', '-', names.pas_cancelled],
     time: { cancelTime: '取消时间' },
@@ -29,7 +29,7 @@ const states = {
 } as const
 
 export const AUXILIARY_BILL_LIST_LABELS = pick(states, 'listLabel')
-export const AUXILIARY_BILL_STATE_COLORS = pick(states, 'colour')
+export const AUXILIARY_BILL_STATE_COLORS = pick(states, 'color')
 export const AUXILIARY_BILL_STATE_STEPS = stepsOf(states)
 
 export const AUXILIARY_BILL_FIELD_TITLES = titlesWith({ taskNo: '订单编号', projectName: '工程名称' })

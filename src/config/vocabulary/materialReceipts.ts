@@ -1,7 +1,7 @@
 import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from './otherRecords'
 import { mapRows, type FieldTitles, type StepModel } from './tables'
 
-/** A delivery's state as lists show it: its name, colour and picture. */
+/** A delivery's state as lists show it: its name, color and picture. */
 export const MATERIAL_RECEIPT_LABELS: Readonly<
   Record<MaterialReceiptState, { name: string; hue: string; picture: string }>
 > = {

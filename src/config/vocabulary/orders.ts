@@ -2,7 +2,7 @@ import { mapRows, pick, stepsOf, type StepModel } from './tables'
 
 interface OrderStateRow extends StepModel {
   readonly label: string
-  readonly colour: string
+  readonly color: string
   /** Titles of the quantity and the time on the order card. */
   readonly field: readonly [quantity: string, time: string]
   /** Replaces `field` on the cards of customers. */
@@ -12,14 +12,14 @@ interface OrderStateRow extends StepModel {
 const states = {
   pts_signing: {
     label: '待审核',
-    colour: 'color_order_status_new',
+    color: 'color_order_status_new',
     step: 1,
     title: ['待审核', '待计划', '供应中', '未完成'],
     field: ['预约供货方量', '预约开盘时间'],
   },
   pts_arranging: {
     label: '待计划',
-    colour: 'color_order_status_approval',
+    color: 'color_order_status_approval',
     step: 2,
     title: ['已审核', '待计划', '供应中', '未完成'],
     field: ['审核供货方量', '审核开盘时间'],
@@ -27,7 +27,7 @@ const states = {
   },
   pts_proportioning: {
     label: '待配比',
-    colour: 'color_order_status_scheduling',
+    color: 'color_order_status_scheduling',
     step: 2,
     title: ['已审核', '待配比', '供应中', '未完成'],
     field: ['安排供货方量', '安排开盘时间'],
@@ -35,7 +35,7 @@ const states = {
   },
   pts_progressing: {
     label: '待开盘',
-    colour: 'color_order_status_formulating',
+    color: 'color_order_status_formulating',
     step: 2,
     title: ['已审核', '待开盘', '供应中', '未完成'],
     field: ['安排供货方量', '安排开盘时间'],
@@ -43,28 +43,28 @@ const states = {
   },
   pts_opening: {
     label: '供应中',
-    colour: 'color_order_status_manufacturing',
+    color: 'color_order_status_manufacturing',
     step: 3,
     title: ['已审核', '已开盘', '供应中', '未完成'],
     field: ['安排供货方量', '开盘时间'],
   },
   pts_suspending: {
     label: '暂停中',
-    colour: 'color_order_status_suspend',
+    color: 'color_order_status_suspend',
     step: 3,
     title: ['已审核', '已开盘', '暂停中', '未完成'],
     field: ['安排供货方量', '开盘时间'],
   },
   pts_completed: {
     label: '已完成',
-    colour: 'color_order_status_done',
+    color: 'color_order_status_done',
     step: 5,
     title: ['已审核', '已开盘', '生产完毕', '已完成'],
     field: ['完成方量', '完成时间'],
   },
   pts_cancelled: {
     label: '已取消',
-    colour: 'color_order_status_terminated',
+    color: 'color_order_status_terminated',
     step: 5,
     title: ['已审核', '已开盘', '生产完毕', '已中止'],
     field: ['完成方量', '取消时间'],
@@ -90,8 +90,8 @@ export const LISTED_ORDER_STATES: readonly OrderState[] = [
 
 /** Progress of arranging an order's pumps or pipes; an empty state counts as scheduling. */
 const schedules = {
-  prdpss_scheduling: { label: '安排中', colour: 'color_order_scheduling' },
-  prdpss_scheduled: { label: '已安排', colour: 'color_order_scheduled' },
+  prdpss_scheduling: { label: '安排中', color: 'color_order_scheduling' },
+  prdpss_scheduled: { label: '已安排', color: 'color_order_scheduled' },
 }
 
 export type PumpScheduleState = keyof typeof schedules
@@ -146,10 +146,10 @@ export const OrderTables = {
     do: '未完成',
     '': '其他',
   },
-  order_color: pick(states, 'colour'),
+  order_color: pick(states, 'color'),
   order_state: stepsOf(states),
   order_schedule_status: pick(schedules, 'label'),
-  order_schedule_color: pick(schedules, 'colour'),
+  order_schedule_color: pick(schedules, 'color'),
   /** The client's own names for the progress of an order's mix design. */
   order_proportion_status: { scheduling: '待配比', scheduled: '已配比', enabled: '已启用', stopped: '停用中' },
   orderList_Title: cardTitles(({ field }) => field),
@@ -187,7 +187,7 @@ function cardTitles(fieldOf: (row: OrderStateRow) => OrderStateRow['field']) {
   const cardTitle = (row: OrderStateRow, id: OrderState): OrderCardTitle => ({
     id,
     title: row.label,
-    color: row.colour,
+    color: row.color,
     field: fieldOf(row),
   })
   return mapRows(states, cardTitle)

@@ -5,18 +5,18 @@ const planned = { arrangeTime: '计划时间' }
 
 /** Pump tasks and pipe tasks share their states. */
 const states = {
-  ppts_new: { label: '新建', colour: 'color_task_status_new', step: 1, title: steps, lastField: planned },
+  ppts_new: { label: '新建', color: 'color_task_status_new', step: 1, title: steps, lastField: planned },
   ppts_executing: {
     label: '施工中',
-    colour: 'color_task_status_executing',
+    color: 'color_task_status_executing',
     step: 2,
     title: steps,
     lastField: { amount: '已泵方量' },
   },
-  ppts_done: { label: '已完成', colour: 'color_task_status_done', step: 3, title: steps, lastField: planned },
+  ppts_done: { label: '已完成', color: 'color_task_status_done', step: 3, title: steps, lastField: planned },
   ppts_cancelled: {
     label: '已取消',
-    colour: 'color_task_status_terminated',
+    color: 'color_task_status_terminated',
     step: 3,
     title: ['-', '-', '已取消'],
     lastField: planned,
@@ -26,7 +26,7 @@ const states = {
 export type PumpTaskState = keyof typeof states
 
 export const PUMP_TASK_STATE_NAMES = pick(states, 'label')
-export const PUMP_TASK_STATE_COLORS = pick(states, 'colour')
+export const PUMP_TASK_STATE_COLORS = pick(states, 'color')
 export const PUMP_TASK_STATE_STEPS = stepsOf(states)
 export const PUMP_TASK_FIELD_TITLES = mapRows(states, ({ lastField }) => ({
   taskNo: '订单编号',

@@ -2,7 +2,7 @@ import { mapRows, pick, stepsOf, type FieldTitles, type StepModel } from './tabl
 
 interface WaybillStateRow extends StepModel {
   readonly label: string
-  readonly colour: string
+  readonly color: string
   /** Title of the time that lists show. */
   readonly timeTitle: string
   /** Fields that the detail page shows besides the common ones. */
@@ -12,7 +12,7 @@ interface WaybillStateRow extends StepModel {
 const states = {
   ptds_waiting: {
     label: '排队中',
-    colour: 'color_waybill_status_queuing',
+    color: 'color_waybill_status_queuing',
     timeTitle: '创建时间',
     step: 1,
     title: ['排队中', '运送中', '施工中', '回程中'],
@@ -20,7 +20,7 @@ const states = {
   },
   ptds_producing: {
     label: '装料中',
-    colour: 'color_waybill_status_loading',
+    color: 'color_waybill_status_loading',
     timeTitle: '生产时间',
     step: 1,
     title: ['装料中', '运送中', '施工中', '回程中'],
@@ -28,7 +28,7 @@ const states = {
   },
   ptds_delivering: {
     label: '运送中',
-    colour: 'color_waybill_status_delivering',
+    color: 'color_waybill_status_delivering',
     timeTitle: '到达剩余',
     step: 2,
     title: ['加料完成', '运送中', '施工中', '回程中'],
@@ -36,7 +36,7 @@ const states = {
   },
   ptds_delaying: {
     label: '等待卸料',
-    colour: 'color_waybill_status_waiting',
+    color: 'color_waybill_status_waiting',
     timeTitle: '到达时间',
     step: 3,
     title: ['加料完成', '运送完成', '等待卸料', '回程中'],
@@ -44,7 +44,7 @@ const states = {
   },
   ptds_unloading: {
     label: '施工中',
-    colour: 'color_waybill_status_unloading',
+    color: 'color_waybill_status_unloading',
     timeTitle: '开始卸料',
     step: 3,
     title: ['加料完成', '运送完成', '施工中', '回程中'],
@@ -52,7 +52,7 @@ const states = {
   },
   ptds_returning: {
     label: '回程中',
-    colour: 'color_waybill_status_returning',
+    color: 'color_waybill_status_returning',
     timeTitle: '回厂剩余',
     step: 4,
     title: ['加料完成', '运送完成', '施工完成', '回程中'],
@@ -60,7 +60,7 @@ const states = {
   },
   ptds_completed: {
     label: '已完成',
-    colour: 'color_waybill_status_done',
+    color: 'color_waybill_status_done',
     timeTitle: '完成时间',
     step: 5,
     title: ['加料完成', '运送完成', '施工完成', '已完成'],
@@ -68,7 +68,7 @@ const states = {
   },
   ptds_cancelled: {
     label: '已取消',
-    colour: 'color_waybill_status_invalid',
+    color: 'color_waybill_status_invalid',
     timeTitle: '取消时间',
     step: 5,
     title: ['-', '-', '-', '已取消'],
@@ -114,7 +114,7 @@ export const WAYBILL_STATE_NAMES = {
   returningFinished: '回厂完成',
   none: '-',
 } as const
-export const WAYBILL_STATE_COLORS = pick(states, 'colour')
+export const WAYBILL_STATE_COLORS = pick(states, 'color')
 export const WAYBILL_STATE_STEPS = stepsOf(states)
 export const WAYBILL_TIME_TITLES = pick(states, 'timeTitle')
 type KeysOf<T> = T extends unknown ? keyof T & string : never

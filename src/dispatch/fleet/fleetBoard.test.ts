@@ -35,7 +35,7 @@ const records = {
 
 it('puts each truck under the plant that loads it, or under what it does', () => {
   const { plants, sections } = fleetBoard(records)
-  expect(plants.map(({ colour, trucks }) => [colour, trucks.map((truck) => truck.lastTaskDetailID)])).toEqual([
+  expect(plants.map(({ color, trucks }) => [color, trucks.map((truck) => truck.lastTaskDetailID)])).toEqual([
     ['#40d976', ['A', 'B']],
     ['#1890ff', ['C']],
     ['#ff9300', []],

@@ -20,7 +20,7 @@ export interface BoardTruck extends MixerCar {
 }
 
 interface PlantQueue extends Pick<Rmcplant, 'mixerID' | 'code'> {
-  colour: string
+  color: string
   trucks: BoardTruck[]
 }
 
@@ -70,7 +70,7 @@ function plantQueue(
   return {
     mixerID,
     code,
-    colour: funcRmcplantColor(state, has('ptds_waiting'), has('ptds_producing')),
+    color: funcRmcplantColor(state, has('ptds_waiting'), has('ptds_producing')),
     trucks: waybills.flatMap(({ carID, taskDetailID }) => {
       const truck = trucks.get(carID)
       return truck ? { ...truck, lastTaskDetailID: taskDetailID } : []

@@ -1,9 +1,8 @@
-import { EditionFlags } from '@/config/editions'
+import { isForTrials } from '@/config/editions'
 import { showAlert } from '@/util/alert'
 import { isDevMode } from '@/util/devMode'
 
 /** Shows developers on the phone itself what a step has found; only in test editions. */
 export function tellDeveloper(title: string, found: object): void {
-  const { isTest, isDev, isTavTest } = EditionFlags
-  if (isDevMode() && (isTest || isDev || isTavTest)) showAlert({ title, message: JSON.stringify(found, null, 1) })
+  if (isDevMode() && isForTrials()) showAlert({ title, message: JSON.stringify(found, null, 1) })
 }

@@ -1,4 +1,4 @@
-import { EditionFlags } from '@/config/editions'
+import { isForTrials } from '@/config/editions'
 import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import { platform, type Position } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
@@ -54,8 +54,7 @@ export const funcDriverOnDuty = step({
 
 /** Lets developers try a driver's duty without a phone and far from any plant. */
 export function worksAnywhere(): boolean {
-  const { isTest, isDev, isTavTest } = EditionFlags
-  return isDevMode() && (isTest || isDev || isTavTest)
+  return isDevMode() && isForTrials()
 }
 
 /** Why the driver cannot go on duty at this place; undefined when he can. */

@@ -6,6 +6,7 @@ import type { GeoFence } from '@/store/records/project'
 import { RequestError } from '@/store/requests/requestError'
 import { tell } from '@/store/tell'
 import { metresBetween, toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
+import { letterAt } from '@/util/values'
 import type { Waypoint } from '../types'
 
 /** A truck's route in the servers' coordinates; an end without a geofence is absent. */
@@ -58,7 +59,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
     longitude: vehicleLocation?.coordinates[0],
     src: isReturning ? site : plant,
     dest: isReturning ? plant : site,
-    navRoutes: waypoints.map(([longitude, latitude], at) => ({ name: letter(at), longitude, latitude })),
+    navRoutes: waypoints.map(([longitude, latitude], at) => ({ name: letterAt(at), longitude, latitude })),
     isReturning,
   }
 }
@@ -95,8 +96,4 @@ function endOf(fence: GeoFence | undefined): RouteEnd | undefined {
   const [longitude, latitude] = fence?.center ?? []
   if (longitude === undefined || latitude === undefined) return undefined
   return { latitude, longitude, radius: fence?.radius ?? 0 }
-}
-
-function letter(at: number): string {
-  return String.fromCharCode('A'.charCodeAt(0) + at)
 }

@@ -28,7 +28,7 @@ const GAP = 0.25
 const { boxX, boxY, boxZ } = SETTINGS
 const [X, Y, Z] = [boxX + 2 * GAP, boxY + 2 * GAP, boxZ + 2 * GAP]
 
-const SIZE_COLOURS: readonly (readonly [largest: number, colour: string])[] = [
+const SIZE_COLOURS: readonly (readonly [largest: number, color: string])[] = [
   [1, '#E53935'],
   [1.2, '#5E35B1'],
   [1.4, '#1E88E5'],
@@ -130,9 +130,9 @@ export class PackingScene {
 function ballsOf(radii: readonly number[]): InstancedMesh {
   const balls = new InstancedMesh(new SphereGeometry(1, 8, 6), new MeshLambertMaterial(), radii.length)
   radii.forEach((radius, at) => {
-    const colour = SIZE_COLOURS.find(([largest]) => 2 * radius <= largest)?.[1]
+    const color = SIZE_COLOURS.find(([largest]) => 2 * radius <= largest)?.[1]
     balls.setMatrixAt(at, new Matrix4().makeScale(radius, radius, radius))
-    balls.setColorAt(at, new Color(colour))
+    balls.setColorAt(at, new Color(color))
   })
   balls.frustumCulled = false
   return balls
@@ -153,8 +153,8 @@ function boxGroup(): Group {
   plane(Z, Y, 0.5, (wall) => wall.rotateY(-Math.PI / 2).position.set(X, Y / 2, Z / 2))
   plane(X, Z, 0.8, (bottom) => bottom.rotateX(-Math.PI / 2).position.set(X / 2, 0, Z / 2))
 
-  const colour = new Color().setHSL(Math.random(), 0.7, 0.35)
-  box.add(new Line(new BufferGeometry().setFromPoints(EDGES), new LineBasicMaterial({ color: colour })))
+  const color = new Color().setHSL(Math.random(), 0.7, 0.35)
+  box.add(new Line(new BufferGeometry().setFromPoints(EDGES), new LineBasicMaterial({ color: color })))
   box.position.set(-GAP, -GAP, -GAP)
   return box
 }

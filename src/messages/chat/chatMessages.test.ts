@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChatMessage } from '@/store/modules/tinodeStore'
-import { withColours } from './avatars'
+import { withColors } from './avatars'
 import { chatRecords } from './chatRecords'
 import { readMessage } from './readMessage'
 import { readWaybillLink, waybillLinkText } from './waybillLink'
@@ -41,7 +41,7 @@ it('finds the waybill that a message links to, and leaves all other texts as the
 })
 
 it('shows texts and pictures of known people in their order', () => {
-  const people = withColours([
+  const people = withColors([
     { userID: 'usrA', userName: '李大勇' },
     { userID: 'usrB', userName: '李小勇' },
   ])
@@ -57,8 +57,8 @@ it('shows texts and pictures of known people in their order', () => {
   ]
   const messages = said.map((one) => ({ from: 'usrA', ts: '2024-05-20T10:00:00+08:00', ...one }) as ChatMessage)
   expect(chatRecords(messages, 'usrA', people)).toMatchObject([
-    { seq: 1, from: 2, type: 'text', content: '到了', person: { userName: '李小勇', colour: '#c0f' } },
-    { seq: 2, from: 1, type: 'text', content: '好的', time: '2024-05-20 10:00:00', person: { colour: '#74e' } },
+    { seq: 1, from: 2, type: 'text', content: '到了', person: { userName: '李小勇', color: '#c0f' } },
+    { seq: 2, from: 1, type: 'text', content: '好的', time: '2024-05-20 10:00:00', person: { color: '#74e' } },
     { seq: 4, from: 1, type: 'pic', content: 'AAAA' },
   ])
 })

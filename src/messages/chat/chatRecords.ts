@@ -1,11 +1,11 @@
 import type { ChatMessage } from '@/store/modules/tinodeStore'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-/** Somebody who takes part in a conversation, with his colour. */
+/** Somebody who takes part in a conversation, with his color. */
 export interface ChatPerson {
   userID: string
   userName: string
-  colour: string
+  color: string
 }
 
 /** A message as the conversation shows it. */

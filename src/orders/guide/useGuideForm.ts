@@ -1,10 +1,9 @@
-import dayjs from 'dayjs'
 import { computed, ref, watch } from 'vue'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { useDay } from '@/common/form/useDay'
 import { useForm } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
-import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
+import { toTomorrow } from '@/common/orders/openingTime'
 import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
@@ -89,9 +88,9 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   /** Moves a booking whose time is already over to tomorrow. */
   function checkDateValide(): void {
     const opening = isPlan ? 'bookDurationStart' : 'bookDate'
-    const [, end] = getDateFromBookTimeBaseParam(values[opening], values.bookTime)
-    wasOver.value = end !== undefined && dayjs(end).isBefore(dayjs())
-    if (wasOver.value) values[opening] = day(1)
+    const later = toTomorrow({ bookDate: values[opening], bookTime: values.bookTime })
+    wasOver.value = later !== undefined
+    if (later) values[opening] = later.bookDate
   }
 
   function judgeForm(): boolean {

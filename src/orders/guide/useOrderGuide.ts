@@ -1,6 +1,7 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/list/usePagedList'
+import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import { AppBus } from '@/store/appBus'
@@ -165,7 +166,7 @@ function createGuide() {
 
     minDate: inputs.minDate,
     periods: offer.periods,
-    scheduleRemind: computed(() => (inputs.wasOver.value ? '预约时间必须是未来时间，系统已自动为您调整到第二天' : '')),
+    scheduleRemind: computed(() => (inputs.wasOver.value ? MOVED_TO_TOMORROW : '')),
     checkDateValide: inputs.checkDateValide,
 
     stages,

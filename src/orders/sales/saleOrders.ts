@@ -3,11 +3,11 @@ import { codesOf } from '@/common/list/listSearch'
 import type { SaleOrderQuery } from '@/store/modules/saleorder'
 import type { SearchFilterData } from '@/store/searchData'
 
-/** Name and colour of each state of a sales order. */
-export const SALE_ORDER_STATES: Partial<Record<string | number, { name: string; colour: string }>> = {
-  1: { name: '待审批', colour: 'color_order_status_new' },
-  2: { name: '已审批', colour: 'color_order_status_formulating' },
-  3: { name: '未通过', colour: 'color_order_status_suspend' },
+/** Name and color of each state of a sales order. */
+export const SALE_ORDER_STATES: Partial<Record<string | number, { name: string; color: string }>> = {
+  1: { name: '待审批', color: 'color_order_status_new' },
+  2: { name: '已审批', color: 'color_order_status_formulating' },
+  3: { name: '未通过', color: 'color_order_status_suspend' },
 }
 
 export const saleOrderFilters: ListFilter<'status'>[] = [

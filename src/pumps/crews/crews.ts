@@ -8,7 +8,7 @@ import type { OrderPumpBody } from '@/store/modules/pump'
 import type { UserRecord } from '@/store/modules/user'
 import type { PumpCar } from '@/store/records/car'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
-import { withUnit } from '../tasks/siteTaskFields'
+import { measure } from '../tasks/siteTaskFields'
 
 /** What is chosen for one pump of an order, as IDs. */
 export interface CrewChoice {
@@ -103,10 +103,10 @@ export function crewOrderFields(order: Order) {
     stateCN: OrderTables.order_status[state],
     truckMountedPumpCount: pumpCount(order, 'ptpt_car'),
     fixedPumpCount: pumpCount(order, 'ptpt_fixed'),
-    pumpHeight: withUnit(order.pumpHeight, '米'),
-    pumpLength: withUnit(order.pumpLength, '米'),
-    pumpArm: withUnit(order.pumpArm, '米'),
-    pumpElbowCount: withUnit(order.pumpElbowCount, '个'),
+    pumpHeight: measure(order.pumpHeight, '米'),
+    pumpLength: measure(order.pumpLength, '米'),
+    pumpArm: measure(order.pumpArm, '米'),
+    pumpElbowCount: measure(order.pumpElbowCount, '个'),
     scheduledCa: scheduledCa ? `${scheduledCa}方` : '',
   }
 }

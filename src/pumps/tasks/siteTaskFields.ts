@@ -3,9 +3,11 @@ import type { StepModel } from '@/config/vocabulary/tables'
 import type { Order } from '@/store/records/order'
 import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { withUnit } from '@/util/values'
 
-export function withUnit(value: number | undefined, unit: string): string {
-  return value == null ? '' : `${value}${unit}`
+/** A measure that nobody has given yet keeps its row. */
+export function measure(value: number | undefined, unit: string): string {
+  return withUnit(value, unit) ?? ''
 }
 
 export function pumpTaskFields(task: PumpTask, { signVolume, reportCa }: Pick<Order, 'signVolume' | 'reportCa'>) {
@@ -17,9 +19,9 @@ export function pipeTaskFields(task: PipeTask) {
     ...task,
     ...plan(task),
     pipeType: pipeTypeName(task),
-    pumpHeight: withUnit(task.pumpHeight, '米'),
-    pumpLength: withUnit(task.pumpLength, '米'),
-    pumpElbowCount: withUnit(task.pumpElbowCount, '个'),
+    pumpHeight: measure(task.pumpHeight, '米'),
+    pumpLength: measure(task.pumpLength, '米'),
+    pumpElbowCount: measure(task.pumpElbowCount, '个'),
   }
 }
 

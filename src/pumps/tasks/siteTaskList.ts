@@ -48,8 +48,8 @@ const labels: Readonly<Record<PumpTaskState, string>> = {
   ppts_cancelled: '已取消',
 }
 
-export function taskState(state: PumpTaskState): { name: string; colour?: string } {
-  return { name: labels[state] ?? '有异常', colour: PUMP_TASK_STATE_COLORS[state] }
+export function taskState(state: PumpTaskState): { name: string; color?: string } {
+  return { name: labels[state] ?? '有异常', color: PUMP_TASK_STATE_COLORS[state] }
 }
 
 export function monthText([month]: readonly StatisticsRow[], figure: Figure): string {

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { letterAt } from '@/util/values'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { Coordinates } from '@/util/coordinates'
 import { request } from '../requests/request'
@@ -83,7 +84,7 @@ function sampleRoute(): Pick<GpsRoute, 'src' | 'dest' | 'navRoutes'> {
 }
 
 function lettered(points: Coordinates[]): RoutePoint[] {
-  return points.map((point, index) => ({ name: String.fromCharCode('A'.charCodeAt(0) + index), ...point }))
+  return points.map((point, index) => ({ name: letterAt(index), ...point }))
 }
 
 function readPoint(text: string): Coordinates<string> {
