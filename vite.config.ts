@@ -29,7 +29,21 @@ export default defineConfig(({ mode }) => ({
     },
   },
   // What older phones get for `:is(th, td)` outweighs other rules: styles write such lists out.
-  build: { target: 'es2020', chunkSizeWarningLimit: 1500, license: { fileName: 'licenses.md' } },
+  build: {
+    target: 'es2020',
+    chunkSizeWarningLimit: 1500,
+    license: { fileName: 'licenses.md' },
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'first', tags: ['$initial'], priority: 1 },
+            { name: 'common', minShareCount: 4 },
+          ],
+        },
+      },
+    },
+  },
   // One by one the widgets come as in the build, and a new one does not reload the page.
   optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
   // What tests and builds write is none of a running client's business, and the demo accounts stay on the terminal.

@@ -24,6 +24,24 @@ test('the first start shows the login page and asks no server', async ({ page })
   expect(asked).toEqual([])
 })
 
+test('a server that admits nothing but files of its own keeps nothing back', async ({ page, baseURL, signIn }) => {
+  await page.route(`${baseURL}/`, async (route) => {
+    const response = await route.fetch()
+    const policy = "default-src 'self'; img-src 'self' data: blob:"
+    await route.fulfill({ response, headers: { ...response.headers(), 'content-security-policy': policy } })
+  })
+  const refused: string[] = []
+  page.on('console', (message) => void (/Security Policy/.test(message.text()) && refused.push(message.text())))
+  await openClient(page)
+  await signIn('customer')
+  await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
+  // Who has signed in before has the rest of the client asked for at once.
+  await page.reload()
+  await expect(page.locator('link[rel=modulepreload][href*=client]').first()).toBeAttached()
+  await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
+  expect(refused).toEqual([])
+})
+
 test('a sign-in outlives a reload, and ends when it has run out', async ({ page, signIn }) => {
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')

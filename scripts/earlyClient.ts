@@ -1,26 +1,38 @@
 import type { Plugin } from 'vite'
+import { scriptsOf } from './scriptsOf.ts'
 
 const CLIENT = '/src/app/client.ts'
 
-/** A user who has signed in before needs the whole client at once, so its script loads beside the first one. */
+/**
+ * A user who has signed in before needs the whole client at once, so its scripts load beside the first one. A file
+ * names them, because servers with a strict policy refuse scripts that stand in the page.
+ */
 export function earlyClient(): Plugin {
+  let early = ''
   return {
     name: 'mixora-early-client',
     apply: 'build',
+    enforce: 'pre',
+    generateBundle: {
+      order: 'pre',
+      handler(_options, bundle) {
+        const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+        const client = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(CLIENT))
+        if (!client) throw new Error(`${CLIENT} is no script of its own`)
+        const first = new Set(chunks.filter(({ isEntry }) => isEntry).flatMap((chunk) => scriptsOf(chunk, bundle)))
+        const addresses = scriptsOf(client, bundle).flatMap((name) => (first.has(name) ? [] : `./${name}`))
+        const source = `try {
+  if (localStorage.expire)
+    for (const href of ${JSON.stringify(addresses)})
+      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+} catch {}
+`
+        early = this.getFileName(this.emitFile({ type: 'asset', name: 'early.js', source }))
+      },
+    },
     transformIndexHtml: {
       order: 'post',
-      handler(_html, { bundle = {} }) {
-        const client = Object.values(bundle).find(
-          (file) => file.type === 'chunk' && file.facadeModuleId?.endsWith(CLIENT),
-        )
-        if (!client) throw new Error(`${CLIENT} is no script of its own`)
-        const link = `{ rel: 'modulepreload', href: './${client.fileName}' }`
-        const children = `try {
-        if (localStorage.expire) document.head.append(Object.assign(document.createElement('link'), ${link}))
-      } catch {}`
-        // Goes before the styles, because they delay every script behind them.
-        return [{ tag: 'script', injectTo: 'head-prepend', children }]
-      },
+      handler: () => [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${early}`, async: true } }],
     },
   }
 }

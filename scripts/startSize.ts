@@ -1,5 +1,6 @@
 import { gzipSync } from 'node:zlib'
 import type { Plugin, Rollup } from 'vite'
+import { scriptsOf } from './scriptsOf.ts'
 
 /**
  * Limit for the login page's compressed scripts and styles, in bytes. It includes parts of Vue that only later screens
@@ -13,9 +14,9 @@ export function startSize(): Plugin {
     name: 'mixora-start-size',
     apply: 'build',
     generateBundle(_options, bundle) {
-      const chunks = Object.values(bundle).filter((file): file is Rollup.OutputChunk => file.type === 'chunk')
-      const files = new Set<string>()
-      chunks.filter((chunk) => chunk.isEntry).forEach((chunk) => collect(chunk, bundle, files))
+      const entries = Object.values(bundle).flatMap((file) => (file.type === 'chunk' && file.isEntry ? file : []))
+      const scripts = entries.flatMap((entry) => scriptsOf(entry, bundle))
+      const files = new Set(scripts.flatMap((name) => [name, ...stylesOf(bundle[name])]))
 
       const size = [...files].reduce((sum, name) => sum + compressed(bundle[name]), 0)
       const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`
@@ -26,15 +27,8 @@ export function startSize(): Plugin {
   }
 }
 
-function collect(chunk: Rollup.OutputChunk, bundle: Rollup.OutputBundle, files: Set<string>): void {
-  if (files.has(chunk.fileName)) return
-  files.add(chunk.fileName)
-  const styles = (chunk as { viteMetadata?: { importedCss: Set<string> } }).viteMetadata?.importedCss ?? []
-  for (const style of styles) files.add(style)
-  for (const name of chunk.imports) {
-    const imported = bundle[name]
-    if (imported?.type === 'chunk') collect(imported, bundle, files)
-  }
+function stylesOf(chunk: Rollup.OutputChunk | Rollup.OutputAsset | undefined): Iterable<string> {
+  return (chunk as { viteMetadata?: { importedCss: Set<string> } } | undefined)?.viteMetadata?.importedCss ?? []
 }
 
 function compressed(file: Rollup.OutputChunk | Rollup.OutputAsset | undefined): number {

@@ -22,6 +22,8 @@ export function startUp(): void {
   deviceEvents.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
   document.addEventListener('keydown', followKeys, true)
+  // Some web views show what is pressed only where a page listens to touches.
+  document.body.addEventListener('touchstart', () => undefined, { passive: true })
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', fontSetter)
   window.addEventListener('resize', updateViewHeight)

@@ -92,24 +92,23 @@ const fetchTTSToken = step({
 })
 export const funcFetchTTSToken = unless(isBossEdition, fetchTTSToken)
 
-/** Loads beside the base parameters; the next step waits for both. */
-let pourWays: Promise<void> | undefined
-
 export const funcGetBaseInfo_PourWay = unless(
   hasNoOrders,
-  step({
-    act(root) {
-      pourWays = root.fetchCodeReferPourWay().catch(() => undefined)
-    },
-    onFailure: 'carryOn',
-    reports: false,
-  }),
+  beside((root) => root.fetchCodeReferPourWay()),
 )
-
 export const funcGetBaseInfo_Params = unless(
   hasNoOrders,
-  step({ act: (root) => Promise.all([root.fetchBaseParams(), pourWays]), onFailure: 'carryOn', reports: false }),
+  beside((root) => root.fetchBaseParams()),
 )
+
+/** Loads what the first screen does not wait for: its readers follow the store. */
+function beside(load: (root: AppVm) => Promise<unknown>) {
+  return step({
+    act: (root) => void load(root).catch(() => undefined),
+    onFailure: 'carryOn',
+    reports: false,
+  })
+}
 
 /** A step that some editions skip. */
 function unless(skips: () => boolean, run: typeof fetchTTSToken): typeof fetchTTSToken {

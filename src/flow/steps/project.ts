@@ -15,19 +15,30 @@ export const funcBeginGetCustomerProjects = step({
   act: (root) => root.clearCustomerProjects(),
 })
 
+/** Loads beside the other list; the merge waits for both. */
+let managed: Promise<unknown> | undefined
+
 /** Loads the projects whose site the user manages; without an answer, the known ones stay. */
 export const funcFetchCustomerManagerProject = step({
   asks: false,
   reports: false,
   onFailure: 'carryOn',
-  act: (root) => root.fetchCustomerManagerProject({ id: root.getUserId() }),
+  act(root) {
+    managed = root.fetchCustomerManagerProject({ id: root.getUserId() }).catch(() => undefined)
+  },
 })
 
 export const funcFetchCustomerWorkerProject = step({
   asks: false,
   reports: false,
   onFailure: 'carryOn',
-  act: (root) => root.fetchCustomerWorkerProject({ id: root.getUserId() }),
+  async act(root) {
+    try {
+      await root.fetchCustomerWorkerProject({ id: root.getUserId() })
+    } finally {
+      await managed
+    }
+  },
 })
 
 export const funcFinishGetCustomerProjects = step({

@@ -13,7 +13,7 @@ export type CarIcon = 'mixer' | 'mixerReturning' | 'pump' | 'materialTruck'
 
 /** 25 x 34 pixels, with the tip at the bottom. */
 function pin(color: string, sign: string): string {
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="25" height="34" viewBox="0 0 25 34" style="display:block">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="25" height="34" viewBox="0 0 25 34" display="block">
     <path d="M12.5 33.5C9 27 1 21 1 12.5a11.5 11.5 0 0 1 23 0C24 21 16 27 12.5 33.5z" fill="${color}" stroke="#fff"/>
     <g fill="none" stroke="#fff" stroke-width="1.7" stroke-linejoin="round" stroke-linecap="round">${sign}</g>
   </svg>`
@@ -21,7 +21,7 @@ function pin(color: string, sign: string): string {
 
 /** 28 x 42 pixels; turns about its middle. */
 function truck(color: string, load: string): string {
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="28" height="42" viewBox="0 0 28 42" style="display:block">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="28" height="42" viewBox="0 0 28 42" display="block">
     <g stroke="#fff" stroke-width="1.5" stroke-linejoin="round">
       <rect x="6" y="2" width="16" height="10" rx="3" fill="${color}"/>
       <rect x="5" y="13" width="18" height="27" rx="3" fill="${color}"/>
