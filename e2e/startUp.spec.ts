@@ -42,6 +42,19 @@ test('a server that admits nothing but files of its own keeps nothing back', asy
   expect(refused).toEqual([])
 })
 
+test('the first screen waits neither for settings nor for the list of projects', async ({ page, server, signIn }) => {
+  const ordersAsked = async () =>
+    (await server.requests()).filter(({ path }) => /prd-task-worker-manager/.test(path)).length
+  await signIn('customer')
+  await expect.poll(ordersAsked).toBe(1)
+  for (const path of ['/ibase/api/v1/code-refer', '/bills/api/v1/construction-manager-contract']) {
+    await server.fail({ path, delay: 60_000 })
+  }
+  await page.reload()
+  await expect(page.getByRole('navigation')).toBeVisible()
+  await expect.poll(ordersAsked).toBe(2)
+})
+
 test('a sign-in outlives a reload, and ends when it has run out', async ({ page, signIn }) => {
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')
