@@ -153,7 +153,7 @@ test('a manager compares the trips and the fuel of trucks and drivers', async ({
   const longest = entries(page).filter({ hasText: '62,412.37' })
   await expect(longest).toBeVisible()
   const isWhole = (cells: Element[]) => cells.every(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth)
-  expect(await longest.locator('.figure').evaluateAll(isWhole)).toBe(true)
+  expect(await longest.locator('.figures span').evaluateAll(isWhole)).toBe(true)
 
   await page.goto('/#/oillossstatis')
   await expect(headline).toHaveText(['5 趟次', '50 方', '62,564 公里', /升/])

@@ -30,7 +30,7 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
       ? [{ title: ownerTitles[owner], holds: 'name' }, ...columns.map(figureColumn)]
       : [
           { title: '', holds: 'name' },
-          { title: '', holds: 'figure', width: 'auto' },
+          { title: '', holds: 'figure' },
         ],
     sort: `-values.${figures[0]}`,
     query({ period, start, end }, sort) {

@@ -7,7 +7,7 @@ export interface Column {
   title: string
   /** A `name` takes as many lines as it needs; a `cutName` is cut to one line, for crowded rows. */
   holds: 'name' | 'cutName' | 'figure'
-  /** Width of the column; by default a share of what the others leave. */
+  /** Least width of a column of figures, or the width of a column of names. */
   width?: string
   /** Field that a tap on the title sorts by. */
   sort?: string

@@ -44,7 +44,7 @@ const figures: Column[] = [
   { title: '公里数', holds: 'figure', width: '4rem', sort: 'totalDist' },
   { title: '油耗', holds: 'figure', width: '4rem', sort: 'oilConsumption' },
 ]
-const car: Column = { title: '车号', holds: 'cutName' }
+const car: Column = { title: '车号', holds: 'cutName', width: 'minmax(2em, 1fr)' }
 const driver: Column = { title: '姓名', holds: 'cutName', width: 'minmax(3.1em, 1fr)' }
 
 const trips = {
