@@ -126,7 +126,7 @@ function drawAll(chart: SeriesChart): Drawing {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
         left: lying ? 112 : 60,
-        right: axes.length > 1 ? 50 : 20 + 8 * Math.max(0, ...figures.map(({ length }) => length)),
+        right: axes.length > 1 ? 56 : 20 + 8 * Math.max(0, ...figures.map(({ length }) => length)),
         bottom: 24,
       },
       tooltip: axisTooltip(
@@ -177,7 +177,7 @@ function valueAxis({ name, unit, range, near }: ValueAxis, at: number) {
     alignTicks: at > 0,
     splitNumber: 3,
     scale: near,
-    ...(range && { min: range[0], max: range[1], interval: (range[1] - range[0]) / 5 }),
+    ...(range && { min: range[0], max: range[1], interval: at ? undefined : (range[1] - range[0]) / 5 }),
     ...(unit && { axisLabel: { formatter: `{value} ${unit}` } }),
   }
 }
