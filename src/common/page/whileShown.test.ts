@@ -1,25 +1,22 @@
 import { expect, it } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
 import { useShell } from '@/testing/shell'
-import { closeTopLayer } from '@/util/layers'
 import { whileShown } from './whileShown'
 
 useShell()
 
-it('covers the screen until the work is done, or the user has waited long enough', async () => {
+it('covers the screen until the newest work is done', async () => {
   const ends: (() => void)[] = []
   const wait = () => whileShown('正在处理', () => new Promise<void>((end) => ends.push(end)))
-  const endNext = async (waiting: Promise<void>) => {
-    ends.shift()?.()
-    await waiting
-  }
   const covered = () => useAppStore().getIsShowLoading
 
   const first = wait()
-  expect([covered(), closeTopLayer(), covered()]).toEqual([true, true, false])
+  expect([covered(), useAppStore().getMayHideLoading]).toEqual([true, true])
   const second = wait()
-  await endNext(first)
+  ends[0]?.()
+  await first
   expect(covered()).toBe(true)
-  await endNext(second)
-  expect([covered(), closeTopLayer()]).toEqual([false, false])
+  ends[1]?.()
+  await second
+  expect(covered()).toBe(false)
 })

@@ -1,5 +1,7 @@
 import { useAppStore } from '@/store/modules/app'
-import { addLayer } from '@/util/layers'
+
+/** Counts the waits: one that ends late must not uncover the screen while the next one covers it. */
+let newest = 0
 
 /**
  * Covers the screen with a label while the user has to wait for something. Going back uncovers it, because on a dead
@@ -7,18 +9,11 @@ import { addLayer } from '@/util/layers'
  */
 export async function whileShown<T>(showLoadingLabel: string, work: () => Promise<T>): Promise<T> {
   const app = useAppStore()
-  let covers = true
-  function uncover(): void {
-    removeLayer()
-    if (covers) app.setIsShowLoading({ value: false })
-    covers = false
-  }
-
-  app.setIsShowLoading({ value: true, showLoadingLabel })
-  const removeLayer = addLayer(uncover)
+  const mine = ++newest
+  app.setIsShowLoading({ value: true, showLoadingLabel, hidable: true })
   try {
     return await work()
   } finally {
-    uncover()
+    if (mine === newest) app.setIsShowLoading({ value: false })
   }
 }
