@@ -1,4 +1,4 @@
-import { REPAIR_CAUSE_NAMES, REPAIR_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import { REPAIR_CAUSE_NAMES, REPAIR_STATE_NAMES } from '@/config/vocabulary/repairs'
 import type { RepairTask } from '@/store/records/repair'
 import { matches, type Fields } from '../query'
 import { Refusal, text, type Route, type SignedInCall } from '../route'

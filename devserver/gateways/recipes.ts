@@ -1,4 +1,4 @@
-import { RECIPE_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import type { PlantProportions } from '@/store/records/recipe'
 import { text, type Route } from '../route'
 import { recipesOf, saveRecipe, setRecipeState } from '../world/moves/recipes'

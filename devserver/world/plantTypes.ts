@@ -1,4 +1,4 @@
-import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
+import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 import type {
   BackReceipt as ShownBackReceipt,
   PurchaseDemand as ShownDemand,

@@ -1,4 +1,4 @@
-import type { UploadReply } from '@/store/modules/file'
+import type { UploadReply } from '@/store/records/file'
 import type { CarState } from '@/store/records/car'
 import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'

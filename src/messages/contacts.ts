@@ -2,7 +2,7 @@ import { chatAPI } from '@/flow/chat/chatAPI'
 import { createGroupTopic } from '@/flow/chat/conversations'
 import { funcInitTinode } from '@/flow/steps/chatAPI'
 import { AppBus } from '@/store/appBus'
-import type { ChatPeer } from '@/store/modules/chat'
+import type { ChatPeer } from '@/store/records/chat'
 
 /** The order or waybill that people are to talk about. */
 interface Subject {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 import { handlingOf, stateName, subjectOf } from './messageCard'
 
 const message = (fields: Partial<TaskMessage>) =>

@@ -1,5 +1,5 @@
 import type { MessageAction } from './messageActions'
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 
 /** Whether a message is about a truck itself, even if it names an order or a task as well. */
 export function isCarMessage({ type, carNo }: Pick<TaskMessage, 'type' | 'carNo'>): boolean {

@@ -1,9 +1,10 @@
 import { RoleGroups } from '@/config/roles/roleGroups'
 import type { MessageBoxName } from '@/config/vocabulary/messageBox'
 import { useLoginStore } from '@/store/modules/login'
-import { useMessageStore, type TaskMessage } from '@/store/modules/message'
+import { useMessageStore } from '@/store/modules/message'
 import { tellingOnce } from '@/store/requests/tellingOnce'
 import type { ListPayload, ListQuery } from '@/store/types'
+import type { TaskMessage } from '@/store/records/message'
 
 export interface MessageList {
   refresh: (payload: ListPayload) => Promise<unknown>

@@ -1,4 +1,4 @@
-import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { Rmcplant } from '@/store/records/plant'
 import type { InventoryRecord } from '@/store/records/statistics'
 
 interface StockBlock {

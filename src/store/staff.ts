@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '@/config/endpoints'
-import type { UserRecord } from './modules/user'
+import type { UserRecord } from './records/user'
 import { request, type RequestOptions } from './requests/request'
 import type { ApiActionPayload, ApiEnvelope } from './types'
 

@@ -6,7 +6,8 @@ import type { RouteName } from '@/config/routeNames'
 import { createStateStore } from '@/store'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
-import { useLoginStore, type UserInfo } from '@/store/modules/login'
+import { useLoginStore } from '@/store/modules/login'
+import type { UserInfo } from '@/store/records/account'
 
 /** A fresh store for each test, behind a root without screens; returns the names of the routes opened. */
 export function useShell(): RouteName[] {

@@ -8,8 +8,8 @@ import {
   WAYBILL_VIEWER_BUTTONS,
   type StateButton,
 } from '@/config/vocabulary/bottomButtons'
-import type { UserInfo } from '@/store/modules/login'
-import type { TenantInfo } from '@/store/modules/rmcmanufacturer'
+import type { UserInfo } from '@/store/records/account'
+import type { TenantInfo } from '@/store/records/plant'
 import type { Order } from '@/store/records/order'
 import type { CheckParty, Waybill } from '@/store/records/waybill'
 

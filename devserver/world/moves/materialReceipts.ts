@@ -1,4 +1,4 @@
-import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/otherRecords'
+import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/materialReceipts'
 import type { Fields } from '../../query'
 import { Refusal, text } from '../../route'
 import type { MaterialReceipt } from '../plantTypes'

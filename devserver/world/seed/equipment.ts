@@ -1,4 +1,4 @@
-import { REPAIR_CAUSE_NAMES, type RepairCause, type RepairState } from '@/config/vocabulary/otherRecords'
+import { REPAIR_CAUSE_NAMES, type RepairCause, type RepairState } from '@/config/vocabulary/repairs'
 import type { World } from '../world'
 import { addColleague, demoUser } from './projects'
 import { HOME_PLANT } from './tenants'

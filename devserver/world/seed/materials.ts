@@ -1,5 +1,5 @@
 import { demoMobileNo } from '../../accounts'
-import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/otherRecords'
+import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/materialReceipts'
 import type { Place } from '../plantTypes'
 import type { World } from '../world'
 import { HOME_PLANT } from './tenants'

@@ -1,4 +1,4 @@
-import type { UserRecord } from '@/store/modules/user'
+import type { UserRecord } from '@/store/records/user'
 import { namedOptions, withSaved, type Option } from './options'
 
 /** A person as records name him. */

@@ -1,4 +1,4 @@
-import type { Feature } from '@/store/modules/feature'
+import type { Feature } from '@/store/records/concrete'
 import type { OrderFeature } from '@/store/records/order'
 
 type FeatureValue = number | string | undefined

@@ -1,7 +1,8 @@
 import { platform, Unavailable } from '@/platform'
-import { useQrcodeStore, type QrcodeInfo } from '@/store/modules/qrcode'
+import { useQrcodeStore } from '@/store/modules/qrcode'
 import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
+import type { QrcodeInfo } from '@/store/records/qrcode'
 
 /**
  * Scans a code and finds the waybill or car that it belongs to; undefined when the user backs out or nothing is found.

@@ -1,5 +1,6 @@
 import type { Navigation } from '@/store/appBus'
-import { useQrcodeStore, type CodedKind } from '@/store/modules/qrcode'
+import { useQrcodeStore } from '@/store/modules/qrcode'
+import type { CodedKind } from '@/store/records/qrcode'
 
 /** Shows the QR code of a waybill or car, for somebody else to scan. */
 export async function showQrcode(

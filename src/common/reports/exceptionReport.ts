@@ -1,6 +1,6 @@
 import { findReportType, type ReportGroup } from '@/config/vocabulary/reportTypes'
-import type { Attachment } from '@/store/modules/file'
-import type { TaskMessage } from '@/store/modules/message'
+import type { Attachment } from '@/store/records/file'
+import type { TaskMessage } from '@/store/records/message'
 
 export type Party = '施工方' | '供应方' | '其他'
 

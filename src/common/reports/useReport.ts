@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { attachmentsOf } from '@/store/modules/file'
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 import type { ReportListName } from '@/store/modules/reportLists'
 import { useReportLimit, type ReportRule } from './useReportLimit'
 

@@ -1,6 +1,7 @@
-import type { UserInfo } from '@/store/modules/login'
-import { useRmcmanufacturerStore, type TenantInfo } from '@/store/modules/rmcmanufacturer'
+import type { UserInfo } from '@/store/records/account'
+import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { Order } from '@/store/records/order'
+import type { TenantInfo } from '@/store/records/plant'
 
 /** A person whom the user can call about a record. */
 export interface Contact {

@@ -1,5 +1,5 @@
 import type { RoleGroupName } from '@/config/roles/roleGroups'
-import { RECONCILIATION_STATE_NAMES, type ReconciliationState } from '@/config/vocabulary/otherRecords'
+import { RECONCILIATION_STATE_NAMES, type ReconciliationState } from '@/config/vocabulary/reconciliation'
 import { WAYBILL_STATE_COLORS, WAYBILL_STATE_NAMES } from '@/config/vocabulary/waybills'
 import type { CheckParty, Waybill } from '@/store/records/waybill'
 import { isDelivered, isShort } from './waybillState'

@@ -1,7 +1,19 @@
-import { AUXILIARY_BILL_STATE_NAMES as names } from './otherRecords'
 import { mapRows, pick, stepsOf, type FieldTitles } from './tables'
 
-const steps = [names.pas_new, names.pas_executing, names.pas_done]
+export const AUXILIARY_BILL_STATE_NAMES = {
+  pas_new: '新建',
+  pas_executing: '工作中',
+  pas_done: '已完成',
+  pas_cancelled: '已取消',
+} as const
+
+export type AuxiliaryBillState = keyof typeof AUXILIARY_BILL_STATE_NAMES
+
+const steps = [
+  AUXILIARY_BILL_STATE_NAMES.pas_new,
+  AUXILIARY_BILL_STATE_NAMES.pas_executing,
+  AUXILIARY_BILL_STATE_NAMES.pas_done,
+]
 
 const states = {
   pas_new: { listLabel: '新任务', color: 'color_task_status_new', step: 1, title: steps, time: {} },
@@ -23,7 +35,7 @@ const states = {
     listLabel: '已取消',
     color: 'color_task_status_terminated',
     step: 3,
-    title: ['-', '-', names.pas_cancelled],
+    title: ['-', '-', AUXILIARY_BILL_STATE_NAMES.pas_cancelled],
     time: { cancelTime: '取消时间' },
   },
 } as const

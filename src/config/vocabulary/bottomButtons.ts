@@ -1,9 +1,11 @@
-import type { AuxiliaryBillState, MaterialReceiptState, RepairState } from './otherRecords'
+import type { RepairState } from './repairs'
 import type { CarState } from './cars'
 import type { OrderState } from './orders'
 import type { PumpTaskState } from './pumpTasks'
 import type { RepairListMode } from './repairs'
 import type { WaybillState } from './waybills'
+import type { AuxiliaryBillState } from './auxiliaryBills'
+import type { MaterialReceiptState } from './materialReceipts'
 
 /** A button as the tables describe it; the screen that shows it adds the action. */
 export interface StateButton {

@@ -1,16 +1,12 @@
 import { PURCHASE_DEMAND_STATE_NAMES, WAREHOUSE_RECEIPT_STATE_NAMES } from './audits'
 import { ARRANGED_ORDER_STATES, LISTED_ORDER_STATES, OrderTables } from './orders'
-import {
-  AUXILIARY_BILL_STATE_NAMES,
-  MATERIAL_RECEIPT_STATE_NAMES,
-  RECONCILIATION_STATE_NAMES,
-  REPAIR_ARRANGE_NAMES,
-  REPAIR_CAUSE_NAMES,
-  REPAIR_STATE_NAMES,
-} from './otherRecords'
+import { RECONCILIATION_STATE_NAMES } from './reconciliation'
 import { PIPE_TASK_TYPE_NAMES } from './pipeTasks'
 import { PUMP_TASK_STATE_NAMES } from './pumpTasks'
 import { SENT_WAYBILL_STATES, WAYBILL_STATE_NAMES } from './waybills'
+import { AUXILIARY_BILL_STATE_NAMES } from './auxiliaryBills'
+import { MATERIAL_RECEIPT_STATE_NAMES } from './materialReceipts'
+import { REPAIR_ARRANGE_NAMES, REPAIR_CAUSE_NAMES, REPAIR_STATE_NAMES } from './repairs'
 
 /** One choice of a filter sheet; saved choices are found again by their name. */
 export interface FilterOption {

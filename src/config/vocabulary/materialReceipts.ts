@@ -1,5 +1,16 @@
-import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from './otherRecords'
 import { mapRows, type FieldTitles, type StepModel } from './tables'
+
+export const MATERIAL_RECEIPT_STATE_NAMES = {
+  mrs_signing: '待审核',
+  mrs_not_pass: '审核未通过',
+  mrs_transportation: '运输中',
+  mrs_waiting: '等待中',
+  mrs_unloading: '卸料中',
+  mrs_back: '返程中',
+  mrs_completed: '已完成',
+} as const
+
+export type MaterialReceiptState = keyof typeof MATERIAL_RECEIPT_STATE_NAMES
 
 /** A delivery's state as lists show it: its name, color and picture. */
 export const MATERIAL_RECEIPT_LABELS: Readonly<

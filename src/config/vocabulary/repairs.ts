@@ -1,5 +1,31 @@
-import { REPAIR_ARRANGE_NAMES, REPAIR_STATE_NAMES, type RepairState } from './otherRecords'
 import { stepsOf, type FieldTitles } from './tables'
+
+export const REPAIR_STATE_NAMES = {
+  edms_waiting_maintain: '待维修',
+  edms_maintaining: '维修中',
+  edms_maintained: '待验收',
+  edms_acceptance_pass: '已验收',
+  edms_acceptance_not_pass: '验收不通过',
+} as const
+
+export type RepairState = keyof typeof REPAIR_STATE_NAMES
+
+/** The repair schedule splits the waiting repairs: arranged ones have a repairer and an acceptor. */
+export const REPAIR_ARRANGE_NAMES = {
+  edms_not_arranged: '待安排',
+  edms_arranged: '已安排',
+} as const
+
+export const REPAIR_CAUSE_NAMES = {
+  edmmt_maintain: '维修质量',
+  edmmt_operation: '操作原因',
+  edmmt_parts: '配件质量',
+  edmmt_plan: '计划保养',
+  edmmt_wastage: '正常损耗',
+  edmmt_other: '其他',
+} as const
+
+export type RepairCause = keyof typeof REPAIR_CAUSE_NAMES
 
 /** Each list shows a different share of the repairs and offers other actions on them. */
 export type RepairListMode = 'repairmanage' | 'repairapply' | 'repairservice' | 'repaircheck' | 'repairschedule'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { Rmcplant } from '@/store/records/plant'
 import type { CarState, MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { fleetBoard } from './fleetBoard'

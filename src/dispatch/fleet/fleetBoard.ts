@@ -1,6 +1,6 @@
 import { carLocationOf, type CarLocation } from '@/common/trucks/carLocation'
 import { funcRmcplantColor } from '@/flow/steps/rmcplants'
-import type { Rmcplant } from '@/store/modules/rmcplants'
+import type { Rmcplant } from '@/store/records/plant'
 import type { CarState, MixerCar, MixerQueueEntry } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 

@@ -1,4 +1,4 @@
-import { RECIPE_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeState, RecipeType } from '@/store/records/recipe'
 
 /** The kinds of mix designs, in the order in which they are shown and sent. */

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useRecord } from '@/common/record/useRecord'
-import { RECIPE_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import { useLabStore } from '@/store/modules/lab'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'

@@ -3,13 +3,14 @@ import { shallowReactive } from 'vue'
 import { connectToServer, createdAccount, funcLoginTinode, isAlive } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/store/chatClient'
-import { useChatStore, type ChatAccount } from '@/store/modules/chat'
+import { useChatStore } from '@/store/modules/chat'
 import { Abandoned } from '@/store/requests/wanted'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
 import { fetchTopicList } from './conversations'
+import type { ChatAccount } from '@/store/records/chat'
 
 /** The client's one connection to the chat server. */
 export const chatAPI = shallowReactive(signedOut())

@@ -1,6 +1,6 @@
 import { EditionFlags } from '@/config/editions'
 import type { AppVm } from '@/store/appBus'
-import type { UploadReply } from '@/store/modules/file'
+import type { UploadReply } from '@/store/records/file'
 import { dataUrlFile } from '@/util/dataUrl'
 import { getMimeType } from './compress'
 import { step } from './skeleton'

@@ -1,4 +1,4 @@
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 import { tell } from '@/store/tell'
 import { LocalStore } from '@/util/localStore'
 import type { StepParams } from '../types'

@@ -1,7 +1,7 @@
 import { admitsEdition, BuildInfo } from '@/config/editions'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
-import type { Tenant } from '@/store/modules/login'
+import type { Tenant } from '@/store/records/account'
 import { showAlert } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from './hotUpdate'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ChatMessage } from '@/store/modules/tinodeStore'
+import type { ChatMessage } from '@/store/records/chat'
 import { withColors } from './avatars'
 import { chatRecords } from './chatRecords'
 import { readMessage } from './readMessage'

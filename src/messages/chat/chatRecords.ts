@@ -1,4 +1,4 @@
-import type { ChatMessage } from '@/store/modules/tinodeStore'
+import type { ChatMessage } from '@/store/records/chat'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 /** Somebody who takes part in a conversation, with his color. */

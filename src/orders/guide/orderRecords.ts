@@ -1,6 +1,6 @@
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
-import type { Grade } from '@/store/modules/grade'
-import type { BatchPlanBody } from '@/store/modules/taskplan'
+import type { Grade } from '@/store/records/concrete'
+import type { BatchPlanBody } from '@/store/records/order'
 import type { Order, OrderBody, OrderFeature, OrderSequence, OrderSequenceBody } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { distanceLabel } from './choices'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Feature } from '@/store/modules/feature'
+import type { Feature } from '@/store/records/concrete'
 import { useFeatureChoice } from './useFeatureChoice'
 
 const features = [

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { moreThan, atMost, filled, type Rule } from '@/common/form/rules'
 import { useForm } from '@/common/form/useForm'
 import type { FeatureValues } from '@/common/orders/featureFormatter'
-import type { Feature } from '@/store/modules/feature'
+import type { Feature } from '@/store/records/concrete'
 
 type Values = Record<string, FeatureValues>
 

@@ -1,7 +1,8 @@
 import { shallowRef } from 'vue'
 import { useRecord } from '@/common/record/useRecord'
-import { useTaskplanStore, type BatchPlan } from '@/store/modules/taskplan'
+import { useTaskplanStore } from '@/store/modules/taskplan'
 import { askUser, showAlert } from '@/util/alert'
+import type { BatchPlan } from '@/store/records/order'
 
 /** The plans of one contract, of several or of all, running ones first. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {

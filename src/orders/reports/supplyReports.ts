@@ -1,7 +1,7 @@
 import { orderSummary, speedRow, volumeBars } from '@/common/orders/orderSummary'
 import type { SimpleInfo } from '@/common/record/KroShowSimpleInfo.vue'
 import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 import type { ReportListName } from '@/store/modules/reportLists'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'

@@ -4,20 +4,8 @@ import { ChatConnection, hiddenTopics, type ChatTopic } from '../chatClient'
 import { emptyList, setRows } from '../lists'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
-import type { UserRecord } from './user'
-
-/** Somebody who can be chatted with. */
-export interface ChatPeer {
-  /** Chat user id, also the topic of a one-to-one conversation with this person. */
-  userID: string
-  userName: string
-  /** Mobile number. */
-  userAccount: string
-}
-
-export interface ChatAccount extends ChatPeer {
-  pwd: string
-}
+import type { UserRecord } from '../records/user'
+import type { ChatPeer, ChatAccount } from '../records/chat'
 
 interface ChatAccountsReply {
   imAccounts: (ChatAccount | undefined)[]

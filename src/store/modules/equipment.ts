@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
+import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 import type { RepairListMode } from '@/config/vocabulary/repairs'
 import { DebugLog } from '@/util/debugLog'
 import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
@@ -10,7 +10,7 @@ import { ACCEPTED, pqeRequest, pqeRows, type PqeEnvelope } from '../requests/pqe
 import { request, type RequestError, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
-import type { UserRecord } from './user'
+import type { UserRecord } from '../records/user'
 
 export type RepairSearch = SearchFilterData<'state' | 'type' | 'createTime'>
 type Searches = Record<RepairListMode, RepairSearch>

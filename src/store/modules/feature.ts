@@ -3,17 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { emptyList, setRows } from '../lists'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-/** A technical property that concrete can be ordered with, such as early strength. */
-export interface Feature {
-  featureID: string
-  name: string
-  /** Features of one type exclude each other, such as "抗渗"; materials and special properties do not. */
-  typeName?: string
-  /** Unit of the figures that it is ordered with, if any: "百分比" or "千克/立方米". */
-  unit?: string
-  state: string
-}
+import type { Feature } from '../records/concrete'
 
 /** The features that orders may choose from. */
 export const useFeatureStore = defineStore('feature', {

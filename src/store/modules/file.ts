@@ -3,30 +3,14 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { JudgeFileType, oneAtATime, pathPart } from '@/util/values'
 import { request, requestFlat, RequestError } from '../requests/request'
 import { showTips } from '../requests/tips'
-import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-/** A file as the file service stored it; the address is relative to the service. */
-export interface StoredFile {
-  filename: string
-  uri: string
-}
-
-/** A stored file in the form in which records hold it. */
-export interface Attachment {
-  name: string
-  type: string
-  uri: string
-}
+import type { ApiActionPayload, Value } from '../types'
+import type { StoredFile, Attachment, UploadReply } from '../records/file'
 
 interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
   /** The file-service token. */
   token: string | undefined
   /** Every file under the field name "file[]". */
   formdata: FormData
-}
-
-export interface UploadReply {
-  data: ApiEnvelope<StoredFile[]>
 }
 
 /** Access to the file service: its token, and the uploads into its directories. */

@@ -3,15 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { emptyList, setRows } from '../lists'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-/** A strength of concrete, such as "C30". */
-export interface Grade {
-  strengthID: string
-  strengthNo: string
-  /** Size of the stones in this concrete, as orders name it. */
-  maximumSize?: string
-  state: string
-}
+import type { Grade } from '../records/concrete'
 
 /** The strength grades that orders may choose from. */
 export const useGradeStore = defineStore('grade', {

@@ -5,9 +5,10 @@ import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { useAppStore } from './app'
-import { useLoginStore, type AccountToken } from './login'
+import { useLoginStore } from './login'
 import { useOrderStore } from './order'
 import { useRightStore } from './right'
+import type { AccountToken } from '../records/account'
 
 const server = useLocalServer()
 const opened = useShell()

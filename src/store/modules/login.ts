@@ -15,43 +15,7 @@ import { bearer, request, requestFlat, RequestError } from '../requests/request'
 import { beginSession, resetRecords } from '../session'
 import { showTips, tellTip } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-export interface Tenant {
-  tid: string
-  name: string
-  /** Login codes of the editions that may open it, separated by commas. */
-  appAccessablePlatform?: string
-  /** Source of the tenant's own screen bundle. */
-  updateUrl?: string
-}
-
-/** Reply of a token request. */
-export interface AccountToken {
-  token: string
-  expire: string
-  accountOID: string
-  tenants?: Tenant[]
-  mobileNo?: string
-  name?: string
-  avatar?: string
-  updateUrl?: string
-}
-
-export interface UserInfo {
-  id: string
-  /** The user's id at the pqe service. */
-  userID?: string
-  name: string
-  mobileNo: string
-  tid?: string
-  avatar?: string
-  sign?: string
-  roles?: { name: string }[]
-  rights?: string[]
-  /** The user's id at the repair services. */
-  rabcUserId?: string
-  needResetPsw?: boolean
-}
+import type { AccountToken, UserInfo } from '../records/account'
 
 function initialState() {
   return {

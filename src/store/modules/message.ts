@@ -5,39 +5,8 @@ import { appendRows, emptyList, mergeRow, setRows } from '../lists'
 import { SENT_BEFORE } from '../requests/creations'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
-import type { Attachment } from './file'
 import { useLoginStore } from './login'
-
-/** A system message to one user, or a report that a user sent. */
-export interface TaskMessage {
-  taskMsgID: string
-  category: 'ptmcr_message' | 'ptmcr_report'
-  type: string
-  title?: string
-  body?: string
-  /** JSON text: the sender's role and the report's own values. */
-  params?: string
-  state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
-  taskID?: string
-  taskNo?: string
-  /** Kind of the record below the order; absent when the message is about the order itself. */
-  subtaskType?: 'ptmst_detail' | 'ptmst_auxiliary' | 'ptmst_pump' | 'ptmst_pipe' | 'ptmst_car'
-  subtaskID?: string
-  subtaskNo?: string
-  carID?: string
-  carNo?: string
-  carPlateNumber?: string
-  projectName?: string
-  senderName?: string
-  senderID?: string
-  receiverID?: string
-  createTime: string
-  processorName?: string
-  processorID?: string
-  processTime?: string
-  processRemark?: string
-  attachments?: Attachment[]
-}
+import type { TaskMessage } from '../records/message'
 
 /** The search that the filter page saved last for the message list, with times and types by their labels. */
 interface MessageSearchData {

@@ -10,7 +10,7 @@ import { emptySearch, type SearchFilterData } from '../searchData'
 import { moveSiteTask } from '../siteTasks'
 import { requestStaff } from '../staff'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
-import type { UserRecord } from './user'
+import type { UserRecord } from '../records/user'
 
 type Tasks = ApiEnvelope<PipeTask[]>
 type Staff = ApiEnvelope<UserRecord[]>

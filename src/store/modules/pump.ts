@@ -12,7 +12,7 @@ import { emptySearch, type SearchFilterData } from '../searchData'
 import { moveSiteTask } from '../siteTasks'
 import { requestStaff } from '../staff'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
-import type { UserRecord } from './user'
+import type { UserRecord } from '../records/user'
 
 type Cars = ApiEnvelope<PumpCar[]>
 type Tasks = ApiEnvelope<PumpTask[]>

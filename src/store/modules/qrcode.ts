@@ -2,18 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-export type CodedKind = 'prd_task_detail' | 'sys_car'
-
-/** A code and the waybill or car that it stands for. */
-export interface QrcodeInfo {
-  /** The whole text that the code holds. */
-  quickResponseCodeID: string
-  relationResourceId: string
-  relationResourceType: CodedKind
-  /** The record itself; for a car, its number and the pumpman on duty. */
-  relationData?: { code?: string; onDutyPumpManName?: string; [field: string]: unknown }
-}
+import type { QrcodeInfo } from '../records/qrcode'
 
 /** QR codes of waybills and cars, which are shown on one phone and looked up by another that scans them. */
 export const useQrcodeStore = defineStore('qrcode', {

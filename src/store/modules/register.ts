@@ -4,35 +4,7 @@ import { pathPart } from '@/util/values'
 import { askWhetherKnown } from '../knownNumber'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
-import type { GeoFence } from '../records/project'
-
-/** A job that a plant offers to applicants. */
-export interface AppJob {
-  name: string
-  sid: string
-}
-
-/** A plant company of the public directory. */
-export interface TenantListing {
-  tid: string
-  tenantName: string
-  name?: string
-  shortName?: string
-  province?: string
-  address?: string
-  schedulerTel?: string
-  geoFence?: GeoFence
-}
-
-/** An application to join a plant, as the applicant follows it. */
-export interface JoinApplication {
-  tenantName: string
-  job: string
-  state: 'pending' | 'refused' | 'passed'
-  createTime: string
-  /** Missing until the plant has answered. */
-  updateTime?: string
-}
+import type { AppJob, TenantListing, JoinApplication, NewAccount, NewMerchantAccount } from '../records/account'
 
 interface NewJoinApplication {
   tid: string
@@ -42,20 +14,6 @@ interface NewJoinApplication {
   /** JSON text of the vehicle's fields. */
   detail: string
   remark: string
-}
-
-export interface NewAccount {
-  mobileNo: string
-  name: string
-  password: string
-  vcode: string
-}
-
-/** A registration together with an application to a plant, from the directory or only known by name. */
-export type NewMerchantAccount = Omit<NewAccount, 'vcode'> & {
-  vcode?: string
-  tenantId?: string
-  tenantRegName?: string
 }
 
 type MobilePayload = ApiActionPayload<{ mobileNo: string }>

@@ -1,15 +1,8 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import type { GeoFence } from '../records/project'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-export interface TenantInfo {
-  tenantName: string
-  /** Phone number of the scheduler on duty. */
-  schedulerTel?: string
-  geoFence?: GeoFence
-}
+import type { TenantInfo } from '../records/plant'
 
 /** The concrete company that the user is signed in to. */
 export const useRmcmanufacturerStore = defineStore('rmcmanufacturer', {

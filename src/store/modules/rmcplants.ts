@@ -3,16 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { emptyList, setRows } from '../lists'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-/** A mixing line of the plant; orders and waybills refer to it by `mixerID`. */
-export interface Rmcplant {
-  mixerID: string
-  code: string
-  name: string
-  state: string
-  /** Position in lists. */
-  index: number
-}
+import type { Rmcplant } from '../records/plant'
 
 /** The tenant's mixing lines. */
 export const useRmcplantsStore = defineStore('rmcplants', {

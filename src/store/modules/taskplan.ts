@@ -1,28 +1,10 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import type { OrderBody } from '../records/order'
 import { BOOKED_BEFORE } from '../requests/creations'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
-
-/** A rule by which the server creates the same order every day, or every other day, over a span of dates. */
-export interface BatchPlan extends BatchPlanBody {
-  sid: string
-  state: string
-}
-
-export interface BatchPlanBody {
-  prdTask?: OrderBody
-  /** First and last booking date. */
-  beginTime?: string
-  endTime?: string
-  /** The booked window on the first date. */
-  etCustomerBegin?: string
-  etCustomerEnd?: string
-  /** Days from one order to the next. */
-  frequency?: 1 | 2
-}
+import type { BatchPlan, BatchPlanBody } from '../records/order'
 
 export const useTaskplanStore = defineStore('taskplan', {
   state: () => ({

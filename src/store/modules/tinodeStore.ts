@@ -1,16 +1,5 @@
 import { defineStore } from 'pinia'
-
-/** A message of a conversation as the chat client delivers it. */
-export interface ChatMessage {
-  /** Position in the conversation. */
-  seq: number
-  /** Chat user id of the sender. */
-  from: string
-  ts: string | Date
-  /** A text, or a record for pictures and formatted text. */
-  content: string | object
-  head?: { mime?: string; attachments?: unknown }
-}
+import type { ChatMessage } from '../records/chat'
 
 /**
  * The messages of one conversation. Its id is the group's topic name, or the peer's chat user id

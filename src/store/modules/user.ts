@@ -2,13 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-
-/** A user as lists of people show him. */
-export interface UserRecord {
-  id: string
-  name: string
-  mobileNo?: string
-}
+import type { UserRecord } from '../records/user'
 
 /** People looked up by their ids, such as the salesmen of a project. */
 export const useUserStore = defineStore('user', {

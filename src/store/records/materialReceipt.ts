@@ -1,4 +1,4 @@
-import type { MaterialReceiptState } from '@/config/vocabulary/otherRecords'
+import type { MaterialReceiptState } from '@/config/vocabulary/materialReceipts'
 import type { Degrees } from '@/util/coordinates'
 
 export type { MaterialReceiptState }

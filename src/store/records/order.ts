@@ -1,6 +1,6 @@
 import type { OrderState } from '@/config/vocabulary/orders'
 import type { OrderPumpType } from '@/config/vocabulary/pumpTasks'
-import type { Attachment } from '../modules/file'
+import type { Attachment } from './file'
 import type { GeoFence, NavRoute, TransportDistance } from './project'
 
 export type { OrderPumpType, OrderState }
@@ -279,4 +279,22 @@ export interface SiteConfirmationBody {
   type?: 'ptcdt_construction'
   /** JSON text of `stageConstructionCubic`, `estimatedConstructionSpeed` and `role`. */
   params?: string
+}
+
+/** A rule by which the server creates the same order every day, or every other day, over a span of dates. */
+export interface BatchPlan extends BatchPlanBody {
+  sid: string
+  state: string
+}
+
+export interface BatchPlanBody {
+  prdTask?: OrderBody
+  /** First and last booking date. */
+  beginTime?: string
+  endTime?: string
+  /** The booked window on the first date. */
+  etCustomerBegin?: string
+  etCustomerEnd?: string
+  /** Days from one order to the next. */
+  frequency?: 1 | 2
 }

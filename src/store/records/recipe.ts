@@ -1,4 +1,4 @@
-import type { RECIPE_STATE_NAMES } from '@/config/vocabulary/otherRecords'
+import type { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 
 export type RecipeState = keyof typeof RECIPE_STATE_NAMES
 export type RecipeType = 'ptp_concrete_production' | 'ptp_mortar_production'

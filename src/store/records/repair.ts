@@ -1,4 +1,4 @@
-import type { RepairCause, RepairState } from '@/config/vocabulary/otherRecords'
+import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 
 /** A broken device from the request to the acceptance of its repair; times are texts. */
 export interface RepairTask {

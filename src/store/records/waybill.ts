@@ -1,4 +1,4 @@
-import type { ReconciliationState } from '@/config/vocabulary/otherRecords'
+import type { ReconciliationState } from '@/config/vocabulary/reconciliation'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 
 export type { WaybillState }

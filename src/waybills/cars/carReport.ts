@@ -1,5 +1,5 @@
 import { ReportTypes } from '@/config/vocabulary/reportTypes'
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 import type { MixerCar } from '@/store/records/car'
 
 const types = {

@@ -2,7 +2,7 @@ import { atLeast, atMost, filled, moreThan, notLonger, type Rule } from '@/commo
 import type { FieldSpecs } from '@/common/form/useForm'
 import type { SimpleInfo, SimpleInfoRow } from '@/common/record/KroShowSimpleInfo.vue'
 import { ReportTypes } from '@/config/vocabulary/reportTypes'
-import type { TaskMessage } from '@/store/modules/message'
+import type { TaskMessage } from '@/store/records/message'
 import type { WaybillSignBody } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { WaybillAndOrder } from '../useCurrentWaybill'

@@ -1,0 +1,1 @@
+export type MixingPlantState = 'sms_standby' | 'sms_mixing' | 'sms_pause' | 'sms_maintaining'

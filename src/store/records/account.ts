@@ -1,0 +1,80 @@
+import type { GeoFence } from './project'
+
+export interface Tenant {
+  tid: string
+  name: string
+  /** Login codes of the editions that may open it, separated by commas. */
+  appAccessablePlatform?: string
+  /** Source of the tenant's own screen bundle. */
+  updateUrl?: string
+}
+
+/** Reply of a token request. */
+export interface AccountToken {
+  token: string
+  expire: string
+  accountOID: string
+  tenants?: Tenant[]
+  mobileNo?: string
+  name?: string
+  avatar?: string
+  updateUrl?: string
+}
+
+export interface UserInfo {
+  id: string
+  /** The user's id at the pqe service. */
+  userID?: string
+  name: string
+  mobileNo: string
+  tid?: string
+  avatar?: string
+  sign?: string
+  roles?: { name: string }[]
+  rights?: string[]
+  /** The user's id at the repair services. */
+  rabcUserId?: string
+  needResetPsw?: boolean
+}
+
+/** A job that a plant offers to applicants. */
+export interface AppJob {
+  name: string
+  sid: string
+}
+
+/** A plant company of the public directory. */
+export interface TenantListing {
+  tid: string
+  tenantName: string
+  name?: string
+  shortName?: string
+  province?: string
+  address?: string
+  schedulerTel?: string
+  geoFence?: GeoFence
+}
+
+/** An application to join a plant, as the applicant follows it. */
+export interface JoinApplication {
+  tenantName: string
+  job: string
+  state: 'pending' | 'refused' | 'passed'
+  createTime: string
+  /** Missing until the plant has answered. */
+  updateTime?: string
+}
+
+export interface NewAccount {
+  mobileNo: string
+  name: string
+  password: string
+  vcode: string
+}
+
+/** A registration together with an application to a plant, from the directory or only known by name. */
+export type NewMerchantAccount = Omit<NewAccount, 'vcode'> & {
+  vcode?: string
+  tenantId?: string
+  tenantRegName?: string
+}

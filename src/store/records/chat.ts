@@ -1,0 +1,24 @@
+/** Somebody who can be chatted with. */
+export interface ChatPeer {
+  /** Chat user id, also the topic of a one-to-one conversation with this person. */
+  userID: string
+  userName: string
+  /** Mobile number. */
+  userAccount: string
+}
+
+export interface ChatAccount extends ChatPeer {
+  pwd: string
+}
+
+/** A message of a conversation as the chat client delivers it. */
+export interface ChatMessage {
+  /** Position in the conversation. */
+  seq: number
+  /** Chat user id of the sender. */
+  from: string
+  ts: string | Date
+  /** A text, or a record for pictures and formatted text. */
+  content: string | object
+  head?: { mime?: string; attachments?: unknown }
+}
