@@ -3,12 +3,13 @@ import pluginVue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
 
 /** The folders of src in building order: each may import itself and what stands before it. */
-const layers = ['config', 'util', 'platform', 'store', 'flow', 'app', 'common']
+const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app', 'common']
 const areas = [
   'account',
   'orders',
   'dispatch',
   'waybills',
+  'documents',
   'pumps',
   'home',
   'messages',
@@ -58,7 +59,7 @@ export default defineConfigWithVueTs(
   { files: ['devserver/**', 'scripts/**', 'e2e/**', '*.{js,ts}'], rules: { 'no-console': 'off' } },
   {
     files: ['src/**'],
-    ignores: ['src/{store,flow,app,testing,gallery}/**', '**/*.test.ts'],
+    ignores: ['src/{store,flow,ui,app,testing,gallery}/**', '**/*.test.ts'],
     rules: { 'no-restricted-syntax': ['error', ...throughBus] },
   },
   ...layers.map((layer, at) => mayNotImport(layer, [...layers.slice(at + 1), ...areas])),

@@ -1,5 +1,5 @@
 import type { Plugin } from 'vite'
-import { icons, type IconName } from '../src/app/icons.ts'
+import { icons, type IconName } from '../src/ui/icons.ts'
 
 const ICON_STYLES = '/vant/es/icon/index.css'
 

@@ -1,4 +1,4 @@
-import { closeTopLayer } from './layers'
+import { closeTopLayer } from '@/ui/useLayer'
 
 const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
 

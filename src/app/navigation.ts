@@ -15,7 +15,7 @@ import { holdTaps } from '@/util/holdTaps'
 import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
-import { closeTopLayer } from './layers'
+import { closeTopLayer } from '@/ui/useLayer'
 import { clientLoaded, loadClient } from './loadClient'
 import { heldParams } from './routeParams'
 

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type { RouteParams } from '@/store/routeParams'
+import type { RouteParams } from '@/store/screenParams'
 
 /** The current screen's parameters, kept up to date by the router's hooks. */
 export const heldParams = shallowRef<object>({})

@@ -1,7 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import { platform } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
-import type { ParamsOf } from '@/store/routeParams'
+import type { ParamsOf } from '@/store/screenParams'
 import { isActing } from '@/store/requests/underWay'
 import { giveBackRecords, heldRecords } from '@/store/session'
 import { tell } from '@/store/tell'

@@ -8,7 +8,7 @@ import { LocalStore } from '@/util/localStore'
 import { followKeys } from './keyboard'
 import { tellLostScript } from './loadAnew'
 import { loadClient } from './loadClient'
-import { closeTopLayer } from './layers'
+import { closeTopLayer } from '@/ui/useLayer'
 import { hasWayBack, navigation, router } from './navigation'
 import { fontSetter, updateViewHeight } from './viewSize'
 

@@ -1,6 +1,6 @@
-import { chatAPI } from '@/flow/chat/chatAPI'
+import { chatAPI } from '@/flow/chat/connection'
 import { createGroupTopic } from '@/flow/chat/conversations'
-import { funcInitTinode } from '@/flow/steps/chatAPI'
+import { funcInitTinode } from '@/flow/chat/steps'
 import { AppBus } from '@/store/appBus'
 import type { ChatPeer } from '@/store/records/chat'
 

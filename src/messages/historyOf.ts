@@ -1,4 +1,4 @@
-import type { RouteParams } from '@/store/routeParams'
+import type { RouteParams } from '@/store/screenParams'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import { useOrderStore } from '@/store/modules/order'

@@ -1,6 +1,6 @@
 import type { RouteName } from '@/config/routeNames'
 import type { StoreFacade } from './facade'
-import type { ParamsOf } from './routeParams'
+import type { ParamsOf } from './screenParams'
 
 /** Navigation as the shell offers it to the store, the steps and the screens. */
 export interface Navigation {

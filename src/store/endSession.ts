@@ -1,7 +1,7 @@
 import { platform } from '@/platform'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
-import { ChatConnection } from './chatClient'
+import { ChatConnection } from '@/platform/chat/client'
 import { isOthers, ownSignIn } from './keptSignIn'
 import { leavePhone } from './leavePhone'
 import { useAppStore } from './modules/app'

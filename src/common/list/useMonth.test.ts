@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
-import { useBusy } from '@/app/useBusy'
+import { useBusy } from '@/ui/useBusy'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { StatisticsPresets } from '../charts/statisticsPresets'
 import { useMonth } from './useMonth'

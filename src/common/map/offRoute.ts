@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { SharedConstants } from '@/config/constants'
-import { speakText } from '@/flow/steps/speech'
+import { speakText } from '@/flow/parts/speech'
 import type { MapRoute } from '@/platform/map'
 import { useSpeechStore } from '@/store/modules/speech'
 import { useLoginStore } from '@/store/modules/login'

@@ -1,4 +1,4 @@
-import { addLayer } from '@/app/layers'
+import { addLayer } from '@/ui/useLayer'
 
 /** Shows pictures full screen, beginning with the given one. Thumbnails are replaced by the full pictures. */
 export async function openPictures(addresses: readonly string[], first = 0): Promise<void> {

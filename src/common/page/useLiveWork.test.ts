@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useBusy } from '@/app/useBusy'
+import { useBusy } from '@/ui/useBusy'
 import { beginSession } from '@/store/session'
 import { keepForSession } from './keepForSession'
 import { useLiveWork } from './useLiveWork'

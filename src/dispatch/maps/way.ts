@@ -1,6 +1,6 @@
 import type { MapTruck } from '@/common/map/truckMarkers'
 import type { LoadState } from '@/common/list/usePagedList'
-import type { RouteRecord } from '@/flow/steps/map'
+import type { RouteRecord } from '@/flow/parts/map'
 import type { WayLeft } from './wayLeft'
 
 /** What the navigation map shows of a truck's route. */

@@ -10,7 +10,7 @@ import { getCopy, oneAtATime } from '@/util/values'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
-import { step } from './skeleton'
+import { step } from '../parts/skeleton'
 
 const BADGE_POLL = 10_000
 

@@ -9,7 +9,7 @@ import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { showAlert } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
-import { funcClearCache } from './appPackage'
+import { funcClearCache } from '../parts/appPackage'
 import { checkAPKUpdateStep, funcClickCheckAPKUpdate, funcDownloadVersion } from './appUpdate'
 
 vi.mock('@/util/alert')

@@ -12,7 +12,7 @@ import { LocalStore } from '@/util/localStore'
 import { compare } from '@/util/versions'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from './appPackage'
+import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from '../parts/appPackage'
 
 /** Looks for a newer version without holding up the flow. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {

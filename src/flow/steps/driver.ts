@@ -9,8 +9,8 @@ import { RequestError } from '@/store/requests/request'
 import { tell } from '@/store/tell'
 import { isDevMode } from '@/util/devMode'
 import type { StepParams } from '../types'
-import { metresToPlant } from './map'
-import { step, STOP } from './skeleton'
+import { metresToPlant } from '../parts/map'
+import { step, STOP } from '../parts/skeleton'
 
 export const funcDriverPause = step({
   onFailure: 'reportAndCarryOn',

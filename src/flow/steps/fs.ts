@@ -2,8 +2,8 @@ import { EditionFlags } from '@/config/editions'
 import type { AppVm } from '@/store/appBus'
 import type { UploadReply } from '@/store/records/file'
 import { dataUrlFile } from '@/util/dataUrl'
-import { getMimeType } from './compress'
-import { step } from './skeleton'
+import { getMimeType } from '../parts/compress'
+import { step } from '../parts/skeleton'
 
 /** Loads the token for reading and storing pictures; the boss editions need none. */
 export const funcFetchFSToken = step({

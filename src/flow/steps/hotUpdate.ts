@@ -8,7 +8,7 @@ import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { refuseTenant } from './refuseTenant'
+import { refuseTenant } from '../parts/refuseTenant'
 
 /** The only error code that the user is not told about. */
 const SILENT_CODE = -16

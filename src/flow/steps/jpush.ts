@@ -7,7 +7,7 @@ import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
-import { speakText } from './speech'
+import { speakText } from '../parts/speech'
 
 const ATTEMPTS = 3
 const PAUSE = 5000

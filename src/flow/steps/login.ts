@@ -8,8 +8,8 @@ import { Abandoned } from '@/store/requests/wanted'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { openTenant } from './openTenant'
-import { ask, handBack, step } from './skeleton'
+import { openTenant } from '../parts/openTenant'
+import { ask, handBack, step } from '../parts/skeleton'
 
 export const funcLoginByPwd = step({
   async act(root, { phoneNumber, password, unlockCode = '', tid = '' }) {

@@ -2,7 +2,7 @@ import type { TaskMessage } from '@/store/records/message'
 import { tell } from '@/store/tell'
 import { LocalStore } from '@/util/localStore'
 import type { StepParams } from '../types'
-import { step, STOP } from './skeleton'
+import { step, STOP } from '../parts/skeleton'
 
 /** Reloads a message after its record has changed. */
 export const funcRefreshMessageByOID = step({

@@ -5,8 +5,8 @@ import { tellingOnce } from '@/store/requests/tellingOnce'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { step } from './skeleton'
-import { speakText } from './speech'
+import { step } from '../parts/skeleton'
+import { speakText } from '../parts/speech'
 
 const once = tellingOnce()
 

@@ -5,7 +5,7 @@ import { showAlert } from '@/util/alert'
 import type { Coordinates } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import type { NavigationRoute } from '../types'
-import { step, STOP } from './skeleton'
+import { step, STOP } from '../parts/skeleton'
 
 const AMAP = { androidPackage: 'com.autonavi.minimap', iosScheme: 'iosamap://', name: '高德地图', log: 'Amap exist' }
 const BAIDU = {

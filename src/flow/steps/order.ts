@@ -7,7 +7,7 @@ import { LocalStore } from '@/util/localStore'
 import { getCopy } from '@/util/values'
 import type { StepParams } from '../types'
 import { showSent } from './msg'
-import { step, STOP } from './skeleton'
+import { step, STOP } from '../parts/skeleton'
 
 /** Ends every flow that reaches it. */
 export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })

@@ -1,4 +1,4 @@
-import { step } from './skeleton'
+import { step } from '../parts/skeleton'
 
 export const funcFetchProjectByOID = step({
   onFailure: 'end',

@@ -1,4 +1,4 @@
-import { step } from './skeleton'
+import { step } from '../parts/skeleton'
 
 /** Loads the current waybill, and selects its order and project for the next steps. */
 export const funcFetchWaybillInfo = step({

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { ChatConnection, hiddenTopics, type ChatTopic } from '../chatClient'
+import { ChatConnection, hiddenTopics, type ChatTopic } from '@/platform/chat/client'
 import { emptyList, setRows } from '../lists'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'

@@ -4,7 +4,7 @@ import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
 import { Abandoned } from '@/store/requests/wanted'
-import type { RouteParams } from '@/store/routeParams'
+import type { RouteParams } from '@/store/screenParams'
 import { showAlert } from '@/util/alert'
 
 const POLL_PERIOD = 3000

@@ -4,7 +4,7 @@ import { AppBus } from '@/store/appBus'
 import type { Tenant } from '@/store/records/account'
 import { showAlert } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
-import { chcpChecVersion } from './hotUpdate'
+import { chcpChecVersion } from '../steps/hotUpdate'
 
 /**
  * Whether a plant opens in this build. If not, a phone loads the plant's own screens, which start at once. Without such

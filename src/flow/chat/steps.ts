@@ -1,7 +1,7 @@
 import { EditionFlags } from '@/config/editions'
-import { ChatConnection } from '@/store/chatClient'
+import { ChatConnection } from '@/platform/chat/client'
 import { DebugLog } from '@/util/debugLog'
-import { step } from './skeleton'
+import { step } from '../parts/skeleton'
 
 /** Only these editions have a chat server. */
 const hasChat = () => EditionFlags.isTest || EditionFlags.isDev
@@ -12,7 +12,7 @@ export const funcInitTinode = step({
   onFailure: 'end',
   async act(root) {
     if (!hasChat()) return
-    const { joinChat } = await import('../chat/chatAPI')
+    const { joinChat } = await import('./connection')
     await joinChat(root)
   },
 })

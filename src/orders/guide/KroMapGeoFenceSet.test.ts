@@ -4,7 +4,7 @@ import { h, reactive } from 'vue'
 import { useLocalServer } from '@devserver/testing'
 import type { GeoFence } from '@/store/records/project'
 import { signInAs, useShell } from '@/testing/shell'
-import SiteFenceDialog from './SiteFenceDialog.vue'
+import KroMapGeoFenceSet from './KroMapGeoFenceSet.vue'
 
 enableAutoUnmount(afterEach)
 const server = useLocalServer()
@@ -26,7 +26,7 @@ async function open(center: Fence['center']) {
     onConfirm: vi.fn(),
     onClose: vi.fn(),
   })
-  mount({ render: () => h(SiteFenceDialog, { ...state }) }, { attachTo: document.body })
+  mount({ render: () => h(KroMapGeoFenceSet, { ...state }) }, { attachTo: document.body })
   await vi.waitFor(() => expect(document.querySelector('.leaflet-container')).not.toBeNull())
   await flushPromises()
   return state

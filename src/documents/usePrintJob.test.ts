@@ -6,7 +6,7 @@ import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
 import { showAlert } from '@/util/alert'
-import type { RouteParams } from '@/store/routeParams'
+import type { RouteParams } from '@/store/screenParams'
 import { usePrintJob } from './usePrintJob'
 
 type PrintedDocument = RouteParams['pdfviewer']

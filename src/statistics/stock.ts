@@ -1,7 +1,7 @@
 import type { InventoryRecord } from '@/store/records/statistics'
 import { formatNum } from '@/util/values'
-import type { ChartOption } from './renderer'
-import { axisTooltip } from './tooltip'
+import type { ChartOption } from '@/common/charts/renderer'
+import { axisTooltip } from '@/common/charts/tooltip'
 
 const SAFE = 'rgba(60, 144, 247, 1)'
 const UNSAFE = 'rgba(212, 48, 48, 1)'

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { fetchSettings } from './settings'
+import { fetchSettings } from './tenantSettings'
 
 const server = useLocalServer()
 useShell()
