@@ -27,7 +27,7 @@ const unanswered = new Set<string>()
 export function settleMove<R>({ act, seen, read, to, isPlain = false }: Move<R>) {
   return async (error: RequestError): Promise<R | undefined> => {
     if (error.isUnanswered) unanswered.add(act)
-    const now = await read().catch(() => undefined)
+    const now = await Promise.race([read().catch(() => undefined), patience()])
     if (!now || now.state === seen) return undefined
     const isOurs = unanswered.delete(act) || isPlain
     if (now.state === to && isOurs) return now.reply
@@ -35,6 +35,11 @@ export function settleMove<R>({ act, seen, read, to, isPlain = false }: Move<R>)
     tellMovedOn()
     throw new MovedOn(error.message, error.prefix, error.response)
   }
+}
+
+/** On a dead line the user has waited long enough for the first answer. */
+function patience(): Promise<undefined> {
+  return new Promise((end) => setTimeout(end, 10_000))
 }
 
 export function tellMovedOn(): void {
