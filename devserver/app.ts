@@ -118,7 +118,8 @@ async function logged(context: Context): Promise<LoggedRequest> {
   }
 }
 
-function pathOf(address: Address): string {
+/** Where an address leads on this server. */
+export function pathOf(address: Address): string {
   const [name = '', ...rest] = address.split('/')
   if (name === 'CUBE_THREE_BASE') return [GATEWAY_PREFIXES.cubeThree, ...rest].join('/')
   const gateway = (Object.keys(ENDPOINT_PATHS) as Gateway[]).find((one) => name in ENDPOINT_PATHS[one])

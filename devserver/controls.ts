@@ -60,6 +60,18 @@ export function controls(server: LocalServer): Hono {
     return context.json({})
   })
 
+  let kept: [Collection<Fields>, Fields[]][] = []
+  app.post('/records', (context) => {
+    kept = collections(server).map((records) => [records, structuredClone(records.rows)])
+    return context.json({})
+  })
+  app.put('/records', (context) => {
+    for (const [records, rows] of kept) {
+      records.clear()
+      structuredClone(rows).forEach((row) => records.add(row))
+    }
+    return context.json({})
+  })
   app.get('/records/:kind', (context) => {
     const records = collection(server, context.req.param('kind'))
     return context.json(listRows(records.rows, readQuery(new URL(context.req.url).searchParams)))
@@ -73,6 +85,14 @@ export function controls(server: LocalServer): Hono {
     collection(server, context.req.param('kind')).clear()
     return context.json({})
   })
+  /** Changes the first record that has certain fields. */
+  app.patch('/records/:kind', async (context) => {
+    const { which, fields } = (await context.req.json()) as Record<'which' | 'fields', Fields>
+    const isMeant = (record: Fields) => Object.entries(which).every(([name, value]) => record[name] === value)
+    const record = collection(server, context.req.param('kind')).rows.find(isMeant)
+    if (!record) throw new Error('no such record')
+    return context.json({ data: Object.assign(record, fields) })
+  })
   app.patch('/records/:kind/:id', async (context) => {
     const record = collection(server, context.req.param('kind')).find(context.req.param('id'))
     if (!record) return context.json({ message: 'not found' }, 404)
@@ -82,6 +102,14 @@ export function controls(server: LocalServer): Hono {
   app.all('*', (context) => context.json({ message: `unknown control ${context.req.path}` }, 404))
   app.onError((error, context) => context.json({ message: error.message }, 400))
   return app
+}
+
+/** All records but the closed ones. */
+function collections({ world }: LocalServer): Collection<Fields>[] {
+  const open = Object.entries(world).filter(([kind]) => !CLOSED.includes(kind))
+  return open.flatMap(([, records]) =>
+    records instanceof Collection ? [records as unknown as Collection<Fields>] : [],
+  )
 }
 
 function collection({ world }: LocalServer, kind: string): Collection<Fields> {

@@ -6,6 +6,8 @@ export interface Fault {
   path: string
   /** HTTP method; any when absent. */
   method?: string
+  /** Meets only requests that change something, whatever their method. */
+  ofDeeds?: boolean
   /** Milliseconds that the request waits before anything else happens. */
   delay?: number
   /** Whether the request waits until the test removes the fault. */
@@ -37,9 +39,9 @@ export async function meetFault(
   path: string,
   act: () => Promise<Response>,
 ): Promise<Response | undefined> {
-  const fault = [...faults]
-    .reverse()
-    .find((one) => path.startsWith(one.path) && (!one.method || one.method.toUpperCase() === method) && one.times !== 0)
+  const isMeant = (one: Fault) =>
+    one.method ? one.method.toUpperCase() === method : !(one.ofDeeds && method === 'GET')
+  const fault = [...faults].reverse().find((one) => path.startsWith(one.path) && isMeant(one) && one.times !== 0)
   if (!fault) return
   fault.met = true
   if (fault.times) fault.times -= 1

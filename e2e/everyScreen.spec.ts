@@ -2,7 +2,8 @@ import type { Page, Request } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
 import { expect, openClient, test } from './fixtures'
-import { RECORD, ways, type Opener, type Screen } from './ways'
+import { show, tap } from './walk'
+import { ways, type Opener, type Screen } from './ways'
 
 /** Screens that are blank until there is something to show. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
@@ -105,30 +106,6 @@ function watchRequests(page: Page): ReadonlySet<Request> {
   page.on('requestfinished', end)
   page.on('requestfailed', end)
   return asked
-}
-
-interface ClientRoot extends HTMLElement {
-  __vue_app__: { config: { globalProperties: { $router: { push: (path: string) => Promise<unknown> } } } }
-}
-
-/** Opens a screen by its address. An attempt may only close a layer over the last screen, so there are up to three. */
-async function show(page: Page, path: string): Promise<void> {
-  await page.evaluate(async (to) => {
-    const root = document.querySelector<ClientRoot>('#root')
-    for (let times = 0; location.hash !== `#${to}` && times < 3; times += 1) {
-      await root?.__vue_app__.config.globalProperties.$router.push(to)
-    }
-  }, path)
-}
-
-/** Taps a button, menu item or record. An exact match of the name goes before a partial one. */
-async function tap(page: Page, text: string): Promise<void> {
-  const records = page.locator('.row[role=button]')
-  const named = (exact: boolean) =>
-    page.getByRole('menuitem', { name: text, exact }).or(page.getByRole('button', { name: text, exact }))
-  const targets = text === RECORD ? records : named(false).or(records.filter({ hasText: text }))
-  await targets.first().waitFor()
-  await ((await named(true).count()) ? named(true) : targets).first().click()
 }
 
 /** Finds flaws that no user would put up with. */

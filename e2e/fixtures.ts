@@ -4,6 +4,8 @@ import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/account
 interface Fault {
   path: string
   method?: string
+  /** Only what changes something, whatever its method. */
+  ofDeeds?: boolean
   delay?: number
   /** Whether requests wait until `mend()`. */
   held?: boolean
@@ -41,16 +43,23 @@ export class Server {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
       return faults.filter(({ met, times = 0 }) => !met || times > 0)
     }
-    await expect.poll(awaited).toEqual([])
+    await expect.poll(awaited, { intervals: [50] }).toEqual([])
   }
   /** Removes all faults once they have met their requests. */
   async mend(): Promise<void> {
     await this.faultsMet()
+    await this.forgetFaults()
+  }
+  async forgetFaults(): Promise<void> {
     await this.api.delete('/__test__/faults')
   }
   /** Moves the server's clock on. */
   async wait(milliseconds: number): Promise<void> {
     await this.api.put('/__test__/clock', { data: { advance: milliseconds } })
+  }
+  /** Begins the world anew, as if it were this moment. */
+  async reset(now: string): Promise<void> {
+    await this.api.post('/__test__/reset', { data: { now } })
   }
   async setTime(now: string): Promise<void> {
     await this.api.put('/__test__/clock', { data: { now } })
@@ -65,8 +74,20 @@ export class Server {
   async change(kind: string, id: string, fields: object): Promise<void> {
     await this.api.patch(`/__test__/records/${kind}/${id}`, { data: fields })
   }
+  /** Changes the first record that has certain fields. */
+  async changeOne(kind: string, which: object, fields: object): Promise<void> {
+    const reply = await this.api.patch(`/__test__/records/${kind}`, { data: { which, fields } })
+    expect(reply.ok(), `one of the ${kind}`).toBe(true)
+  }
   async records<T>(kind: string): Promise<T[]> {
     return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
+  }
+  /** Remembers all records as they are, or brings them back. */
+  async keepRecords(): Promise<void> {
+    await this.api.post('/__test__/records')
+  }
+  async bringBackRecords(): Promise<void> {
+    await this.api.put('/__test__/records')
   }
   /** Opens the chat server, or closes it and cuts all connections. */
   async openChat(open: boolean): Promise<void> {

@@ -76,6 +76,8 @@ test('a salesman orders under a contract that he has just created', async ({ pag
 
   await button(page, '创建临时合同').click()
   await button(page, '确认').click()
+  // The service has not said that there is no such contract.
+  await button(page, '是').click()
   await expect(page.getByText('创建成功')).toBeVisible()
   const creations = (await server.requests()).filter(({ path }) => path.includes('SvcCreateTempContract'))
   expect(creations.at(-1)?.body).toMatchObject({

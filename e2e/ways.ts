@@ -1,12 +1,10 @@
 import type { DemoRole } from '../devserver/accounts'
 import type { RouteName } from '../src/config/routeNames'
+import { RECORD } from './walk'
 
 /** All screens except those that open by themselves, at the start and without a connection. */
 export type Screen = Exclude<RouteName, 'root' | 'networkerror'>
 export type Opener = 'visitor' | DemoRole | Screen
-
-/** Taps the first record of a list. */
-export const RECORD = 'record'
 
 /**
  * How each screen is reached: from a role's home or another screen, and by which taps. Screens without taps are opened

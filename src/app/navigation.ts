@@ -51,6 +51,8 @@ let place = 0
 let underWay: Promise<unknown> | undefined
 /** True while the client itself navigates, false when the user does so with the browser's buttons. */
 let byClient = false
+/** Set while the user goes back and the topmost layer decides: `leaves` lets him leave the screen after all. */
+let asked: { leaves: boolean } | undefined
 
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
@@ -62,6 +64,7 @@ export const navigation: Navigation = {
     underWay = router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
   },
   goBack() {
+    if (asked) return void (asked.leaves = true)
     byClient = true
     // After a link to the terms has opened the client, there is nothing to go back to.
     if (window.history.length > 1) router.back()
@@ -88,7 +91,13 @@ export async function arrived(): Promise<void> {
 }
 
 /** Going back first closes what lies over the screen, so that no half-filled form is lost. */
-router.beforeEach(() => byClient || !closeTopLayer())
+router.beforeEach(() => {
+  if (byClient) return true
+  const question = (asked = { leaves: false })
+  const isClosed = closeTopLayer()
+  asked = undefined
+  return !isClosed || question.leaves
+})
 
 /**
  * The client starts at the start page, which checks the sign-in, or at the login page. Only the terms open directly.

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { SENT_BEFORE } from '../requests/creations'
 import { pqeReply, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 
@@ -26,7 +27,8 @@ export const useContractStore = defineStore('contract', {
       this.contract = value
     },
     async createTempContract(payload: ApiActionPayload<TempContractBody>): Promise<void> {
-      const reply = await pqeReply(payload, { url: ApiEndpoints.PQE_CONTRACT_CREATE_TEMP_URL, prefix: 'contract:' })
+      const url = ApiEndpoints.PQE_CONTRACT_CREATE_TEMP_URL
+      const reply = await pqeReply(payload, { url, prefix: 'contract:', creates: SENT_BEFORE })
       this.setContract({ value: reply })
     },
   },

@@ -1,0 +1,172 @@
+import { DEMO_ACCOUNTS, type DemoRole } from '../devserver/accounts'
+import { pathOf } from '../devserver/app'
+import { routePath } from '../src/config/routeNames'
+import { deeds, type Way } from './deeds'
+import { expect, openClient, test } from './fixtures'
+import { busyWith, isTold, quiet, show, tap, textOf, type, typed } from './walk'
+import { ways, type Opener, type Screen } from './ways'
+
+test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
+
+const NOW = '2024-05-20T10:00:00+08:00'
+const all = Object.entries(deeds).flatMap(([name, own]) => [own ?? []].flat().map((way) => ({ name, ...way })))
+
+for (const who of DEMO_ACCOUNTS.map(({ role }) => role)) {
+  const own = all.filter(({ from }) => actorOf(from) === who)
+  // A few at a time, so that the workers share them.
+  for (let first = 0; first < own.length; first += 5) visit(who, own.slice(first, first + 5))
+}
+
+function visit(who: DemoRole, own: typeof all) {
+  test(`${who} does once: ${own.map(({ name }) => name).join(', ')}`, async ({ page, server, signIn }) => {
+    test.slow()
+    const found: string[] = []
+    await server.reset(NOW)
+    await page.clock.setFixedTime(NOW)
+    await openClient(page, '/?phone=android&position=120.2144,30.1532')
+    await signIn(who)
+    await expect(page).toHaveURL(/#\/(?!pwdlogin)\w/)
+    const home = new URL(page.url()).hash.slice(1)
+    await server.keepRecords()
+    for (const { name, ...way } of own) {
+      for (const meet of [meetFailures, leaveUnderWay]) {
+        const fate = { now: '' }
+        await meet(way, fate).catch(async ({ message }: Error) => {
+          found.push(`${name} from ${way.from}, ${fate.now}: ${message}`)
+          await test.info().attach(`${name} ${fate.now}`, { body: await page.screenshot(), contentType: 'image/png' })
+          await server.forgetFaults()
+        })
+      }
+    }
+    expect(found).toEqual([])
+
+    /** Refused, not heard, and done though only the answer was lost: all in one visit, as the user tries again. */
+    async function meetFailures(way: Way, fate: { now: string }) {
+      const { parts = 1, creates } = way
+      fate.now = 'refused'
+      await begin(way)
+      const arrived = await arrivals(way)
+      const before = await typed(page)
+      await fail(way, { message: 'out of order' })
+      await send(way)
+      await staysAsItWas(1)
+
+      fate.now = 'not heard'
+      await fail(way, { status: 503 })
+      await send(way, { again: true })
+      await staysAsItWas(2)
+
+      fate.now = 'done without an answer'
+      await fail(way, { status: 504, done: true, delay: 300 })
+      await send(way, { again: true, twice: true })
+      if (creates) await answer('是')
+      await server.faultsMet()
+      await isIdle()
+      expect(await arrived(), 'times sent').toBe(3 * parts)
+      if (!creates) return isUpToDate()
+      await send(way, { again: true })
+      await answer('否')
+      expect(await arrived(), 'times sent').toBe(3 * parts)
+
+      async function staysAsItWas(times: number) {
+        await server.faultsMet()
+        await expect.poll(() => isTold(page), { message: 'somebody tells him', intervals: [50] }).toBe(true)
+        await isIdle()
+        expect(await typed(page), 'what was typed').toBe(before)
+        expect(await arrived(), 'times sent').toBe(times * parts)
+      }
+    }
+
+    async function leaveUnderWay(way: Way, fate: { now: string }) {
+      fate.now = 'left under way'
+      await begin(way)
+      const arrived = await arrivals(way)
+      await fail(way, { held: true })
+      await send(way)
+      await server.faultsMet()
+      const place = page.url()
+      for (let times = 0; times < 4 && page.url() === place; times += 1) {
+        await page.goBack()
+        await page.waitForURL((url) => url.href !== place, { timeout: 700 }).catch(() => undefined)
+      }
+      await server.mend()
+      await isIdle()
+      await isUpToDate()
+      expect(await arrived(), 'times sent').toBe(way.parts ?? 1)
+    }
+
+    /** Opens the form anew, with the records as they were, and fills it in. */
+    async function begin({ from, given = [], fill = [] }: Way) {
+      await show(page, '/about')
+      await server.bringBackRecords()
+      for (const change of given) await server.changeOne(...change)
+      await page.reload()
+      await page.waitForURL(({ hash }) => hash === `#${home}`)
+      await reach(from)
+      for (const step of fill) {
+        await quiet(page)
+        if (typeof step === 'string') await tap(page, step)
+        else for (const [name, text] of Object.entries(step)) await type(page, name, text)
+      }
+      await quiet(page)
+    }
+
+    async function reach(place: Opener) {
+      if (place === who) return show(page, home)
+      const [from, ...taps] = ways[place as Screen]
+      await reach(from)
+      for (const text of taps) await tap(page, text)
+      const path = routePath(place as Screen)
+      if (taps.length) await page.waitForURL(({ hash }) => hash === `#${path}`)
+      else await show(page, path)
+    }
+
+    async function send({ send: taps, again: other = taps }: Way, { again = false, twice = false } = {}) {
+      // What was said before proves nothing.
+      await page.locator('.kro-snack-bar').evaluateAll((bars: HTMLElement[]) => bars.forEach((bar) => bar.click()))
+      const steps = again ? other : taps
+      for (const [at, text] of steps.entries()) await tap(page, text, { twice: twice && at === steps.length - 1 })
+    }
+
+    async function answer(text: '是' | '否') {
+      const question = page.getByRole('dialog').filter({ hasText: '没有收到回复' })
+      await question.getByRole('button', { name: text, exact: true }).click()
+      await expect(question).toBeHidden()
+    }
+
+    async function isIdle() {
+      await expect.poll(() => busyWith(page), { message: 'nothing stays busy', intervals: [50] }).toBe('')
+    }
+
+    /** What is in view is what a fresh look shows. */
+    async function isUpToDate() {
+      const here = new URL(page.url()).hash.slice(1)
+      await expect(async () => {
+        await quiet(page)
+        const seen = await textOf(page)
+        await show(page, '/about')
+        await show(page, here)
+        await quiet(page)
+        expect(await textOf(page), 'the new state is in view').toBe(seen)
+      }).toPass({ timeout: 9000 })
+    }
+
+    function fail({ to }: Way, fault: object) {
+      return server.fail({ path: pathOf(to), ofDeeds: true, times: 1, ...fault })
+    }
+
+    /** Tells how often the server has got it since now. */
+    async function arrivals({ to }: Way) {
+      const count = async () =>
+        (await server.requests()).filter(({ method, gateway, path }) => {
+          return method !== 'GET' && `${gateway && '/'}${gateway}${path}`.startsWith(pathOf(to))
+        }).length
+      const before = await count()
+      return async () => (await count()) - before
+    }
+  })
+}
+
+function actorOf(place: Opener): DemoRole | undefined {
+  return place in ways ? actorOf(ways[place as Screen][0]) : (place as DemoRole)
+}
