@@ -9,10 +9,11 @@ import type { MixerCar } from '@/store/records/car'
 import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
 import type { Order as ShownOrder, OrderAlteration as ShownAlteration } from '@/store/records/order'
 import type { NavRoute, Project as ShownProject, SiteContact } from '@/store/records/project'
-import type { PrdTaskProportion, RecipeState, RecipeType } from '@/store/records/recipe'
+import type { PrdTaskProportion, RecipeType } from '@/store/records/recipe'
 import type { PipeTask as ShownPipeTask, PumpTask as ShownPumpTask } from '@/store/records/siteTask'
 import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
 import type { Complete } from './types'
+import type { RecipeState } from '@/config/vocabulary/recipes'
 
 /** Longitude and latitude in WGS-84, as the servers keep all places. */
 export type Place = [longitude: number, latitude: number]

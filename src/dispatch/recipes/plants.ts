@@ -1,5 +1,6 @@
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
-import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeState, RecipeType } from '@/store/records/recipe'
+import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeType } from '@/store/records/recipe'
+import type { RecipeState } from '@/config/vocabulary/recipes'
 
 /** The kinds of mix designs, in the order in which they are shown and sent. */
 export const RECIPE_TYPES: readonly RecipeType[] = ['ptp_concrete_production', 'ptp_mortar_production']

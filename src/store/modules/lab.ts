@@ -11,12 +11,13 @@ import type {
   LearingPicBatchInfo,
   ScreenInfo,
 } from '../records/aggregate'
-import type { PlantProportions, RecipeBody, RecipeState } from '../records/recipe'
+import type { PlantProportions, RecipeBody } from '../records/recipe'
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import { requestFlat, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
+import type { RecipeState } from '@/config/vocabulary/recipes'
 
 /** By mixing line. */
 type Recipes = Record<string, PlantProportions>

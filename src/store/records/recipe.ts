@@ -1,6 +1,3 @@
-import type { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
-
-export type RecipeState = keyof typeof RECIPE_STATE_NAMES
 export type RecipeType = 'ptp_concrete_production' | 'ptp_mortar_production'
 
 /** One material of a mix design; quantities are in the laboratory's own unit. */
