@@ -6,6 +6,7 @@ import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin.ts'
 import { earlyClient } from './scripts/earlyClient.ts'
 import { editionSettings } from './scripts/editionSettings.ts'
+import { homePictures } from './scripts/homePictures.ts'
 import { startSize } from './scripts/startSize.ts'
 import { widgetIcons } from './scripts/widgetIcons.ts'
 
@@ -19,6 +20,7 @@ export default defineConfig(({ mode }) => ({
     editionSettings(),
     localServer(),
     widgetIcons(),
+    homePictures(),
     earlyClient(),
     startSize(),
   ],

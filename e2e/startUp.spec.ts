@@ -55,6 +55,15 @@ test('the first screen waits neither for settings nor for the list of projects',
   await expect.poll(ordersAsked).toBe(2)
 })
 
+test('the first screen brings its pictures with it, and leaves the line to its figures', async ({ page, signIn }) => {
+  const asked: string[] = []
+  page.on('request', (request) => void (/\/imgs\/.*(home|boss)/.test(request.url()) && asked.push(request.url())))
+  await signIn('scheduler')
+  const picture = page.getByRole('button', { name: '生产计划' }).locator('img')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  expect(asked).toEqual([])
+})
+
 test('a sign-in outlives a reload, and ends when it has run out', async ({ page, signIn }) => {
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')

@@ -58,3 +58,9 @@ interface ImportMetaEnv {
   readonly VITE_DEBUG_LOG?: string
   readonly VITE_SIMULATED_PHONE?: string
 }
+
+/** Sources of pictures by their paths; scripts/homePictures.ts writes it. */
+declare module 'virtual:home-pictures' {
+  const pictures: Readonly<Record<string, string>>
+  export default pictures
+}
