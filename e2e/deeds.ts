@@ -39,6 +39,8 @@ export interface Way {
   again?: string[]
   /** Makes something new: whoever has got no answer is asked before it goes out again. */
   creates?: true
+  /** Makes something new that the client can look up, so that nobody is asked. */
+  isNew?: true
   /** How many requests it takes, if several. */
   parts?: number
 }
@@ -206,7 +208,10 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
   waybillComplete: {
     to: 'PRD_TASK_DETAIL_ACTION_URL/complete',
     from: 'driver',
-    given: [['configs', { key: 'app-driver-complete-task-detail-interval' }, { value: 60 }]],
+    given: [
+      ['configs', { key: 'app-driver-complete-task-detail-interval' }, { value: 60 }],
+      ['configs', { key: 'mixer-back-auto-state' }, { value: 'scst_in' }],
+    ],
     send: ['就绪', '是'],
   },
   driverOnDuty: {
@@ -274,6 +279,7 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
     from: 'repairapply',
     fill: [{ 送修单号: '12', 维修部位: '轴承' }, '送修设备', '搅拌', '故障类型', '正常损耗'],
     send: ['确认'],
+    isNew: true,
   },
   modifyRepairTask: [
     {

@@ -3,7 +3,7 @@ import { pathOf } from '../devserver/app'
 import { routePath } from '../src/config/routeNames'
 import { deeds, type Way } from './deeds'
 import { expect, openClient, test } from './fixtures'
-import { busyWith, isTold, quiet, show, tap, textOf, type, typed } from './walk'
+import { busyWith, isTold, quiet, show, tap, textOf, type, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
 test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
@@ -21,6 +21,7 @@ function visit(who: DemoRole, own: typeof all) {
   test(`${who} does once: ${own.map(({ name }) => name).join(', ')}`, async ({ page, server, signIn }) => {
     test.slow()
     const found: string[] = []
+    const asked = watchRequests(page)
     await server.reset(NOW)
     await page.clock.setFixedTime(NOW)
     await openClient(page, '/?phone=android&position=120.2144,30.1532')
@@ -29,13 +30,14 @@ function visit(who: DemoRole, own: typeof all) {
     const home = new URL(page.url()).hash.slice(1)
     await server.keepRecords()
     for (const { name, ...way } of own) {
-      for (const meet of [meetFailures, leaveUnderWay]) {
+      for (const meet of [meetFailures, leaveUnderWay, comeSecond]) {
         const fate = { now: '' }
         await meet(way, fate).catch(async ({ message }: Error) => {
           found.push(`${name} from ${way.from}, ${fate.now}: ${message}`)
           await test.info().attach(`${name} ${fate.now}`, { body: await page.screenshot(), contentType: 'image/png' })
           await server.forgetFaults()
         })
+        await page.unrouteAll()
       }
     }
     expect(found).toEqual([])
@@ -57,13 +59,19 @@ function visit(who: DemoRole, own: typeof all) {
       await staysAsItWas(2)
 
       fate.now = 'done without an answer'
-      await fail(way, { status: 504, done: true, delay: 300 })
+      await fail(way, { status: 504, done: true, delay: 200 })
       await send(way, { again: true, twice: true })
       if (creates) await answer('是')
       await server.faultsMet()
       await isIdle()
       expect(await arrived(), 'times sent').toBe(3 * parts)
-      if (!creates) return isUpToDate()
+      if (!creates) {
+        // A failure may be told only where it does no harm to send the same again.
+        if (await failureOf()) await send(way, { again: true })
+        await isIdle()
+        expect(await failureOf()).toBe('')
+        return isUpToDate()
+      }
       await send(way, { again: true })
       await answer('否')
       expect(await arrived(), 'times sent').toBe(3 * parts)
@@ -85,6 +93,8 @@ function visit(who: DemoRole, own: typeof all) {
       await send(way)
       await server.faultsMet()
       const place = page.url()
+      // A home is left by its tabs. The way back would leave the client.
+      if (way.from === who) await show(page, '/about')
       for (let times = 0; times < 4 && page.url() === place; times += 1) {
         await page.goBack()
         await page.waitForURL((url) => url.href !== place, { timeout: 700 }).catch(() => undefined)
@@ -93,6 +103,22 @@ function visit(who: DemoRole, own: typeof all) {
       await isIdle()
       await isUpToDate()
       expect(await arrived(), 'times sent').toBe(way.parts ?? 1)
+    }
+
+    /** Somebody else does the same a moment before. */
+    async function comeSecond(way: Way, fate: { now: string }) {
+      if (way.creates || way.isNew) return
+      fate.now = 'a colleague was faster'
+      await begin(way)
+      const isIt = ({ pathname }: URL) => pathname.startsWith(pathOf(way.to))
+      await page.route(isIt, async (route) => {
+        if (route.request().method() !== 'GET') await route.fetch()
+        await route.continue()
+      })
+      await send(way)
+      await isIdle()
+      expect(await failureOf()).toBe('')
+      await isUpToDate()
     }
 
     /** Opens the form anew, with the records as they were, and fills it in. */
@@ -104,11 +130,11 @@ function visit(who: DemoRole, own: typeof all) {
       await page.waitForURL(({ hash }) => hash === `#${home}`)
       await reach(from)
       for (const step of fill) {
-        await quiet(page)
+        await isIdle()
         if (typeof step === 'string') await tap(page, step)
         else for (const [name, text] of Object.entries(step)) await type(page, name, text)
       }
-      await quiet(page)
+      await isIdle()
     }
 
     async function reach(place: Opener) {
@@ -134,19 +160,28 @@ function visit(who: DemoRole, own: typeof all) {
       await expect(question).toBeHidden()
     }
 
+    /** Waits until all answers are there and nothing keeps the user waiting any more. */
     async function isIdle() {
-      await expect.poll(() => busyWith(page), { message: 'nothing stays busy', intervals: [50] }).toBe('')
+      await quiet(page)
+      await expect
+        .poll(() => (asked.size ? 'requests' : busyWith(page)), { message: 'nothing stays busy', intervals: [50] })
+        .toBe('')
+    }
+
+    /** The failure that is in view. */
+    async function failureOf() {
+      return (await page.locator('.kro-snack-bar.error:not(.snack-leave-active)').allInnerTexts()).join()
     }
 
     /** What is in view is what a fresh look shows. */
     async function isUpToDate() {
       const here = new URL(page.url()).hash.slice(1)
       await expect(async () => {
-        await quiet(page)
+        await isIdle()
         const seen = await textOf(page)
         await show(page, '/about')
         await show(page, here)
-        await quiet(page)
+        await isIdle()
         expect(await textOf(page), 'the new state is in view').toBe(seen)
       }).toPass({ timeout: 9000 })
     }

@@ -1,8 +1,8 @@
-import type { Page, Request } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
 import { expect, openClient, test } from './fixtures'
-import { show, tap } from './walk'
+import { show, tap, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
 /** Screens that are blank until there is something to show. */
@@ -95,17 +95,6 @@ function watchFaults(page: Page): string[] {
     if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())
   })
   return faults
-}
-
-/** Requests under way: a screen is only judged once all its answers are there. */
-function watchRequests(page: Page): ReadonlySet<Request> {
-  const asked = new Set<Request>()
-  page.on('request', (request) => asked.add(request))
-  // An answer may lead to another request right away, so the screen counts as busy a little longer.
-  const end = (request: Request) => setTimeout(() => asked.delete(request), 50)
-  page.on('requestfinished', end)
-  page.on('requestfailed', end)
-  return asked
 }
 
 /** Finds flaws that no user would put up with. */

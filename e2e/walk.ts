@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 
 /** Taps the first record of a list. */
 export const RECORD = 'record'
@@ -30,7 +30,7 @@ export async function tap(page: Page, text: string, { twice = false } = {}): Pro
   await page.waitForFunction(tapTopmost, { text, record: RECORD, twice }, { timeout: 10_000 }).catch(() => {
     throw new Error(`nothing to tap is called ${text}`)
   })
-  await quiet(page, 50)
+  await quiet(page)
 }
 
 export async function type(page: Page, name: string, text: string): Promise<void> {
@@ -40,7 +40,7 @@ export async function type(page: Page, name: string, text: string): Promise<void
 }
 
 /** Waits until the page has come to rest, for so many milliseconds. */
-export async function quiet(page: Page, time = 150): Promise<void> {
+export async function quiet(page: Page, time = 50): Promise<void> {
   await page.evaluate(async (still) => {
     await new Promise<void>((rest) => {
       let timer = setTimeout(rest, still)
@@ -106,4 +106,15 @@ export function busyWith(page: Page): Promise<string> {
       .map(({ className, textContent }) => `${className} ${textContent}`)
       .join()
   })
+}
+
+/** Requests under way: a screen is only judged once all its answers are there. */
+export function watchRequests(page: Page): ReadonlySet<Request> {
+  const asked = new Set<Request>()
+  page.on('request', (request) => asked.add(request))
+  // An answer may lead to another request right away, so the screen counts as busy a little longer.
+  const end = (request: Request) => setTimeout(() => asked.delete(request), 50)
+  page.on('requestfinished', end)
+  page.on('requestfailed', end)
+  return asked
 }

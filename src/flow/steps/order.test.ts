@@ -204,7 +204,10 @@ describe('requests to alter an order', () => {
     expect(app.getLastAlterForOrder().map((entry) => entry.taskID)).toEqual(['', 'another'])
     expect(LocalStore.get('lastAlterForOrder')).toBe(JSON.stringify(app.getLastAlterForOrder()))
 
-    expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID: 'another' })).says).toBe(refused)
+    const answered = server.world.alterations.find(id)
+    if (answered) answered.processRemark = '失效'
+    const late = await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID: 'another' })
+    expect(late.says).toBe('状态已变更，请查看最新状态')
     expect(app.getLastAlterForOrder('another')).toMatchObject({ count: 1 })
   })
 })

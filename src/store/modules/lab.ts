@@ -12,6 +12,7 @@ import type {
   ScreenInfo,
 } from '../records/aggregate'
 import type { PlantProportions, RecipeBody } from '../records/recipe'
+import { SENT_BEFORE } from '../requests/creations'
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import { requestFlat, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -206,7 +207,8 @@ export const useLabStore = defineStore('lab', {
 
     /** Sends a user's suggestion for the client. */
     async userSuggestion(payload: ApiActionPayload<{ suggestion: string }>): Promise<void> {
-      await requestFlat(payload, { url: ApiEndpoints.USER_SUGGESTION_URL, method: 'post', prefix: 'lab:' })
+      const url = ApiEndpoints.USER_SUGGESTION_URL
+      await requestFlat(payload, { url, method: 'post', prefix: 'lab:', creates: SENT_BEFORE })
     },
   },
 })

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { DebugLog } from '@/util/debugLog'
 import { appendRows, emptyList, setRows } from '../lists'
 import type { CarPosition } from '../records/car'
 import type {
@@ -11,7 +12,8 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { pqeRequest, pqeRows } from '../requests/pqeRequest'
+import { settleMove } from '../requests/moves'
+import { ACCEPTED, pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request } from '../requests/request'
 import type { SavedOption } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
@@ -170,19 +172,22 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         prefix: 'materialReceipt:',
         scope: 'tenant',
         tip: false,
+        // The truck had no open purchase before, so one that is there after a lost answer is this one.
+        settle: async (error) =>
+          error.isUnanswered && (await hasPurchase(payload.data?.carSid).catch(DebugLog.log)) ? ACCEPTED : undefined,
       })
     },
     async modifyMaterialReceiptState(
       payload: ApiActionPayload<{ sid: string; state: MaterialReceiptState }>,
     ): Promise<void> {
-      await pqeRequest(payload, { url: ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE, prefix: 'materialReceipt:' })
+      const url = ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE
+      const settle = lookUp(url, payload.data?.sid, payload.data?.state)
+      await pqeRequest(payload, { url, prefix: 'materialReceipt:', settle })
     },
     async cancelMaterialReceipt(payload: ApiActionPayload<{ sid: string }>): Promise<void> {
-      await pqeRequest(payload, {
-        url: ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT,
-        prefix: 'materialReceipt:',
-        scope: 'tenant',
-      })
+      const url = ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT
+      const settle = lookUp(url, payload.data?.sid, GONE)
+      await pqeRequest(payload, { url, prefix: 'materialReceipt:', scope: 'tenant', settle })
     },
 
     setDriverQueue({ value }: Value<Partial<MaterialQueue>>): void {
@@ -252,5 +257,36 @@ function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
     url: ApiEndpoints.PQE_MATERIAL_RECEIPT_LIST_URL,
     prefix: 'materialReceipts:',
     scope: 'tenant',
+  })
+}
+
+async function hasPurchase(car: string | undefined): Promise<boolean> {
+  const data = { car, state: 'mps_uncompleted' }
+  const options = { url: ApiEndpoints.PQE_QUERY_PURCHASE_URL, prefix: 'materialdriver:' } as const
+  return (await pqeRows({ data }, { ...options, ...unseen })).total !== 0
+}
+
+/** For questions that the user neither sees nor waits for on his screen. */
+const unseen = { asks: true, forSession: true, tip: false } as const
+
+/** Stands for the state of a receipt that was withdrawn. */
+const GONE = 'gone'
+
+/** Finds out after a failed step whether the receipt has taken it. */
+function lookUp(act: string, sid: string | undefined, to: MaterialReceiptState | typeof GONE | undefined) {
+  const { getMaterialReceiptBySid, getMaterialReceiptsForDriver, getAllMaterialReceipts } = useMaterialdriverStore()
+  const known = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
+  const read = async () => {
+    const url = ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL
+    const options = { url, prefix: 'materialReceipt:', scope: 'tenant', anyState: true } as const
+    const found = await pqeRequest<{ receipt?: MaterialReceipt }>({ data: { sid } }, { ...options, ...unseen })
+    return { reply: ACCEPTED, state: found?.receipt?.state ?? GONE }
+  }
+  return settleMove({
+    act: `${act} ${sid}`,
+    seen: known.find((one) => one?.sid === sid)?.state,
+    to,
+    isPlain: true,
+    read,
   })
 }

@@ -3,6 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
 import { SENT_BEFORE } from '../requests/creations'
+import { settleMove } from '../requests/moves'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
 import { useLoginStore } from './login'
@@ -96,23 +97,10 @@ export const useMessageStore = defineStore('message', {
       })
     },
     async cancelReport(payload: ApiActionPayload<{ processRemark: string }>): Promise<void> {
-      const reply = await request<TaskMessage>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_MSG_URL_CANCEL}/${pathPart(payload.id)}`,
-        method: 'put',
-        prefix: 'message:',
-        reads: 'record',
-      })
-      this.refreshMsgProcessState(reply.data)
+      await handle(payload, ApiEndpoints.PRD_TASK_MSG_URL_CANCEL, 'ptms_cancelled')
     },
     async processMsg(payload: ApiActionPayload): Promise<void> {
-      const reply = await request<TaskMessage>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_MSG_URL_PROCESS}/${pathPart(payload.id)}`,
-        method: 'put',
-        prefix: 'message:',
-        data: null,
-        reads: 'record',
-      })
-      this.refreshMsgProcessState(reply.data)
+      await handle({ ...payload, data: undefined }, ApiEndpoints.PRD_TASK_MSG_URL_PROCESS, 'ptms_processed')
     },
     async batchProcessMsg(payload: ApiActionPayload): Promise<void> {
       await requestFlat(payload, {
@@ -224,4 +212,21 @@ function askOfUser(
 
 function askAll(payload: ListPayload): Promise<Messages> {
   return request<TaskMessage[]>(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, prefix: 'message:', reads: 'rows' })
+}
+
+/** Ends a message or report. The lists show its new state at once. */
+async function handle(payload: ApiActionPayload, base: string, to: TaskMessage['state']): Promise<void> {
+  const { messages, reports, history, refreshMsgProcessState } = useMessageStore()
+  const url = `${base}/${pathPart(payload.id)}`
+  const known = [messages, reports, history].flatMap((list) => list?.data ?? [])
+  async function read() {
+    const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`, reads: 'record' } as const
+    const reply = await request<TaskMessage>({}, { ...now, prefix: 'message:', forSession: true, tip: false })
+    refreshMsgProcessState(reply.data)
+    return { reply, state: reply.data.state }
+  }
+  const seen = known.find(({ taskMsgID }) => taskMsgID === payload.id)?.state
+  const settle = settleMove({ act: url, seen, to, isPlain: true, read })
+  const reply = await request<TaskMessage>(payload, { url, method: 'put', prefix: 'message:', reads: 'record', settle })
+  refreshMsgProcessState(reply.data)
 }

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { IsoDateUtil } from '@/util/isoDateUtil'
 import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
 import type {
@@ -22,7 +23,7 @@ import type { StatisticsRow } from '../records/statistics'
 import { BOOKED_BEFORE, SENT_BEFORE } from '../requests/creations'
 import { settleMove } from '../requests/moves'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
-import type { RequestError } from '../requests/requestError'
+import { RequestError } from '../requests/requestError'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -267,12 +268,25 @@ export const useOrderStore = defineStore('order', {
       mergeRow(this.alterHistory.data, value, 'taskChangeID')
     },
     async cancelOrderAlter(payload: ApiActionPayload): Promise<ApiEnvelope<OrderAlteration>> {
+      const url = `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${pathPart(payload.id)}`
+      const read = async () => {
+        const { data } = await askAlterations(
+          { data: { filter: { taskChangeID: String(payload.id) } } },
+          { forSession: true, tip: false },
+        )
+        const now = data.find(({ taskChangeID }) => taskChangeID === payload.id)
+        if (!now) throw new RequestError('not found', 'order:')
+        this.setOrderAlter({ value: now })
+        const isOpen = !IsoDateUtil.judgeDateIsValid(now.processTime)
+        return { reply: { data: now }, state: isOpen ? 'open' : (now.processRemark ?? '') }
+      }
       const reply = await request<OrderAlteration>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${pathPart(payload.id)}`,
+        url,
         method: 'put',
         prefix: 'order:',
         data: null,
         reads: 'record',
+        settle: settleMove({ act: url, seen: 'open', to: '撤回变更', isPlain: true, read }),
       })
       this.setOrderAlter({ value: reply.data })
       return reply
@@ -386,11 +400,15 @@ async function readState(id: ApiActionPayload['id']): Promise<{ reply: OrderRepl
   return { reply, state: reply.data.state }
 }
 
-function askAlterations(payload: ListPayload): Promise<Alterations> {
+function askAlterations(
+  payload: ListPayload,
+  options?: Pick<RequestOptions, 'forSession' | 'tip'>,
+): Promise<Alterations> {
   return request<OrderAlteration[]>(payload, {
     url: ApiEndpoints.PRD_TASK_CHANGE_URL,
     prefix: 'alterHistory:',
     reads: 'rows',
+    ...options,
   })
 }
 

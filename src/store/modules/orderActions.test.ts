@@ -127,7 +127,10 @@ describe('sends', () => {
     },
     {
       name: 'who is on duty at the site',
-      act: () => useCustomerStore().customerOnDuty({ id: ORDER }),
+      act() {
+        order.contactMobileNo = ''
+        return useCustomerStore().customerOnDuty({ id: ORDER })
+      },
       asks: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
     },
     {

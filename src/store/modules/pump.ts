@@ -6,13 +6,15 @@ import type { PumpCar } from '../records/car'
 import type { OrderPumpType } from '../records/order'
 import type { PumpTask } from '../records/siteTask'
 import type { StatisticsRow } from '../records/statistics'
-import { request } from '../requests/request'
+import { settleMove } from '../requests/moves'
+import { request, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import { moveSiteTask } from '../siteTasks'
 import { requestStaff } from '../staff'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import type { UserRecord } from '../records/user'
+import { useLoginStore } from './login'
 
 type Cars = ApiEnvelope<PumpCar[]>
 type Tasks = ApiEnvelope<PumpTask[]>
@@ -198,10 +200,10 @@ export const usePumpStore = defineStore('pump', {
     },
 
     pumpmanOnDuty(payload: ApiActionPayload): Promise<void> {
-      return change(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL)
+      return changeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL, 'on duty')
     },
     pumpmanOffDuty(payload: ApiActionPayload): Promise<void> {
-      return change(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL)
+      return changeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL, 'off duty')
     },
     startPumpTask(payload: ApiActionPayload): Promise<void> {
       return move(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL, 'ppts_executing')
@@ -221,17 +223,32 @@ export const usePumpStore = defineStore('pump', {
   },
 })
 
-function askOwnTasks(payload: ListPayload, condition: ListQuery['filter']): Promise<Tasks> {
+function askOwnTasks(
+  payload: ListPayload,
+  condition: ListQuery['filter'],
+  options?: Pick<RequestOptions, 'forSession' | 'tip'>,
+): Promise<Tasks> {
   return request<PumpTask[]>(payload, {
     url: `${ApiEndpoints.PRD_PUMP_TASK_PUMPMAN_URL}/${pathPart(payload.id)}`,
     prefix: 'pump:',
     data: { ...payload.data, filter: { ...payload.data?.filter, ...condition } },
     reads: 'rows',
+    ...options,
   })
 }
 
-async function change(payload: ApiActionPayload, url: string): Promise<void> {
-  await request(payload, { url: `${url}/${pathPart(payload.id)}`, method: 'put', prefix: 'pump:' })
+/** Begins or ends the user's duty on a pump car. His tasks under way say whether he has it. */
+async function changeDuty(payload: ApiActionPayload, base: string, to: 'on duty' | 'off duty'): Promise<void> {
+  const url = `${base}/${pathPart(payload.id)}`
+  const { getUserId: id } = useLoginStore()
+  const read = async () => {
+    const reply = await askOwnTasks({ id }, { state: ['ppts_executing'] }, { forSession: true, tip: false })
+    const isOnDuty = reply.data.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id)
+    return { reply, state: isOnDuty ? 'on duty' : 'off duty' }
+  }
+  const seen = to === 'on duty' ? 'off duty' : 'on duty'
+  const settle = settleMove<ApiEnvelope<unknown>>({ act: url, seen, to, isPlain: true, read })
+  await request(payload, { url, method: 'put', prefix: 'pump:', settle })
 }
 
 function move(payload: ApiActionPayload, url: string, to: PumpTask['state']): Promise<void> {

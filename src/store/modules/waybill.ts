@@ -111,11 +111,9 @@ export const useWaybillStore = defineStore('waybill', {
       return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, signed, signed(payload.data ?? {}))
     },
     async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
-      await request(payload, {
-        url: withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/complete`, payload),
-        method: 'put',
-        prefix: 'driver:',
-      })
+      const url = withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/complete`, payload)
+      const { settle } = lookUp(payload, url, ({ state }) => state, 'ptds_completed')
+      await request(payload, { url, method: 'put', prefix: 'driver:', settle })
     },
 
     setWaybills({ value }: Value<Waybills>): void {
@@ -215,29 +213,24 @@ async function ask(
   return reply
 }
 
-/**
- * Moves a waybill to its next state, and shows the result in detail and in the list, wherever the user is by then.
- * `mark` reads the value that the step changes, and `to` is its new value.
- */
-async function change(
-  payload: ApiActionPayload,
-  base: string,
-  mark: (waybill: Partial<Waybill>) => string | undefined,
-  to: string,
-): Promise<ApiEnvelope<Waybill>> {
-  const waybills = useWaybillStore()
+/** Reads the value of a waybill that a step changes. */
+type Mark = (waybill: Partial<Waybill>) => string | undefined
+
+/** Moves a waybill to its next state. `to` is the new value of what `mark` reads. */
+async function change(payload: ApiActionPayload, base: string, mark: Mark, to: string): Promise<ApiEnvelope<Waybill>> {
   const url = withID(base, payload)
-  const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill]
-  const seen = known.find(({ taskDetailID }) => taskDetailID === payload.id)
-  const reply = await request<Waybill>(payload, {
-    url,
-    method: 'put',
-    prefix: 'waybillInfo:',
-    reads: 'record',
-    settle: settleMove({ act: url, seen: seen && mark(seen), to, isPlain: true, read }),
-  })
+  const { settle, show } = lookUp(payload, url, mark, to)
+  const reply = await request<Waybill>(payload, { url, method: 'put', prefix: 'waybillInfo:', reads: 'record', settle })
   show(reply)
   return reply
+}
+
+/** Finds out after a failed step whether the waybill has taken it. Detail and list show the result, wherever the user is. */
+function lookUp(payload: ApiActionPayload, act: string, mark: Mark, to: string) {
+  const waybills = useWaybillStore()
+  const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill]
+  const seen = known.find(({ taskDetailID }) => taskDetailID === payload.id)
+  return { show, settle: settleMove({ act, seen: seen && mark(seen), to, isPlain: true, read }) }
 
   async function read() {
     const now = await request<Waybill>(
