@@ -45,7 +45,7 @@ export interface Way {
   parts?: number
 }
 
-/** The stores by which users send things. */
+/** The stores whose actions send something. A new one joins them here, and its deeds are asked for. */
 type Senders =
   | typeof useCarStore
   | typeof useCommentStore
@@ -82,12 +82,19 @@ type Elsewhere =
   | ('sendRegisterVcode' | 'sendRegisterVcodeNew' | 'sendRegisterInfo' | 'sendRegisterInfoNew' | 'userRegister')
   | ('putFs' | 'putFsReceipt' | 'putFsSign' | 'createMaterialReceipts' | 'updateLearingPicBatch')
   | ('learingPicGravelSizeChart' | 'learingPicClassify' | 'learingPicClassification' | 'deleteLearingPicRecord')
-  | ('createOrderSchedule' | 'batchProcessMsg' | 'savePrdTaskPrp' | 'driverPause' | 'driverStandby')
-  | ('modifyOrderSequences' | 'modifyOrderSequencesForCustomer' | 'modifyApprovedOrderSequencesForSale')
-  | 'approveSequenceOrder'
+  | ('batchProcessMsg' | 'savePrdTaskPrp')
 
 /** What no screen sends, or only one for developers. */
-type Unused = 'createOrder' | 'fleetAuditRepair' | 'saveCommentInfo' | 'userSuggestion'
+type Unused = 'createOrder' | 'createOrderSchedule' | 'fleetAuditRepair' | 'saveCommentInfo' | 'userSuggestion'
+
+/** The plant has approved all orders of the demonstration's one sequence. */
+const approvedSequence: Way['given'] = ['0051', '0052', '0053'].map((number) => [
+  'orders',
+  { taskNo: `240520-${number}` },
+  { state: 'pts_arranging' },
+])
+
+const findPart = { '订单编号/工程名称/施工部位': '4#楼底板' }
 
 /** For each thing that users send, who does so and how; the type check asks for a new one. */
 export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
@@ -122,6 +129,32 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
     fill: ['菜单', '拷贝下单', '下一步', '下一步'],
     send: ['确认下单'],
     creates: true,
+  },
+  modifyOrderSequences: {
+    to: 'PRD_TASK_SEQUENCE_URL',
+    from: 'orderlist',
+    fill: [findPart, '0051', '修改', '下一步', { 施工部位: '3层梁' }, '下一步'],
+    send: ['确认修改'],
+  },
+  modifyApprovedOrderSequencesForSale: {
+    to: 'SALE_PRD_TASK_SEQUENCE_URL',
+    from: 'orderlist',
+    given: approvedSequence,
+    fill: [findPart, '0051', '修改审核', '下一步', { 施工部位: '3层梁' }, '下一步'],
+    send: ['确认修改'],
+  },
+  modifyOrderSequencesForCustomer: {
+    to: 'CUSTOMER_PRD_TASK_SEQUENCE_URL',
+    from: 'customer',
+    given: approvedSequence,
+    fill: ['订单', '0051', '修改', '下一步', { 施工部位: '3层梁' }, '下一步'],
+    send: ['确认修改', '是'],
+  },
+  approveSequenceOrder: {
+    to: 'PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL',
+    from: 'orderlist',
+    fill: [findPart, '0051', '审核', '下一步', '下一步'],
+    send: ['确认审核'],
   },
   customerTerminateOrder: {
     to: 'PRD_TASK_ACTION_URL/customer-cancel',
@@ -222,6 +255,24 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
       ['waybills', { taskDetailNo: '2405200342' }, { state: 'ptds_completed' }],
     ],
     send: ['当班', '是'],
+  },
+  driverPause: {
+    to: 'MIXING_TRUCK_URL/pause',
+    from: 'driver',
+    given: [
+      ['cars', { code: '31' }, { state: 'scst_in' }],
+      ['waybills', { taskDetailNo: '2405200342' }, { state: 'ptds_completed' }],
+    ],
+    send: ['暂停', '是'],
+  },
+  driverStandby: {
+    to: 'MIXING_TRUCK_URL/stand-by',
+    from: 'driver',
+    given: [
+      ['cars', { code: '31' }, { state: 'scst_suspended' }],
+      ['waybills', { taskDetailNo: '2405200342' }, { state: 'ptds_completed' }],
+    ],
+    send: ['就绪', '是'],
   },
   driverOffDuty: {
     to: 'MIXING_TRUCK_URL/off-duty',

@@ -34,7 +34,7 @@ function visit(who: DemoRole, own: typeof all) {
         const fate = { now: '' }
         await meet(way, fate).catch(async ({ message }: Error) => {
           found.push(`${name} from ${way.from}, ${fate.now}: ${message}`)
-          await test.info().attach(`${name} ${fate.now}`, { body: await page.screenshot(), contentType: 'image/png' })
+          await page.screenshot({ path: test.info().outputPath(`${name}, ${fate.now}.png`) })
           await server.forgetFaults()
         })
         await page.unrouteAll()

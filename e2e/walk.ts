@@ -33,8 +33,9 @@ export async function tap(page: Page, text: string, { twice = false } = {}): Pro
   await quiet(page)
 }
 
+/** Fills in a field of a form, or a search by its placeholder. */
 export async function type(page: Page, name: string, text: string): Promise<void> {
-  const field = page.getByRole('group', { name }).getByRole('textbox')
+  const field = page.getByRole('group', { name }).getByRole('textbox').or(page.getByPlaceholder(name))
   await field.fill(text)
   await field.blur()
 }
