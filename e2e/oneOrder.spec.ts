@@ -1,28 +1,17 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button, choose, field, fill } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T08:00:00+08:00'
 const MINUTE = 60_000
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 const record = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 const message = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
 const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 /** Taps the button below the form, not that of a dialog. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
-
-async function choose(page: Page, name: string, option: string): Promise<void> {
-  await field(page, name).getByRole('button').first().click()
-  await button(page, option).click()
-}
-
-async function fill(page: Page, name: string, value: string): Promise<void> {
-  await field(page, name).getByRole('textbox').fill(value)
-  await field(page, name).getByRole('textbox').blur()
-}
 
 /** Leaves the plant one truck and one site, without any orders. */
 async function openPlant(server: Server): Promise<void> {

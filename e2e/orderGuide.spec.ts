@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button, choose, field, fill } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
 
 /** Creates a project of the customer and the salesman, without orders. */
@@ -27,16 +26,6 @@ async function openSite(page: Page, server: Server): Promise<void> {
   }
   await server.replace('projects', [project])
   await server.replace('orders', [])
-}
-
-async function choose(page: Page, name: string, option: string): Promise<void> {
-  await field(page, name).getByRole('button').first().click()
-  await button(page, option).click()
-}
-
-async function fill(page: Page, name: string, value: string): Promise<void> {
-  await field(page, name).getByRole('textbox').fill(value)
-  await field(page, name).getByRole('textbox').blur()
 }
 
 test('a customer orders two parts of one pour', async ({ page, server, signIn }) => {

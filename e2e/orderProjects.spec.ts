@@ -1,20 +1,9 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { button, choose, fill } from './fields'
 import { expect, test, type Server } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
-
-async function fill(page: Page, name: string, value: string): Promise<void> {
-  await field(page, name).getByRole('textbox').fill(value)
-  await field(page, name).getByRole('textbox').blur()
-}
-
-async function choose(page: Page, name: string, option: string): Promise<void> {
-  await field(page, name).getByRole('button').first().click()
-  await button(page, option).click()
-}
 
 /** Fills in the open guide and books the order. */
 async function orderPart(page: Page, part: string): Promise<void> {

@@ -1,13 +1,11 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { RouteName } from '../src/config/routeNames'
+import { button, field, fill } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (seconds: number) => new Date(Date.parse(NOW) + seconds * 1000)
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 
 const order = {
   taskID: 'slab',
@@ -59,11 +57,6 @@ async function visit(page: Page, route: RouteName): Promise<void> {
   await page.evaluate((name) => (location.hash = `#/${name}`), route)
 }
 
-async function type(page: Page, name: string, text: string): Promise<void> {
-  await field(page, name).getByRole('textbox').fill(text)
-  await field(page, name).getByRole('textbox').blur()
-}
-
 async function sent(server: Server, path: string): Promise<(Record<string, unknown> | undefined)[]> {
   const requests = await server.requests()
   return requests.filter((one) => one.method === 'POST' && one.path.startsWith(path)).map(({ body }) => body)
@@ -79,7 +72,7 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await button(page, '提交变更申请').click()
   await expect(page.getByText('填写信息与原订单相同, 没有变更数据')).toBeVisible()
 
-  await type(page, '预约供货方量', '500')
+  await fill(page, '预约供货方量', '500')
   await expect(field(page, '预约供货方量').getByRole('textbox')).toHaveValue('220.00')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
@@ -88,7 +81,7 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
 
   await page.clock.setFixedTime(after(40))
   await visit(page, 'alterorder')
-  await type(page, '预约供货方量', '100')
+  await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('10分钟内只能回报1次(还剩9分钟)')).toBeVisible()
 
@@ -97,16 +90,26 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await expect(page.getByText('订单变更撤回成功')).toBeVisible()
   await expect(page.getByText('已撤回')).toBeVisible()
   await visit(page, 'alterorder')
-  await type(page, '预约供货方量', '100')
+  await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
+})
+
+test('an alteration that comes too late leads back to the order', async ({ page, server, signIn }) => {
+  await openForm(page, server, signIn, 'pts_progressing', 'alterorder')
+  await fill(page, '预约供货方量', '100')
+  await server.change('orders', 'slab', { state: 'pts_opening' })
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page).toHaveURL(/orderinfo$/)
+  await expect(button(page, '报方')).toBeVisible()
 })
 
 test('a cancellation that is refused or lost leaves the form as it was', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_signing', 'ordercancelreason')
   await button(page, '提交').click()
   await expect(page.getByText('订单取消原因不能为空')).toBeVisible()
-  await type(page, '其他原因', '改期')
+  await fill(page, '其他原因', '改期')
 
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/customer-cancel/', message: 'order state error', times: 1 })
   await button(page, '提交').click()
@@ -125,7 +128,7 @@ test('a cancellation that is refused or lost leaves the form as it was', async (
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_progressing', 'appointment')
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
-  await type(page, '方量回报', '12.346')
+  await fill(page, '方量回报', '12.346')
   await addPhoto(page)
   await button(page, '确认消息').click()
   await expect(page.getByText('消息已确认')).toBeVisible()
@@ -148,7 +151,7 @@ test('trouble with an order is reported with what was seen, and not twice in the
   await button(page, '发送').click()
   await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()
   await button(page, '工地停工').click()
-  await type(page, '其他问题', '泵管堵塞')
+  await fill(page, '其他问题', '泵管堵塞')
   await addPhoto(page)
   await button(page, '发送').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
@@ -162,11 +165,11 @@ test('trouble with an order is reported with what was seen, and not twice in the
 
   await visit(page, 'orderreport')
   for (const choice of ['暂停供应', '1小时内', '工地停工']) await button(page, choice).click()
-  await type(page, '其他问题', '泵管堵塞')
+  await fill(page, '其他问题', '泵管堵塞')
   await button(page, '发送').click()
   await expect(page.getByText('与上一条回报内容重复')).toBeVisible()
 
-  await type(page, '其他问题', '工人受伤')
+  await fill(page, '其他问题', '工人受伤')
   await addPhoto(page)
   await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
   await button(page, '发送').click()

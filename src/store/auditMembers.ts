@@ -2,7 +2,7 @@ import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { emptyList, mergeRow, setRows } from './lists'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from './records/audit'
-import { settleMove } from './requests/moves'
+import { QUIETLY, settleMove } from './requests/moves'
 import { ACCEPTED, pqeRequest, type PqeOptions } from './requests/pqeRequest'
 import type { SavedOption } from './searchData'
 import type { ApiActionPayload, Paged, Value } from './types'
@@ -169,7 +169,7 @@ export function auditMembers<N extends Name>(name: N) {
           if (seen) this[`set${name}Info`]?.({ value: { ...seen, state } })
         }
         const read = async () => {
-          const now = await ask<Stated>({ data: { sid } }, details, { forSession: true, tip: false })
+          const now = await ask<Stated>({ data: { sid } }, details, QUIETLY)
           if (now) this[`set${name}Info`]?.({ value: now })
           return { reply: ACCEPTED, state: now?.state ?? '' }
         }

@@ -1,6 +1,6 @@
 import { pathPart } from '@/util/values'
 import type { PipeTask, PumpTask } from './records/siteTask'
-import { settleMove } from './requests/moves'
+import { QUIETLY, settleMove } from './requests/moves'
 import { request, type RequestOptions } from './requests/request'
 import type { ApiActionPayload } from './types'
 
@@ -23,7 +23,7 @@ export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
   const id = pathPart(payload.id)
   const act = `${url}/${id}`
   async function read() {
-    const now = { url: `${tasks}/${id}`, prefix, reads: 'record', forSession: true, tip: false } as const
+    const now = { url: `${tasks}/${id}`, prefix, reads: 'record', ...QUIETLY } as const
     const reply = await request<{ state: T }>({}, now)
     show(reply.data.state)
     return { reply, state: reply.data.state }

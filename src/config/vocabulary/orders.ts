@@ -73,6 +73,9 @@ const states = {
 
 export type OrderState = keyof typeof states
 
+/** The plant has planned the order, and can be asked to change it. */
+export const ALTERABLE_ORDER_STATES: readonly OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_suspending']
+
 /** Orders that the dispatcher has arranged and that are neither completed nor cancelled. */
 export const ARRANGED_ORDER_STATES: readonly OrderState[] = [
   'pts_proportioning',

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { emptyList, mergeRecord, setRows } from '../lists'
 import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, RequestError, type RequestOptions } from '../requests/request'
 import { showTips } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, ListQuery, Value } from '../types'
@@ -98,7 +98,7 @@ export const useCarStore = defineStore('car', {
     },
     /** Maps poll it, and pass `tip: false` to keep repeated failures silent. */
     async fetchCarLocation(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<GnssPosition>> {
-      const reply = await askPosition(payload, { ...options })
+      const reply = await askPosition(payload, options)
       this.setCarLocation({ value: reply })
       return reply
     },
@@ -224,7 +224,7 @@ function changeDuty(
   const url = `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`
   const { carID, state } = useCarStore().getCarInfo
   const read = async () => {
-    const reply = await askCar({ id: payload.id }, { forSession: true, tip: false })
+    const reply = await askCar({ id: payload.id }, QUIETLY)
     return { reply, state: reply.data.state }
   }
   return request<MixerCar>(payload, {

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import type { Order } from '../records/order'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
@@ -46,7 +46,7 @@ async function changeDuty(payload: ApiActionPayload, base: string, to: 'on duty'
   const url = `${base}/${id}`
   const read = async () => {
     const order = { url: `${ApiEndpoints.PRD_TASK_QUERY_URL}/${id}`, prefix: 'order:', reads: 'record' } as const
-    const reply = await request<Order>({}, { ...order, forSession: true, tip: false })
+    const reply = await request<Order>({}, { ...order, ...QUIETLY })
     const isOnDuty = reply.data.contactMobileNo === useLoginStore().getUserInfo?.mobileNo
     return { reply, state: isOnDuty ? 'on duty' : 'off duty' }
   }

@@ -4,7 +4,7 @@ import { pathPart } from '@/util/values'
 import { appendHeldRows, emptyList, mergeRow, setHeldRows } from '../lists'
 import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, RequestError, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -107,7 +107,7 @@ async function change(
   const url = `${base}/${pathPart(id)}`
   const seen = [bills.getAuxiliarybillInfo, ...bills.getAllDriverAuxiliary].find((bill) => bill?.auxiliaryID === id)
   const read = async () => {
-    const { data } = await ask({ data: { filter: { auxiliaryID: id } } }, { forSession: true, tip: false })
+    const { data } = await ask({ data: { filter: { auxiliaryID: id } } }, QUIETLY)
     if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
     mergeRow(bills.driverAuxiliarys.data, data[0], 'auxiliaryID')
     return { reply: { data: data[0] }, state: data[0].state }

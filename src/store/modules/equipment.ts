@@ -5,7 +5,7 @@ import type { RepairListMode } from '@/config/vocabulary/repairs'
 import { DebugLog } from '@/util/debugLog'
 import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
 import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { ACCEPTED, pqeRequest, pqeRows, type PqeEnvelope } from '../requests/pqeRequest'
 import { request, type RequestError, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -259,7 +259,7 @@ async function moveRepair(
 
 /** The service also finds numbers that only contain the wanted one. */
 async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairTask | undefined> {
-  const { data } = await askRepairs({ data: query }, { forSession: true, tip: false })
+  const { data } = await askRepairs({ data: query }, QUIETLY)
   return data.find(({ deviceMaintainNo }) => deviceMaintainNo === query.deviceMaintainNo)
 }
 

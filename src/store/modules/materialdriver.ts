@@ -12,7 +12,7 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { ACCEPTED, pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request } from '../requests/request'
 import type { SavedOption } from '../searchData'
@@ -263,11 +263,8 @@ function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
 async function hasPurchase(car: string | undefined): Promise<boolean> {
   const data = { car, state: 'mps_uncompleted' }
   const options = { url: ApiEndpoints.PQE_QUERY_PURCHASE_URL, prefix: 'materialdriver:' } as const
-  return (await pqeRows({ data }, { ...options, ...unseen })).total !== 0
+  return (await pqeRows({ data }, { ...options, ...QUIETLY })).total !== 0
 }
-
-/** For questions that the user neither sees nor waits for on his screen. */
-const unseen = { asks: true, forSession: true, tip: false } as const
 
 /** Stands for the state of a receipt that was withdrawn. */
 const GONE = 'gone'
@@ -279,7 +276,7 @@ function lookUp(act: string, sid: string | undefined, to: MaterialReceiptState |
   const read = async () => {
     const url = ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL
     const options = { url, prefix: 'materialReceipt:', scope: 'tenant', anyState: true } as const
-    const found = await pqeRequest<{ receipt?: MaterialReceipt }>({ data: { sid } }, { ...options, ...unseen })
+    const found = await pqeRequest<{ receipt?: MaterialReceipt }>({ data: { sid } }, { ...options, ...QUIETLY })
     return { reply: ACCEPTED, state: found?.receipt?.state ?? GONE }
   }
   return settleMove({

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
 import { SENT_BEFORE } from '../requests/creations'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
 import { useLoginStore } from './login'
@@ -221,7 +221,7 @@ async function handle(payload: ApiActionPayload, base: string, to: TaskMessage['
   const known = [messages, reports, history].flatMap((list) => list?.data ?? [])
   async function read() {
     const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`, reads: 'record' } as const
-    const reply = await request<TaskMessage>({}, { ...now, prefix: 'message:', forSession: true, tip: false })
+    const reply = await request<TaskMessage>({}, { ...now, prefix: 'message:', ...QUIETLY })
     refreshMsgProcessState(reply.data)
     return { reply, state: reply.data.state }
   }

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { ALTERABLE_ORDER_STATES } from '@/config/vocabulary/orders'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
@@ -21,7 +22,7 @@ import type {
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
 import { BOOKED_BEFORE, SENT_BEFORE } from '../requests/creations'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import { RequestError } from '../requests/requestError'
 import { requestAll } from '../requests/requestAll'
@@ -140,7 +141,7 @@ export const useOrderStore = defineStore('order', {
     },
     /** Reloads an order's row after the order has changed together with others. */
     async refreshOrder(payload: ApiActionPayload): Promise<void> {
-      const { data } = await askOrder(payload, { forSession: true, tip: false })
+      const { data } = await askOrder(payload, QUIETLY)
       this.setOrderByOID(data)
     },
 
@@ -257,12 +258,14 @@ export const useOrderStore = defineStore('order', {
     },
 
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
-      await requestFlat(payload, {
-        url: ApiEndpoints.PRD_TASK_CHANGE_URL,
-        method: 'post',
-        prefix: 'order:',
-        creates: SENT_BEFORE,
-      })
+      const url = ApiEndpoints.PRD_TASK_CHANGE_URL
+      const id = payload.data?.taskID
+      const read = async () => {
+        const { reply, state } = await readState(id)
+        return { reply, state: ALTERABLE_ORDER_STATES.includes(state) ? 'alterable' : state }
+      }
+      const settle = settleMove<unknown>({ act: `${url} ${id}`, seen: 'alterable', read })
+      await requestFlat(payload, { url, method: 'post', prefix: 'order:', creates: SENT_BEFORE, settle })
     },
     setOrderAlter({ value }: Value<OrderAlteration>): void {
       mergeRow(this.alterHistory.data, value, 'taskChangeID')
@@ -270,10 +273,7 @@ export const useOrderStore = defineStore('order', {
     async cancelOrderAlter(payload: ApiActionPayload): Promise<ApiEnvelope<OrderAlteration>> {
       const url = `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${pathPart(payload.id)}`
       const read = async () => {
-        const { data } = await askAlterations(
-          { data: { filter: { taskChangeID: String(payload.id) } } },
-          { forSession: true, tip: false },
-        )
+        const { data } = await askAlterations({ data: { filter: { taskChangeID: String(payload.id) } } }, QUIETLY)
         const now = data.find(({ taskChangeID }) => taskChangeID === payload.id)
         if (!now) throw new RequestError('not found', 'order:')
         this.setOrderAlter({ value: now })
@@ -395,7 +395,7 @@ function seenState(id: ApiActionPayload['id']): OrderState | undefined {
 
 /** Reads an order's present state, and shows it wherever the order is in view. */
 async function readState(id: ApiActionPayload['id']): Promise<{ reply: OrderReply; state: OrderState }> {
-  const reply = await askOrder({ id }, { forSession: true, tip: false })
+  const reply = await askOrder({ id }, QUIETLY)
   useOrderStore().setOrderByOID(reply.data)
   return { reply, state: reply.data.state }
 }

@@ -6,7 +6,7 @@ import type { PumpCar } from '../records/car'
 import type { OrderPumpType } from '../records/order'
 import type { PumpTask } from '../records/siteTask'
 import type { StatisticsRow } from '../records/statistics'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -242,7 +242,7 @@ async function changeDuty(payload: ApiActionPayload, base: string, to: 'on duty'
   const url = `${base}/${pathPart(payload.id)}`
   const { getUserId: id } = useLoginStore()
   const read = async () => {
-    const reply = await askOwnTasks({ id }, { state: ['ppts_executing'] }, { forSession: true, tip: false })
+    const reply = await askOwnTasks({ id }, { state: ['ppts_executing'] }, QUIETLY)
     const isOnDuty = reply.data.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id)
     return { reply, state: isOnDuty ? 'on duty' : 'off duty' }
   }

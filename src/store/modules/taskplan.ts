@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { BOOKED_BEFORE } from '../requests/creations'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { BatchPlan, BatchPlanBody } from '../records/order'
@@ -42,7 +42,7 @@ export const useTaskplanStore = defineStore('taskplan', {
       const read = async () => {
         const data = { filter: { sid: payload.id } }
         const plans = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', reads: 'rows' } as const
-        const reply = await request<BatchPlan[]>({ data }, { ...plans, forSession: true, tip: false })
+        const reply = await request<BatchPlan[]>({ data }, { ...plans, ...QUIETLY })
         return { reply, state: reply.data.length ? 'kept' : 'deleted' }
       }
       const settle = settleMove<unknown>({ act: url, seen: 'kept', to: 'deleted', isPlain: true, read })

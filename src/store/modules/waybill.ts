@@ -5,7 +5,7 @@ import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../lists'
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
 import { request } from '../requests/request'
-import { settleMove } from '../requests/moves'
+import { QUIETLY, settleMove } from '../requests/moves'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -239,8 +239,7 @@ function lookUp(payload: ApiActionPayload, act: string, mark: Mark, to: string) 
         url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
         prefix: 'waybillInfo:',
         reads: 'record',
-        forSession: true,
-        tip: false,
+        ...QUIETLY,
       },
     )
     show(now)

@@ -4,6 +4,9 @@ import { RequestError } from './requestError'
 /** Somebody else has changed the record's state, so there is nothing left to send. The user has been told. */
 export class MovedOn extends RequestError {}
 
+/** Options for reading a record behind the user's back: on any screen, and without a message after a failure. */
+export const QUIETLY = { asks: true, forSession: true, tip: false } as const
+
 interface Move<R> {
   /** Names the action and its record, for example by the address of the request. */
   act: string

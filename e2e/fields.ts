@@ -1,0 +1,17 @@
+import type { Locator, Page } from '@playwright/test'
+
+export const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true })
+
+/** The row of a form. */
+export const field = (page: Page, name: string): Locator => page.getByRole('group', { name })
+
+export async function choose(page: Page, name: string, option: string): Promise<void> {
+  await field(page, name).getByRole('button').first().click()
+  await button(page, option).click()
+}
+
+/** Types a value and leaves the field, as a user does before he goes on. */
+export async function fill(page: Page, name: string, value: string): Promise<void> {
+  await field(page, name).getByRole('textbox').fill(value)
+  await field(page, name).getByRole('textbox').blur()
+}
