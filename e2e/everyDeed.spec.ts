@@ -59,7 +59,7 @@ function visit(who: DemoRole, own: typeof all) {
       await staysAsItWas(2)
 
       fate.now = 'done without an answer'
-      await fail(way, { status: 504, done: true, delay: 200 })
+      await fail(way, { status: 504, done: true, delay: 500 })
       await send(way, { again: true, twice: true })
       if (creates) await answer('是')
       await server.faultsMet()

@@ -95,8 +95,13 @@ export function typed(page: Page): Promise<string> {
   })
 }
 
+/** What can be read on the screen, but for maps, where labels stand in any order. */
 export function textOf(page: Page): Promise<string> {
-  return page.evaluate(() => document.querySelector<HTMLElement>('.content')?.innerText.trim() ?? '')
+  return page.evaluate(() => {
+    const content = document.querySelector<HTMLElement>('.content')
+    const maps = [...(content?.querySelectorAll<HTMLElement>('.leaflet-container') ?? [])]
+    return maps.reduce((text, map) => text.replace(map.innerText, ''), content?.innerText ?? '').trim()
+  })
 }
 
 /** What still keeps the user waiting. */
