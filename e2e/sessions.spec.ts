@@ -39,6 +39,9 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await Promise.all([page.reload(), second.reload()])
   for (const one of [page, second]) await expect(navigation(one)).toBeVisible()
   await server.mend()
+  // One tab alone, too, gets a new token, with which the other goes on even when the first has signed out.
+  await second.reload()
+  await expect(navigation(second)).toBeVisible()
 
   // The boss signs in on the second tab, while the dispatcher changes her plant on the first.
   await second.bringToFront()

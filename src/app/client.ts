@@ -2,6 +2,7 @@ import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
+import { takeNewToken } from '@/store/keptSignIn'
 import '@/styles/states.css'
 import { mayOpen } from './access'
 import { drawn } from '@/ui/firstIcons'
@@ -16,6 +17,7 @@ Object.assign(drawn, icons)
 addScreens(screens)
 router.beforeEach(mayOpen)
 followScreens()
+window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
 export { chcpChecVersion } from '@/flow/steps/hotUpdate'
 export { mCheck, mCheckAndRefresh } from './checkSignIn'

@@ -5,6 +5,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { endSession } from './endSession'
+import { takeNewToken } from './keptSignIn'
 import { useLoginStore } from './modules/login'
 import { pqeRequest } from './requests/pqeRequest'
 import { request } from './requests/request'
@@ -46,6 +47,24 @@ it('goes on with the token that another tab has got for the same person', async 
   await renew()
   expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
   expect(server.requests().filter(({ path }) => path.includes('auth/token'))).toHaveLength(5)
+})
+
+it('waits a moment for the token that another tab is about to store, and outlives a sign-out there', async () => {
+  await signIn('scheduler')
+  const old = LocalStore.get('token') ?? ''
+  await inAnotherTab(renew)
+  const renewed = LocalStore.get('token') ?? ''
+  LocalStore.set('token', old)
+  setTimeout(() => LocalStore.set('token', renewed), 100)
+  await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+  expect([opened, useLoginStore().getUserToken]).toEqual([[], renewed])
+
+  await inAnotherTab(renew)
+  takeNewToken()
+  await inAnotherTab(async () => endSession())
+  opened.length = 0
+  await renew()
+  expect([opened, LocalStore.get('token')]).toEqual([[], useLoginStore().getUserToken])
 })
 
 it('leaves the sign-in of somebody else alone, whatever becomes of its own', async () => {

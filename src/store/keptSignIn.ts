@@ -15,9 +15,10 @@ export function keepSignIn(account: AccountToken, plant: { tid: string; tname: s
   if (!isNew && isOthers()) return
   LocalStore.set('accountOID', account.accountOID)
   LocalStore.set('expire', account.expire)
-  LocalStore.set('token', account.token)
   LocalStore.set('tid', plant.tid)
   LocalStore.set('tname', plant.tname)
+  // Other tabs take the token over as soon as it is there.
+  LocalStore.set('token', account.token)
 }
 
 /** Whether the storage holds the sign-in of another user, who works in another tab. */
@@ -33,6 +34,16 @@ export function ownSignIn(): KeptSignIn {
   const token = LocalStore.get('token')
   if (account && (!token || isOthers())) return { ...account, tid: AppBus.vm.getUserTenantID() }
   return { token: token ?? '', expire: LocalStore.get('expire') ?? '', tid: LocalStore.get('tid') }
+}
+
+/** Goes on with the token that another tab has stored; false if that one is for another plant. */
+export function takeNewToken(): boolean {
+  const account = ownAccount()
+  if (!account) return true
+  const { token, expire, tid } = ownSignIn()
+  if (tid !== AppBus.vm.getUserTenantID()) return false
+  AppBus.vm.setLoginSuccess({ value: { ...account, token, expire } })
+  return true
 }
 
 export function ownAccount(): AccountToken | undefined {

@@ -2,7 +2,7 @@ import { MessageCatalogue } from '@/config/messages'
 import { AppBus } from './appBus'
 import { endSession } from './endSession'
 import { inOneTab } from './inOneTab'
-import { ownAccount, ownSignIn } from './keptSignIn'
+import { ownSignIn, takeNewToken } from './keptSignIn'
 import type { RequestError } from './requests/requestError'
 import { showTips } from './requests/tips'
 import { currentSession } from './session'
@@ -16,6 +16,8 @@ const OF_SIGN_IN = [
 ]
 /** These mean the same, unless they are about something that the user has just typed or chosen. */
 const OF_WHAT_WAS_TYPED = ['tenant access denied', 'incorrect Username or Password', 'account not found']
+
+const MOMENT = 500
 
 /** The user has been told that this token no longer counts, though he has not been led away yet. */
 let toldOf = ''
@@ -34,17 +36,14 @@ export async function judgeSignIn(
   const text = token && refusalOf(error, proves)
   if (!text) return undefined
   const session = currentSession()
-  // Another tab may be about to get the token that takes this one's place.
+  // Another tab may be about to get the token that takes this one's place, and what it stores is seen here a bit later.
   await inOneTab(() => Promise.resolve())
+  if (ownSignIn().token === token) await new Promise((go) => setTimeout(go, MOMENT))
   if (session !== currentSession()) return 'ended'
 
-  const kept = ownSignIn()
-  const account = ownAccount()
-  const hasRenewed = kept.token && kept.token !== token
-  if (hasRenewed && (!account || kept.tid === AppBus.vm.getUserTenantID())) {
-    if (account) AppBus.vm.setLoginSuccess({ value: { ...account, token: kept.token, expire: kept.expire } })
-    return 'renewed'
-  }
+  const kept = ownSignIn().token
+  const hasRenewed = kept && kept !== token
+  if (hasRenewed && takeNewToken()) return 'renewed'
   if (unasked && toldOf === token) return 'told'
   toldOf = token
   if (hasRenewed) {

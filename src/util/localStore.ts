@@ -79,11 +79,13 @@ export const LocalStore = {
 /** Values that a full or locked storage refused; they last as long as the page. */
 const unsaved = new Map<string, string>()
 
+/** Replaces the value in one step, because other tabs read it at any moment. */
 function set(key: StorageKey, value: string | number | boolean): void {
-  remove(key)
   try {
     localStorage.setItem(key, String(value))
+    unsaved.delete(key)
   } catch {
+    remove(key)
     unsaved.set(key, String(value))
   }
 }
