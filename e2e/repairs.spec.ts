@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { repairID } from '../devserver/gateways/users'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
 import { expect, openClient, pullDown, test, type Server } from './fixtures'
@@ -106,6 +107,14 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await expect(card(page, '12')).toContainText('已安排')
   await expect(card(page, '123')).toContainText('待安排')
   expect(await sent(server, 'ModifyMaintain')).toMatchObject([{ serviceUserId: id, auditUserId: id }])
+
+  const fitter = (await server.records<User>('users')).find(({ name }) => name === '丁卫东')?.id ?? ''
+  await server.change('repairs', 'repair 123', { serviceUser: fitter, auditUser: fitter })
+  await card(page, '123').click()
+  await expect(field(page, '验收人')).toContainText('丁卫东')
+  await button(page, '承修安排').click()
+  await expect(page.getByText('派单成功')).toBeVisible()
+  expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({ serviceUserId: fitter, auditUserId: fitter })
 })
 
 test('a repair is done, refused, done again and accepted', async ({ page, server, signIn }) => {
@@ -145,8 +154,8 @@ test('a repair is done, refused, done again and accepted', async ({ page, server
   await button(page, '验收通过').click()
   await expect(card(page, '12')).toContainText('已验收')
   expect(await sent(server, 'AuditUser')).toMatchObject([
-    { auditUserSid: id, auditRemark: '仍有异响', state: 'edms_acceptance_not_pass' },
-    { auditUserSid: id, auditRemark: '验收通过', state: 'edms_acceptance_pass' },
+    { auditUserSid: repairID(id), auditRemark: '仍有异响', state: 'edms_acceptance_not_pass' },
+    { auditUserSid: repairID(id), auditRemark: '验收通过', state: 'edms_acceptance_pass' },
   ])
 })
 

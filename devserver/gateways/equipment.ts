@@ -7,6 +7,7 @@ import type { World } from '../world/world'
 import { found, ofPlant } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 import { list, move, now } from './rows'
+import { repairID } from './users'
 
 const HOUR = 3_600_000
 
@@ -49,7 +50,7 @@ export const equipment: Route[] = [
   }),
   move('PQE_SERVICE_USER_START_URL', 'repairs', {
     ...{ from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'], to: 'edms_maintaining' },
-    by: ({ serviceUser }, { user }) => serviceUser === user.id,
+    by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserSid === repairID(user.id),
     set: (call) => ({ maintainTime: now(call) }),
   }),
   move('PQE_SERVICE_USER_END_URL', 'repairs', {
@@ -62,7 +63,7 @@ export const equipment: Route[] = [
     }),
   }),
   move('PQE_AUDIT_USER_URL', 'repairs', ({ body, user }, repair) => {
-    if (repair.auditUser !== user.id) throw new Refusal('access denied')
+    if (repair.auditUser !== user.id || body.auditUserSid !== repairID(user.id)) throw new Refusal('access denied')
     if (repair.state !== 'edms_maintained') throw new Refusal(WRONG_STATE)
     const state = body.state === 'edms_acceptance_pass' ? body.state : 'edms_acceptance_not_pass'
     Object.assign(repair, { state, auditRemark: text(body.auditRemark) })
@@ -86,10 +87,11 @@ function asked(call: SignedInCall): Repair[] {
     serviceUser: people.serviceUserId,
     auditUser: people.auditUserId,
   }).filter(([, id]) => id)
+  if (mine.some(([, id]) => id !== repairID(call.user.id))) throw new Refusal('无权访问当前用户')
   return ofPlant(call, call.world.repairs).filter(
     (repair) =>
       repair.deviceMaintainNo.includes(text(deviceMaintainNo)) &&
-      matches(repair, { ...filter, ...Object.fromEntries(mine) }) &&
+      matches(repair, { ...filter, ...Object.fromEntries(mine.map(([role]) => [role, call.user.id])) }) &&
       (!isArrange || repair.state !== 'edms_waiting_maintain' || isArranged(repair) === (isArrange === '2')),
   )
 }
@@ -103,8 +105,8 @@ function shown(world: World, repair: Repair): RepairTask {
   const nameOf = (id: string | null): string => world.users.find(id)?.name ?? ''
   return {
     ...repair,
-    serviceUser: repair.serviceUser ?? undefined,
-    auditUser: repair.auditUser ?? undefined,
+    serviceUser: repair.serviceUser ? repairID(repair.serviceUser) : undefined,
+    auditUser: repair.auditUser ? repairID(repair.auditUser) : undefined,
     deviceNo: device?.deviceNo,
     deviceName: device?.deviceName,
     maintainUserName: nameOf(repair.maintainUser),

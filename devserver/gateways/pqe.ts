@@ -2,6 +2,7 @@ import type { EndpointName } from '@/config/endpoints'
 import type { Fields } from '../query'
 import { openRoute, Refusal, text, type Route, type SignedInCall } from '../route'
 import { checkToken } from './sessions'
+import { pqeID } from './users'
 
 /**
  * Wraps a service of the `pqe` gateway, which has an envelope of its own: the token travels in the body, and the reply
@@ -35,5 +36,6 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
 /** Refuses a caller who names another plant or person than his own. */
 function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
   if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new Refusal('无权访问当前厂家')
-  if (body.currentUser !== undefined && text(body.currentUser) !== user.id) throw new Refusal('无权访问当前用户')
+  const isOther = (named: unknown, own: string) => named !== undefined && named !== own
+  if (isOther(body.currentUser, user.id) || isOther(body.userId, pqeID(user.id))) throw new Refusal('无权访问当前用户')
 }

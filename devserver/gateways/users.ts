@@ -4,12 +4,16 @@ import type { User } from '../world/types'
 import { endSessions } from './sessions'
 import { checkCode } from './smsCodes'
 
+/** Two services know people by ids of their own. */
+export const pqeID = (userID: string): string => `pqe-${userID}`
+export const repairID = (userID: string): string => `rabc-${userID}`
+
 export const users: Route[] = [
   route('GET', 'CURRENT_TOKEN_USER_URL', ({ user, session }) => ({
     data: {
       id: user.id,
-      userID: user.id,
-      rabcUserId: user.id,
+      userID: pqeID(user.id),
+      rabcUserId: repairID(user.id),
       name: user.name,
       mobileNo: user.mobileNo,
       tid: session.tid,

@@ -17,7 +17,7 @@ export interface Tenant {
   groupID?: string
 }
 
-/** A person; `id` is their one identifier at every service. */
+/** A person, with the id of the main gateways. */
 export interface User {
   id: string
   name: string

@@ -222,6 +222,6 @@ function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'pref
 }
 
 async function changeRecipe(payload: ApiActionPayload, url: string): Promise<void> {
-  const data = { ...payload.data, userId: useLoginStore().getUserId }
+  const data = { ...payload.data, userId: useLoginStore().getUserInfo?.userID }
   await pqeRequest({ ...payload, data }, { url, prefix: 'lab:', scope: 'tenant' })
 }
