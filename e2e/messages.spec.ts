@@ -71,7 +71,7 @@ test('messages are read one by one or all at once, and lead to their order and b
   await expect(tab(page, '系统消息')).toHaveText('系统消息')
 })
 
-test('a withdrawn report makes room for another at once', async ({ page, server, signIn }) => {
+test('a withdrawn report makes room for another at once, also after a restart', async ({ page, server, signIn }) => {
   await fillBox(page, server)
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
@@ -90,6 +90,10 @@ test('a withdrawn report makes room for another at once', async ({ page, server,
   await report('工地停工')
   await expect(page.getByText('与上一条回报内容重复')).toBeVisible()
 
+  await page.evaluate(() => (location.hash = '#/messagebox'))
+  await expect(tab(page, '我的反馈')).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('navigation')).toBeVisible()
   await page.evaluate(() => (location.hash = '#/messagebox'))
   await tab(page, '我的反馈').click()
   await card(page, '工地停工').getByRole('button', { name: '撤销反馈' }).click()

@@ -8,7 +8,6 @@ import {
 } from '@/store/modules/reportLists'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
-import { LocalStore } from '@/util/localStore'
 
 export interface ReportRule {
   /** Length of the window in minutes, beginning with the first report; only `times` reports are allowed in it. */
@@ -28,7 +27,6 @@ interface ReportLimit {
 /** Keeps people from reporting the same problem again and again. The counts survive a restart. */
 export function useReportLimit(list: ReportListName, { minutes, times, noRepeat = false }: ReportRule): ReportLimit {
   const app = useAppStore()
-  restoreReports(list)
 
   /** The record's entry, as long as its window lasts. */
   function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
@@ -54,19 +52,6 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
     sent(id, text = '') {
       const { time, count } = running(id) ?? { time: DateUtil.getLocalTimestamp(), count: 0 }
       putReport(app, list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
-      LocalStore.set(list, JSON.stringify(app[list]))
     },
   }
-}
-
-/** Restores the counts from before a restart, unless the kept list holds only its placeholder. */
-export function restoreReports(list: ReportListName): void {
-  const kept = LocalStore.readJson(list, isReportList)
-  if (kept && kept.length > 1) useAppStore()[list] = kept
-}
-
-function isReportList(value: unknown): value is PendingReport[] {
-  return (
-    Array.isArray(value) && value.every((entry) => typeof entry?.time === 'number' && typeof entry.count === 'number')
-  )
 }

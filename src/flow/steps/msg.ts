@@ -1,6 +1,5 @@
 import type { TaskMessage } from '@/store/records/message'
 import { tell } from '@/store/tell'
-import { LocalStore } from '@/util/localStore'
 import type { StepParams } from '../types'
 import { step, STOP } from '../parts/skeleton'
 
@@ -34,7 +33,6 @@ export const funcSendReportReturn = step({
     showSent(params, '剩退料回报成功')
     const time = Math.floor(Date.now() / 1000)
     root.setLastReportReturn({ value: { taskDetailID, taskID: '', time, count: 1 } })
-    LocalStore.set('lastReportReturn', JSON.stringify(root.getLastReportReturn()()))
   },
 })
 

@@ -3,7 +3,6 @@ import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/reco
 import { tell } from '@/store/tell'
 import type { ApiActionPayload, ApiEnvelope, ListPayload } from '@/store/types'
 import { DebugLog } from '@/util/debugLog'
-import { LocalStore } from '@/util/localStore'
 import { getCopy } from '@/util/values'
 import type { StepParams } from '../types'
 import { showSent } from './msg'
@@ -108,7 +107,6 @@ export const funcAlterOrder = sendStep('订单变更申请发送成功', (root, 
 export const funcCancelOrderAlter = sendStep('订单变更撤回成功', async (root, { id, taskID = '' }) => {
   await root.cancelOrderAlter({ id })
   root.removeLastAlterForOrder({ value: { taskID } })
-  LocalStore.set('lastAlterForOrder', JSON.stringify(root.getLastAlterForOrder()()))
 })
 
 export const funcFetchAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForRefresh(payload))

@@ -3,17 +3,16 @@ import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
 import type { RouteName } from '@/config/routeNames'
 import { BUTTON_STYLES } from '@/config/buttonStyles'
 import type { PlatformName } from '@/platform'
-import { LocalStore } from '@/util/localStore'
 import { showAlert } from '@/util/alert'
 import { AppBus } from '../appBus'
 import type { Value } from '../types'
 import {
-  emptyReportLists,
   findReport,
   listOfType,
   putReport,
   REPORT_LIST_NAMES,
   REPORT_LISTS,
+  storedReportLists,
   takeBackReport,
   type PendingReport,
   type ReportListName,
@@ -112,7 +111,7 @@ function initialState() {
     pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
     /** Id of the message-poll timer. */
     timer: 0,
-    ...emptyReportLists(),
+    ...storedReportLists(),
   }
 }
 
@@ -289,15 +288,13 @@ export const useAppStore = defineStore('app', {
     ...reportActions(),
 
     removeLastAlterForOrder({ value }: Value<{ taskID: string }>): void {
-      const entry = findReport(this.$state, 'lastAlterForOrder', value.taskID)
-      if (entry) this.lastAlterForOrder.splice(this.lastAlterForOrder.indexOf(entry), 1)
+      takeBackReport(this.$state, 'lastAlterForOrder', value.taskID)
     },
     /** Lets the user send a withdrawn report again. */
     removeLastReport({ value }: Value<WithdrawnReport>): void {
       const name = listOfType(value.msgType)
       if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
-      const changed = takeBackReport(this.$state, name, value[REPORT_LISTS[name].key])
-      if (changed) LocalStore.set(name, JSON.stringify(this[name]))
+      takeBackReport(this.$state, name, value[REPORT_LISTS[name].key])
     },
   },
 })
@@ -313,8 +310,6 @@ type ReportLookup = {
 type ReportGetters = { [L in ReportListName as `get${Capitalize<L>}`]: (state: AppState) => ReportLookup }
 type ReportActions = {
   [L in ReportListName as `set${Capitalize<L>}`]: (payload: Value<Partial<PendingReport>>) => void
-} & {
-  [L in ReportListName as `set${Capitalize<L>}FromDB`]: (list: PendingReport[]) => void
 }
 
 /** Creates `getLastReportForOrder` and its like, which return the whole list, or the entry of one record. */
@@ -326,21 +321,13 @@ function reportGetters(): ReportGetters {
   return Object.fromEntries(getters) as ReportGetters
 }
 
-/** Creates `setLastReportForOrder` and its like, which change one entry; those ending in FromDB set the whole list. */
+/** Creates `setLastReportForOrder` and its like, which change the entry of one record. */
 function reportActions(): ReportActions {
-  const actions = REPORT_LIST_NAMES.flatMap((name) => [
-    [
-      `set${capital(name)}`,
-      function (this: ReportLists, { value }: Value<Partial<PendingReport>>) {
-        putReport(this, name, value)
-      },
-    ],
-    [
-      `set${capital(name)}FromDB`,
-      function (this: ReportLists, list: PendingReport[]) {
-        this[name] = [...list]
-      },
-    ],
+  const actions = REPORT_LIST_NAMES.map((name) => [
+    `set${capital(name)}`,
+    function (this: ReportLists, { value }: Value<Partial<PendingReport>>) {
+      putReport(this, name, value)
+    },
   ])
   return Object.fromEntries(actions) as ReportActions
 }

@@ -1,3 +1,5 @@
+import { LocalStore } from '@/util/localStore'
+
 /** An entry of a recent-report list: what the user has reported about one record in the current window. */
 export interface PendingReport {
   /** Unix seconds of the first report in the window; 0 while there is none. */
@@ -123,9 +125,13 @@ export type ReportLists = Record<ReportListName, PendingReport[]>
 /** The type of a withdrawn report, and the record that it was about. */
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
-/** Every list starts with one placeholder entry, whose empty identifier matches no record. */
-export function emptyReportLists(): ReportLists {
-  return Object.fromEntries(REPORT_LIST_NAMES.map((name) => [name, [emptyReport(name)]])) as ReportLists
+/**
+ * The lists as the last client left them. A new one starts with one placeholder entry, whose empty identifier matches no
+ * record.
+ */
+export function storedReportLists(): ReportLists {
+  const stored = (name: ReportListName) => LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
+  return Object.fromEntries(REPORT_LIST_NAMES.map((name) => [name, stored(name)])) as ReportLists
 }
 
 export function findReport(
@@ -142,6 +148,7 @@ export function putReport(lists: ReportLists, name: ReportListName, report: Part
   const entry = findReport(lists, name, report[REPORT_LISTS[name].key])
   if (entry) Object.assign(entry, report)
   else lists[name].push({ ...emptyReport(name), ...report })
+  save(lists, name)
 }
 
 /** The list that a message type belongs to. */
@@ -149,17 +156,27 @@ export function listOfType(msgType: string): ReportListName | undefined {
   return REPORT_LIST_NAMES.find((name) => (REPORT_LISTS[name].types as readonly string[]).includes(msgType))
 }
 
-/** Takes a withdrawn report off the list; false when there is no entry for the record. */
-export function takeBackReport(lists: ReportLists, name: ReportListName, id: string | undefined): boolean {
+/** Takes a withdrawn report off the list. */
+export function takeBackReport(lists: ReportLists, name: ReportListName, id: string | undefined): void {
   const entry = findReport(lists, name, id)
-  if (!entry) return false
+  if (!entry) return
   if (REPORT_LISTS[name].givesBack === 'decrement' && entry.count > 1) entry.count -= 1
   else lists[name].splice(lists[name].indexOf(entry), 1)
-  return true
+  save(lists, name)
+}
+
+function save(lists: ReportLists, name: ReportListName): void {
+  LocalStore.set(name, JSON.stringify(lists[name]))
 }
 
 function emptyReport(name: ReportListName): PendingReport {
   const { key, others } = REPORT_LISTS[name]
   const identifiers = Object.fromEntries([key, ...others].map((field) => [field, '']))
   return { ...identifiers, time: 0, content: '', count: 0 }
+}
+
+function isReportList(value: unknown): value is PendingReport[] {
+  return (
+    Array.isArray(value) && value.every((entry) => typeof entry?.time === 'number' && typeof entry.count === 'number')
+  )
 }
