@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Order, OrderAlteration } from '@/store/records/order'
 import { useShell } from '@/testing/shell'
 import {
@@ -18,6 +18,9 @@ import { leastAddition, SUPPLY_REPORTS, supplyMessage } from './reports/supplyRe
 useShell()
 
 describe('a wish to change an order', () => {
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: dayjs('2024-05-20T10:00').toDate() }))
+  afterEach(() => void vi.useRealTimers())
+
   const at = (time: string) => dayjs(`2024-05-22T${time}`).format()
   const order = {
     taskID: 'o1',
@@ -42,10 +45,25 @@ describe('a wish to change an order', () => {
 
   const unset = '0001-01-01T00:00:00Z'
   const unplanned = { etSchedulerBegin: unset, etSchedulerEnd: unset, ecaScheduler: 0, ecphScheduler: 0 }
+  const plannedOtherwise = {
+    ecaScheduler: 80,
+    ecphScheduler: 40,
+    etSchedulerBegin: at('13:00'),
+    etSchedulerEnd: at('18:00'),
+  }
+  const yesterday = { estimatedTime: '2024-05-19T06:00:00+08:00', etCustomerEnd: '2024-05-19T12:00:00+08:00' }
   const wholeDay = { etStart: at('06:00'), etEnd: dayjs(at('06:00')).add(1, 'day').format() }
 
   it.each<[string, Partial<Order>, Wish, object]>([
-    ['nothing', { ecaScheduler: 100, etSchedulerBegin: at('13:00') }, {}, {}],
+    ['nothing, as it is planned', {}, {}, {}],
+    ['all that was booked', plannedOtherwise, {}, { ca: 120, ecph: 35, etStart: at('06:00'), etEnd: at('12:00') }],
+    [
+      'what was booked, but for its day that has passed',
+      { ...plannedOtherwise, ...yesterday },
+      {},
+      { ca: 120, ecph: 35 },
+    ],
+    ['one value alone', plannedOtherwise, { targetVolume: 50 }, { ecph: 50 }],
     ['what is planned already', { ecaScheduler: 121 }, { estimatedVolume: 121 }, {}],
     ['a volume, of an order without a plan', unplanned, { estimatedVolume: 121 }, { ca: 121 }],
     ['the arranged volume', { ...unplanned, scheduledCa: 121 }, { estimatedVolume: 121 }, {}],
@@ -61,8 +79,6 @@ describe('a wish to change an order', () => {
   })
 
   it('keeps within 100 cubic metres and gives the plant its time', () => {
-    vi.useFakeTimers({ now: dayjs('2024-05-20T10:00').toDate() })
-    onTestFinished(() => void vi.useRealTimers())
     expect([volumeBounds(order), volumeBounds({ ...order, estimatedVolume: 50 })]).toEqual([
       { min: 20, max: 220 },
       { min: 1, max: 150 },

@@ -1,6 +1,6 @@
 import { atLeast, atMost, filled, notLonger, notZero } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
-import type { OpeningTime } from '@/common/orders/openingTime'
+import { toTomorrow, type OpeningTime } from '@/common/orders/openingTime'
 import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
@@ -15,7 +15,7 @@ export interface AlterationForm extends OpeningTime {
   alterReason: string
 }
 
-/** Whether the user has changed a field, or only sees what was booked. */
+/** Whether the user has changed a field from what was booked. */
 type IsTouched = (field: keyof AlterationForm) => boolean
 
 export const ALTER_REASONS = ['工地未准备好', '天气异常']
@@ -92,12 +92,18 @@ function touchesTime(isTouched: IsTouched): boolean {
   return isTouched('bookDate') || isTouched('bookTime')
 }
 
-export function changesTime(order: Order, { bookDate, bookTime }: OpeningTime, isTouched: IsTouched): boolean {
-  const planned = plannedTime(order)
-  return touchesTime(isTouched) && (planned?.bookDate !== bookDate || planned.bookTime !== bookTime)
+/** Whoever changes nothing asks the plant to go back to all that was booked. */
+function asksForBooking(isTouched: IsTouched): boolean {
+  return !touchesTime(isTouched) && !isTouched('estimatedVolume') && !isTouched('targetVolume')
 }
 
-/** The values that the user has changed and that differ from the plant's plan, under the server's names. */
+export function changesTime(order: Order, form: OpeningTime, isTouched: IsTouched): boolean {
+  const planned = plannedTime(order)
+  const isAsked = asksForBooking(isTouched) ? form.bookTime !== '' && !toTomorrow(form) : touchesTime(isTouched)
+  return isAsked && (planned?.bookDate !== form.bookDate || planned.bookTime !== form.bookTime)
+}
+
+/** The values that the user asks for and that differ from the plant's plan, under the server's names. */
 export function changesOf(
   order: Order,
   form: AlterationForm,
@@ -105,7 +111,7 @@ export function changesOf(
 ): Record<string, number | string | undefined> {
   const { estimatedVolume: volume, targetVolume: speed } = form
   const isNew = (field: 'estimatedVolume' | 'targetVolume', ...planned: (number | undefined)[]) =>
-    isTouched(field) && form[field] !== planned.find(Boolean)
+    (isTouched(field) || asksForBooking(isTouched)) && form[field] !== planned.find(Boolean)
   const [etStart, etEnd] = getDateFromBookTimeBaseParam(form.bookDate, form.bookTime)
   return {
     ...(isNew('estimatedVolume', order.ecaScheduler, order.scheduledCa, order.estimatedVolume) && {
