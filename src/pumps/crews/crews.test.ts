@@ -11,6 +11,8 @@ const trailers = [car('A'), car('B')]
 const truck = car('T', { pumpType: 'scpt_auto_pump', pumpManIDs: 'p2,p1', driverIDs: 'd2,d1' })
 const customers = car('C', { type: 'scty_outside' })
 const cars = [...trailers, truck, customers]
+const people = (...ids: string[]) => ids.map((id) => ({ id, name: `name of ${id}` }))
+const fleet = { cars, pumpmen: people('p1', 'p2', 'p3'), drivers: people('d1', 'd2') }
 
 const row = (type: OrderPumpDetail['type'], code = ''): OrderPumpDetail => ({
   ...{ sid: `row ${code}`, type, pumpCar: { sid: code && `id ${code}`, code } },
@@ -35,7 +37,7 @@ it.each<[scope: number, contract: string[], offered: string]>([
 
 it('offers each of the plant’s pumps at one place, those of a customer at several', () => {
   const choices = [row('ptpt_fixed', 'A'), row('ptpt_fixed'), row('ptpt_selfprepare', 'C'), row('ptpt_selfprepare')]
-  const all = choices.map(savedChoice)
+  const all = choices.map((one) => savedChoice(one, fleet))
   const offered = all.map((choice) =>
     carOptions(cars, choice, all).map(({ name, disabled }) => (disabled ? `(${name})` : name)),
   )
@@ -43,21 +45,31 @@ it('offers each of the plant’s pumps at one place, those of a customer at seve
 })
 
 it('saves what the order came with, though it is not offered any more, until it is changed', () => {
-  const choice = savedChoice(row('ptpt_car', 'sold'))
-  expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T', 'sold'])
+  const choice = savedChoice(row('ptpt_car', 'T'), fleet)
+  expect(carOptions([], choice, [choice]).map(({ name }) => name)).toEqual(['T'])
   expect(pumpBody(choice)).toEqual({
-    taskPumpDetailSid: 'row sold',
+    taskPumpDetailSid: 'row T',
     pumpType: 'ptpt_car',
-    pumpCarSid: 'id sold',
+    pumpCarSid: 'id T',
     pumpmanSids: ['left'],
     pumpDriverSid: 'gone',
   })
   expect(pumpBody({ ...choice, row: row('ptpt_selfcar') })).toMatchObject({ pumpmanSids: [], pumpDriverSid: '' })
 })
 
+it('finds saved people by their names where the order has no IDs, and sends no car that is out of use', () => {
+  const named = {
+    ...row('ptpt_car', 'sold'),
+    driverUser: { name: 'name of d2' },
+    prdPumpTask: { sid: 't', prdPumpTaskPumpman: [{ pumpmanUser: { name: 'name of p3' } }] },
+  }
+  const choice = savedChoice(named, fleet)
+  expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T'])
+  expect(pumpBody(choice)).toMatchObject({ pumpCarSid: '', pumpmanSids: ['p3'], pumpDriverSid: 'd2' })
+})
+
 it('sends a car with its own people, and nobody with a car that has none', () => {
-  const people = (...ids: string[]) => ids.map((id) => ({ id, name: id }))
-  expect(crewOf(truck, people('p1', 'p2', 'p3'), people('d1', 'd2'))).toEqual({
+  expect(crewOf(truck, fleet.pumpmen, fleet.drivers)).toEqual({
     pumpmanIDs: ['p1', 'p2'],
     driverID: 'd2',
   })

@@ -8,23 +8,40 @@ import type { OrderPumpBody } from '@/store/modules/pump'
 import type { UserRecord } from '@/store/records/user'
 import type { PumpCar } from '@/store/records/car'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
+import { lastOf } from '@/util/values'
 import { measure } from '../tasks/siteTaskFields'
 
 /** What is chosen for one pump of an order, as IDs. */
 export interface CrewChoice {
   row: OrderPumpDetail
+  /** The pump car that the order came with, unless it has been disabled meanwhile. */
+  savedCar: PumpCar | undefined
   carID: string
   pumpmanIDs: string[]
   driverID: string
 }
 
-export function savedChoice(row: OrderPumpDetail): CrewChoice {
+/** All that an order's pumps can be given. */
+interface Fleet {
+  cars: readonly PumpCar[]
+  pumpmen: readonly UserRecord[]
+  drivers: readonly UserRecord[]
+}
+
+export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fleet): CrewChoice {
+  const savedCar = cars.find(({ code }) => code === row.pumpCar?.code)
   return {
     row,
-    carID: row.pumpCar?.sid ?? '',
-    pumpmanIDs: savedPumpmen(row).flatMap(({ sid }) => sid ?? []),
-    driverID: row.driverUser?.sid ?? '',
+    savedCar,
+    carID: savedCar?.carID ?? '',
+    pumpmanIDs: savedPumpmen(row).flatMap((person) => idOf(person, pumpmen) ?? []),
+    driverID: idOf(row.driverUser, drivers) ?? '',
   }
+}
+
+/** Some orders name their people without IDs. */
+function idOf({ sid, name }: Person = {}, staff: readonly UserRecord[]): string | undefined {
+  return sid || lastOf(staff.filter((one) => one.name === name))?.id
 }
 
 export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
@@ -50,12 +67,12 @@ export function carOptions(
   choice: CrewChoice,
   all: readonly CrewChoice[],
 ): Option<string>[] {
-  const { type, pumpCar } = choice.row
-  const taken = hasCrew(choice.row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
+  const { row, savedCar } = choice
+  const taken = hasCrew(row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
   const offered = pumps
-    .filter((car) => kindOf(car) === type)
+    .filter((car) => kindOf(car) === row.type)
     .map(({ carID, code }) => ({ value: carID, name: code, disabled: taken.includes(carID) }))
-  return withSaved(offered, pumpCar?.sid ? [{ value: pumpCar.sid, name: pumpCar.code }] : [])
+  return withSaved(offered, savedCar ? [{ value: savedCar.carID, name: savedCar.code }] : [])
 }
 
 function kindOf({ pumpType, type }: PumpCar): OrderPumpType {
