@@ -1,6 +1,7 @@
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeType } from '@/store/records/recipe'
 import type { RecipeState } from '@/config/vocabulary/recipes'
+import { withNulls } from '@/store/requests/nulls'
 
 /** The kinds of mix designs, in the order in which they are shown and sent. */
 export const RECIPE_TYPES: readonly RecipeType[] = ['ptp_concrete_production', 'ptp_mortar_production']
@@ -9,8 +10,14 @@ export const RECIPE_TYPES: readonly RecipeType[] = ['ptp_concrete_production', '
 export function plantsOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
   return Object.entries(recipes)
     .sort(([one], [other]) => (one < other ? -1 : 1))
-    .flatMap(([, plant]) => plant ?? [])
+    .flatMap(([, plant]) => (plant ? withoutEmptyMortar(plant) : []))
     .filter((plant) => RECIPE_TYPES.some((type) => plant[type]))
+}
+
+/** Orders without mortar may have a mix design for it all the same, in which nothing stands. */
+function withoutEmptyMortar(plant: PlantProportions): PlantProportions {
+  const { ptp_mortar_production: mortar } = plant
+  return mortar?.data?.length ? plant : { ...plant, ptp_mortar_production: undefined }
 }
 
 /** For each state, by its name: what the user can do with a mix design, and the state that follows. */
@@ -25,7 +32,7 @@ export function switchOf(plant: PlantProportions | undefined): (typeof SWITCHES)
 }
 
 export function recipeBody({ taskProportionSid, data = [] }: PrdTaskProportion, taskNo: string): RecipeBody {
-  const prpDetail = data.map((line) => ({
+  const lines = data.map((line) => ({
     material: line.material,
     useQuantityTheory: line.useQuantityTheory,
     useQuantityDesign: line.useQuantityDesign,
@@ -34,5 +41,5 @@ export function recipeBody({ taskProportionSid, data = [] }: PrdTaskProportion, 
     containStone: line.containStone,
     useQuantityAdjustment: line.useQuantityAdjustment,
   }))
-  return { taskProportionSid, taskNo, prpDetail }
+  return { taskProportionSid, taskNo, prpDetail: withNulls(lines) }
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
+import { plantsOf, recipeBody } from './plants'
 import { changeDesign, dosage, totalOf } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
@@ -91,6 +92,7 @@ const total = (theory: number, production: number) => ({
   stateName: '',
   data: [{ ...line(['stone', 0]), useQuantityTheory: theory, useQuantityProduction: production }],
 })
+const empty = { taskProportionSid: '', mixerName: '' }
 const setting = (code: keyof typeof TOLERANCES, content: string) => readTolerances([{ code, content }])
 const [concrete, mortar] = ['混凝土', '砂浆'].map((name) => `${name}配比误差超过2%，请重新调整`)
 
@@ -119,6 +121,19 @@ it.each([
     ...(ofMortar && { ptp_mortar_production: total(1000, ofMortar) }),
   }
   expect(deviationOf(plant, tolerances)).toBe(expected)
+})
+
+it('a mix design for mortar in which nothing stands is none', () => {
+  const [plant] = plantsOf({
+    m1: { mixerName: '1号楼', ptp_concrete_production: total(9, 9), ptp_mortar_production: empty },
+  })
+  expect([plant?.ptp_mortar_production, plant && deviationOf(plant, TOLERANCES)]).toEqual([undefined, undefined])
+})
+
+it('a figure that the laboratory has left open stays open', () => {
+  const open = { ...line(['stone', 5]), containWater: undefined, containStone: undefined }
+  const { prpDetail } = recipeBody({ ...total(9, 9), data: [open] }, 'A1')
+  expect(prpDetail).toMatchObject([{ useQuantityDesign: 5, containWater: null, containStone: null }])
 })
 
 it('what sand and stone bring along changes no total', () => {

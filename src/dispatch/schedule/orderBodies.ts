@@ -7,6 +7,7 @@ import type {
   OrderReserveBody,
   PumpCounts,
 } from '@/store/records/order'
+import { withNulls } from '@/store/requests/nulls'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 export interface Arrangement {
@@ -100,7 +101,7 @@ export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenB
   return {
     reportCA: whole(form.reportCa),
     arrangeCPH: whole(form.scheduledEcph),
-    ...(totalDistances && { totalDistances }),
+    ...(totalDistances && { totalDistances: withNulls(totalDistances) }),
   }
 }
 

@@ -11,3 +11,8 @@ export function withoutNulls(value: unknown): unknown {
   }
   return value
 }
+
+/** The way back: what the server has given goes to it with its nulls again. */
+export function withNulls<T>(value: T): T {
+  return JSON.parse(JSON.stringify(value, (_, member: unknown) => (member === undefined ? null : member)))
+}
