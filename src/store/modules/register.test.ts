@@ -10,7 +10,7 @@ useShell()
 
 const mobileNo = '13900000001'
 
-it('registers a newcomer whose password and code never stand in the address', async () => {
+it('registers a newcomer, naming him and his merchant in the address, but neither password nor code', async () => {
   const register = useRegisterStore()
   await register.checkExistNew({ data: { mobileNo } })
   expect(register.getRegisterExist).toBe(false)
@@ -20,7 +20,11 @@ it('registers a newcomer whose password and code never stand in the address', as
   const account = { mobileNo, name: '新客户', password: 'secret-1', vcode, tenantRegName: '新商户' }
   await register.sendRegisterInfoNew({ data: account })
 
-  expect(server.requests().map(({ query }) => query)).toEqual([{}, {}, {}])
+  expect(server.requests().map(({ query }) => query)).toEqual([
+    {},
+    {},
+    { mobileNo, name: '新客户', tenantRegName: '新商户' },
+  ])
   await register.checkExist({ data: { mobileNo } })
   expect(register.getRegisterExist).toBe(true)
 })

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { askWhetherKnown } from '../knownNumber'
+import { serializeQuery } from '../requests/query'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { AppJob, TenantListing, JoinApplication, NewAccount, NewMerchantAccount } from '../records/account'
@@ -75,9 +76,11 @@ export const useRegisterStore = defineStore('register', {
         settle: () => this.isMade(payload),
       })
     },
+    /** The service also reads who applies from the address, where the password and the code never stand. */
     async sendRegisterInfoNew(payload: ApiActionPayload<NewMerchantAccount>): Promise<void> {
+      const { mobileNo, name, tenantId, tenantRegName } = payload.data ?? {}
       await requestFlat(payload, {
-        url: ApiEndpoints.AUTH_SUGGESTION_PIC_URL,
+        url: `${ApiEndpoints.AUTH_SUGGESTION_PIC_URL}?${serializeQuery({ mobileNo, name, tenantId, tenantRegName })}`,
         method: 'post',
         prefix: 'register:',
         authorized: false,
