@@ -92,6 +92,8 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await design(page, 'concrete').fill('310')
   await design(page, 'flyash').fill('?')
   await button(page, '保存1号楼生产配方').click()
+  await expect(page.getByText('“?”不是数字，请重新输入')).toBeVisible()
+  await button(page, '保存1号楼生产配方').click()
   await expect(page.getByText('确认保存1号楼配比信息')).toBeVisible()
   await confirm(page)
   await expect(page.getByText('修改1号楼配比成功')).toBeVisible()

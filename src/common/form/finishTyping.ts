@@ -7,9 +7,10 @@ let seen = 0
 for (const begin of ['pointerdown', 'keydown'])
   window.addEventListener(begin, () => (seen = corrections), { capture: true, passive: true })
 
-/** Called when a field has changed what was typed, such as a number beyond its bounds. */
-export function noteCorrection(): void {
+/** Tells that a field has changed what was typed: a number beyond its bounds, or a text that is no number. */
+export function noteCorrection(unread = ''): void {
   corrections += 1
+  tell(unread ? `“${unread}”不是数字，请重新输入` : '输入的数值已自动调整，请确认后再提交', 'warning')
 }
 
 /**
@@ -19,8 +20,7 @@ export function noteCorrection(): void {
 export function finishTyping(): boolean {
   const field = document.activeElement
   if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
-  if (seen === corrections) return true
+  const isAsTyped = seen === corrections
   seen = corrections
-  tell('输入的数值已自动调整，请确认后再提交', 'warning')
-  return false
+  return isAsTyped
 }

@@ -1,7 +1,10 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
+import { useAppStore } from '@/store/modules/app'
+import { useShell } from '@/testing/shell'
 import ChoiceField from './ChoiceField.vue'
+import { finishTyping } from './finishTyping'
 import FormRow from './FormRow.vue'
 import NumberField from './NumberField.vue'
 import { staffOptions } from './people'
@@ -10,6 +13,7 @@ import TextField from './TextField.vue'
 import { useForm } from './useForm'
 
 enableAutoUnmount(afterEach)
+useShell()
 
 describe('a form', () => {
   const report = () =>
@@ -110,6 +114,11 @@ describe('a number field', () => {
     { props: addition, typed: '2.5', text: '2.5', value: 2.5 },
     { props: { ...addition, min: 21 }, typed: '', text: '21', value: 21 },
     { props: {}, typed: '方', text: '', value: null },
+    { props: {}, typed: '1,200', text: '1200', value: 1200 },
+    { props: {}, typed: '1 234 567.5', text: '1234567.5', value: 1234567.5 },
+    { props: {}, typed: '１２。５', text: '12.5', value: 12.5 },
+    { props: {}, typed: '12,5', text: '', value: null },
+    { props: {}, typed: '12-15', text: '', value: null },
   ])('reads "$typed" as $text once typing is over', async ({ props, typed, text, value }) => {
     const { state, input } = field(props, 5)
     await input.setValue(typed)
@@ -127,6 +136,17 @@ describe('a number field', () => {
     const { wrapper, state } = field(props, from)
     await wrapper.get(`[aria-label=${tap}]`).trigger('click')
     expect(state.modelValue).toBe(to)
+  })
+
+  it('tells what it cannot read, and holds back the tap that left it', async () => {
+    const { input } = field(sign, 5)
+    window.dispatchEvent(new Event('pointerdown'))
+    await input.setValue('12,5')
+    expect([useAppStore().getSnackBar.text, finishTyping(), finishTyping()]).toEqual([
+      '“12,5”不是数字，请重新输入',
+      false,
+      true,
+    ])
   })
 
   it('leaves a text alone while it is typed, and follows the form', async () => {

@@ -6,10 +6,23 @@ export interface NumberBounds {
   decimals?: number
 }
 
-/** The number at the start of a text, or null if there is none. */
+/** How far the full-width signs stand behind the plain ones. */
+const FULL_WIDTH = 0xfee0
+
+/** The number that a text stands for, as phones and tables write it: "12。5", "１２" or "1,200"; null if it is none. */
 export function readNumber(text: string): number | null {
-  const value = Number.parseFloat(text)
-  return Number.isFinite(value) ? value : null
+  const plain = text
+    .trim()
+    .replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - FULL_WIDTH))
+    .replace('。', '.')
+  const isGrouped = /^[+-]?\d{1,3}([,\s]\d{3})+(\.\d*)?$/.test(plain)
+  const digits = isGrouped ? plain.replace(/[,\s]/g, '') : plain
+  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(digits) ? Number(digits) : null
+}
+
+/** What a form starts with where only whole numbers are sent. */
+export function whole(amount: number | null | undefined): number | null {
+  return amount == null ? null : Math.trunc(amount)
 }
 
 /** Fits a typed number into its bounds; a field for whole numbers drops the decimals. */

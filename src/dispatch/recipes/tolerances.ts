@@ -1,4 +1,3 @@
-import { readNumber } from '@/common/form/numbers'
 import type { PlantProportions, ProportionLine } from '@/store/records/recipe'
 import { keepTwoDecimal } from '@/util/values'
 import { totalOf } from './recipe'
@@ -14,7 +13,7 @@ type Tolerances = typeof TOLERANCES
 
 /** Replaces the usual tolerances by the laboratory's own settings; a text that is not a number counts as 0. */
 export function readTolerances(settings: readonly { code: string; content: string }[]): Tolerances {
-  const own = settings.map(({ code, content }) => [code, readNumber(content) ?? 0] as const)
+  const own = settings.map(({ code, content }) => [code, Number.parseFloat(content) || 0] as const)
   return { ...TOLERANCES, ...Object.fromEntries(own) }
 }
 

@@ -1,3 +1,4 @@
+import { whole } from '@/common/form/numbers'
 import { pumpCount } from '@/common/orders/orderFields'
 import type {
   Order,
@@ -22,8 +23,8 @@ export interface Arrangement {
 export function arrangeBody(form: Arrangement): OrderArrangeBody {
   return {
     arrangeTime: IsoDateUtil.strings2Time(form.bookDate, form.bookTime),
-    arrangeCA: whole(form.scheduledCa),
-    arrangeCPH: whole(form.scheduledEcph),
+    arrangeCA: whole(form.scheduledCa) ?? 0,
+    arrangeCPH: whole(form.scheduledEcph) ?? 0,
     mixers: form.rmcplants,
     remark: form.remark || null,
   }
@@ -66,8 +67,8 @@ export function reserveBody(order: Order, form: OpeningPlan, { withTime, workers
   const begin = IsoDateUtil.strings2Time(form.bookDate, form.bookTime)
   const { truckMountedPumpCount, fixedPumpCount, scTruckMountedPumpCount, selfContainedPumpCount } = form
   return {
-    ecaScheduler: withTime ? whole(form.ecaScheduler) : order.ecaScheduler == null ? null : whole(order.ecaScheduler),
-    ecphScheduler: whole(form.ecphScheduler),
+    ecaScheduler: withTime ? (whole(form.ecaScheduler) ?? 0) : whole(order.ecaScheduler),
+    ecphScheduler: whole(form.ecphScheduler) ?? 0,
     ...(withTime && {
       etSchedulerBegin: begin,
       etSchedulerEnd: IsoDateUtil.hourApart2Time(begin, form.allowDelay ?? 0),
@@ -99,17 +100,12 @@ export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenB
     chosen ? { ...distance, isDefault: distanceName(distance) === chosen ? (1 as const) : (0 as const) } : distance,
   )
   return {
-    reportCA: whole(form.reportCa),
-    arrangeCPH: whole(form.scheduledEcph),
+    reportCA: whole(form.reportCa) ?? 0,
+    arrangeCPH: whole(form.scheduledEcph) ?? 0,
     ...(totalDistances && { totalDistances: withNulls(totalDistances) }),
   }
 }
 
 export function distanceName({ name, totalDist }: OrderDistance): string {
   return `${name ?? ''}(${totalDist}公里)`
-}
-
-/** Volumes and speeds are sent without decimals. */
-function whole(typed: number | null): number {
-  return Math.trunc(typed ?? 0)
 }

@@ -56,8 +56,8 @@ function confirmation({ checkTime, checkerUser }: Check): string {
 export function siteAmounts(order: Order): { reportCa?: number; scheduledEcph?: number } {
   const { stageConstructionCubic, estimatedConstructionSpeed } = readParams(siteCheck(order)?.params)
   return {
-    ...(isAmount(stageConstructionCubic) && { reportCa: Number(stageConstructionCubic) }),
-    ...(isAmount(estimatedConstructionSpeed) && { scheduledEcph: Number(estimatedConstructionSpeed) }),
+    ...(isAmount(stageConstructionCubic) && { reportCa: Math.trunc(Number(stageConstructionCubic)) }),
+    ...(isAmount(estimatedConstructionSpeed) && { scheduledEcph: Math.trunc(Number(estimatedConstructionSpeed)) }),
   }
 }
 

@@ -1,3 +1,4 @@
+import { whole } from '@/common/form/numbers'
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import type { Grade } from '@/store/records/concrete'
 import type { BatchPlanBody } from '@/store/records/order'
@@ -25,7 +26,7 @@ type Side = 'customer' | 'salesman'
 /** Converts a stage into the order that is sent to the server. */
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
   const { form, grades, orders } = input
-  const volume = Math.trunc(stage.stageAmount ?? 0)
+  const volume = whole(stage.stageAmount) ?? 0
   const strength = [...grades, ...orders].find(({ strengthNo }) => strengthNo === stage.strengthNo)
   const { center, radius, type } = form.prdTaskGeofence
   return {
@@ -152,10 +153,6 @@ function pumpSizes(form: GuideForm): OrderBody {
     pumpArm: whole(pumpArm),
     points: pumpTotal(form),
   }
-}
-
-function whole(size: number | null): number | null {
-  return size === null ? null : Math.trunc(size)
 }
 
 function pumpsOf(form: GuideForm): OrderBody['prdTaskPump'] {

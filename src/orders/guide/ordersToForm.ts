@@ -1,3 +1,4 @@
+import { whole } from '@/common/form/numbers'
 import { getBookTimeFromDateBaseParam } from '@/common/orders/bookingPeriods'
 import type { Order, OrderOption } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -12,7 +13,7 @@ export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm 
   const approving = isApproving(option)
   return {
     constructionSite: order.constructionSite,
-    stageAmount: (approving && ecaSalesman) || (estimatedVolume ?? null),
+    stageAmount: whole((approving && ecaSalesman) || estimatedVolume),
     strengthNo: order.strengthNo,
     prdTaskCharacteristic: order.prdTaskCharacteristic ?? [],
     stoneSpecification: order.stoneSpecification ?? '',
@@ -45,7 +46,7 @@ export function sharedFields(order: Order, option: OrderOption, isSale: boolean)
 function pumpsOf(order: Order): Partial<GuideForm> {
   const asked = order.prdTaskPump ?? []
   const counts = PUMPS.map(({ key, type }) => [key, asked.find((pump) => pump.type === type)?.quantity ?? 0])
-  const { pumpHeight = null, pumpLength = null, pumpArm = null } = order
+  const [pumpHeight, pumpLength, pumpArm] = [order.pumpHeight, order.pumpLength, order.pumpArm].map(whole)
   return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
 }
 
