@@ -12,7 +12,7 @@ const situation: GuideSituation = {
   periods: ['全天', '上午'],
   wasOver: false,
   isRepeated: false,
-  isOffered: (strength) => strength === 'C30',
+  isMade: (strength) => strength === 'C30',
 }
 
 /** Messages that the fields show after a check of the step. */

@@ -20,8 +20,8 @@ export interface GuideSituation {
   wasOver: boolean
   /** The part was cleared, because an order for it already exists. */
   isRepeated: boolean
-  /** Whether the plant still makes this strength for the project. */
-  isOffered: (strength: string) => boolean
+  /** Whether the plant still makes this strength. */
+  isMade: (strength: string) => boolean
 }
 
 type Fields = FieldSpecs<GuideForm>
@@ -88,7 +88,7 @@ function sizeRules(label: string, required: boolean): Rule<unknown>[] {
   return [filled(`${label}不能为空`), most, atLeast(1, `${label}不能小于1米`)]
 }
 
-function stageFields({ option, isRepeated, isOffered }: GuideSituation): Fields {
+function stageFields({ option, isRepeated, isMade }: GuideSituation): Fields {
   const by = isApproving(option) ? '审核' : '预约'
   return {
     constructionSite: {
@@ -110,12 +110,19 @@ function stageFields({ option, isRepeated, isOffered }: GuideSituation): Fields 
       required: true,
       rules: [
         filled('强度编号不能为空'),
-        // An existing order may keep a strength that is no longer offered.
-        (strength) => isNewOrder(option) && !isOffered(strength) && '该强度已不供应，请重新选择',
+        // An existing order may keep a strength that is no longer made.
+        (strength) => isNewOrder(option) && !isMade(strength) && '该强度已不供应，请重新选择',
       ],
     },
     stoneSpecification: { label: '石子规格', required: true, rules: [filled('石子规格不能为空')] },
-    age: { label: '龄期', required: true, rules: [(age) => !(Number.parseInt(age) > 0) && '龄期不能为空'] },
+    age: {
+      label: '龄期',
+      required: true,
+      rules: [
+        (age) => !(Number.parseInt(age) > 0) && '龄期不能为空',
+        (age) => !Number.isInteger(Number(age)) && '龄期应为整数',
+      ],
+    },
     slump: {
       label: '坍落度',
       required: true,

@@ -105,6 +105,16 @@ describe('the order guide', () => {
     expect(guide.step).toBe(3)
   })
 
+  it('copies whole cubic metres of any strength that the plant makes', async () => {
+    const [, wall] = stages()
+    if (wall) Object.assign(wall, { strengthNo: 'C25', estimatedVolume: 12.5 })
+    const guide = await open('customer', 'copy', wall)
+    expect(guide.strengths).not.toContain('C25')
+    guide.step = 2
+    guide.goNext()
+    expect([guide.step, guide.stages[1]?.stageAmount]).toEqual([3, 12])
+  })
+
   it('moves its first day on when it is open at midnight, but no day that was chosen', async () => {
     vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2024-05-20T23:59:30') })
     const [untouched, chosen] = [await open('customer', 'create'), await show()]

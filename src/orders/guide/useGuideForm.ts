@@ -37,7 +37,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         periods: periods.value,
         wasOver: wasOver.value,
         isRepeated: isRepeated.value,
-        isOffered: offer.isOffered,
+        isMade: offer.isMade,
       }),
   )
   const { values } = form

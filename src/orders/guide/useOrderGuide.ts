@@ -116,11 +116,11 @@ function createGuide() {
   function goNext(): void {
     if (!inputs.judgeForm()) return tell('订单信息填写有误')
     const next = steps.value[at.value + 1] ?? step.value
-    if (next !== 3 || (save2stageList() && isOffered())) step.value = next
+    if (next !== 3 || (save2stageList() && areMade())) step.value = next
   }
-  /** Shows the first stage whose strength is no longer offered; in a copy the user may never have looked at it. */
-  function isOffered(): boolean {
-    const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isOffered(strengthNo)) : -1
+  /** Shows the first stage whose strength is no longer made; in a copy the user may never have looked at it. */
+  function areMade(): boolean {
+    const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isMade(strengthNo)) : -1
     if (wrong === -1) return true
     stageList.show(wrong)
     return leaveStage('请重新选择强度')

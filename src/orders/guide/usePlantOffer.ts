@@ -49,8 +49,9 @@ export function usePlantOffer(project: Project | undefined) {
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
     /** Size of the stones that a strength is made with. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
-    /** Any strength is accepted until the plant's list has arrived, because a copied order has one from the start. */
-    isOffered: (strength: string) => !grades.getGrades.length || strengths.value.includes(strength),
+    /** Also true for strengths outside the contract, and for all until the plant's list has arrived. */
+    isMade: (strength: string) =>
+      !grades.getGrades.length || grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
     /** Resolves once the settings are there; the lists arrive in the background. */
     async load(): Promise<void> {
       useBookingPeriods()
