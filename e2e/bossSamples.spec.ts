@@ -1,16 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, openClient, test } from './fixtures'
+import { expect, openClient, test, useEdition } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const chart = (page: Page, title: string) => page.getByRole('img', { name: title })
 
-/** Opens the boss edition: its build differs from the one under test in a single setting, which is replaced here. */
 async function visitBossEdition(page: Page): Promise<void> {
-  await page.route('**/assets/index-*.js', async (route) => {
-    const response = await route.fetch()
-    const script = await response.text()
-    await route.fulfill({ response, body: script.replace(/=.Test.(?=,[\w$]+=\{edition:)/, '="Boss"') })
-  })
+  await useEdition(page, 'Boss')
   await openClient(page)
   await button(page, '访客登录').click()
 }

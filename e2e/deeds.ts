@@ -84,8 +84,8 @@ type Elsewhere =
   | ('learingPicGravelSizeChart' | 'learingPicClassify' | 'learingPicClassification' | 'deleteLearingPicRecord')
   | ('batchProcessMsg' | 'savePrdTaskPrp')
 
-/** What no screen sends, or only one for developers. */
-type Unused = 'createOrder' | 'createOrderSchedule' | 'fleetAuditRepair' | 'saveCommentInfo' | 'userSuggestion'
+/** What no screen sends. */
+type Unused = 'createOrder' | 'fleetAuditRepair' | 'saveCommentInfo'
 
 /** The plant has approved all orders of the demonstration's one sequence. */
 const approvedSequence: Way['given'] = ['0051', '0052', '0053'].map((number) => [
@@ -223,6 +223,13 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
     fill: ['创建临时合同', { 客户名称: '城南建筑', 合同名称: '城南公园', 运距: '7' }],
     send: ['确认'],
     again: ['创建临时合同', '确认'],
+    creates: true,
+  },
+  createOrderSchedule: {
+    to: 'TASKS_BATCH_PLAN_URL',
+    from: 'customer',
+    fill: [...['菜单', '批量下单', '浇筑方式', '自卸', '强度编号', 'C30'], { 施工部位: '3层梁', 预约供货方量: '30' }],
+    send: ['确认下单'],
     creates: true,
   },
   deleteOrderSchedule: { to: 'TASKS_BATCH_PLAN_URL', from: 'taskplanforproject', send: ['删除', '确认'] },
@@ -429,6 +436,13 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
     from: 'orderlist',
     fill: ['0043', '菜单', '变更历史'],
     send: ['撤回变更'],
+  },
+  userSuggestion: {
+    to: 'USER_SUGGESTION_URL',
+    from: 'zel',
+    fill: ['我的', '反馈', { 您对我们的应用有什么建议: '字再大一些' }],
+    send: ['确认'],
+    creates: true,
   },
   sendMsg: [
     { to: 'PRD_TASK_MSG_URL', from: 'amountreport', send: ['提交回报申请'], creates: true },

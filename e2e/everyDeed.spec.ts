@@ -2,7 +2,7 @@ import { DEMO_ACCOUNTS, type DemoRole } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import { routePath } from '../src/config/routeNames'
 import { deeds, type Way } from './deeds'
-import { expect, openClient, test } from './fixtures'
+import { expect, openClient, test, useEdition } from './fixtures'
 import { busyWith, isTold, quiet, show, tap, textOf, type, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
@@ -24,6 +24,7 @@ function visit(who: DemoRole, own: typeof all) {
     const asked = watchRequests(page)
     await server.reset(NOW)
     await page.clock.setFixedTime(NOW)
+    if (who === 'zel') await useEdition(page, who)
     await openClient(page, '/?phone=android&position=120.2144,30.1532')
     await signIn(who)
     await expect(page).toHaveURL(/#\/(?!pwdlogin)\w/)

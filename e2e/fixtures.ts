@@ -193,3 +193,12 @@ export async function pullDown(page: Page, from = 80): Promise<void> {
 }
 
 export { expect }
+
+/** Has the client be of another edition: its build differs from the one under test in a single setting. */
+export async function useEdition(page: Page, edition: string): Promise<void> {
+  await page.context().route('**/assets/index-*.js', async (route) => {
+    const response = await route.fetch()
+    const script = await response.text()
+    await route.fulfill({ response, body: script.replace(/=.Test.(?=,[\w$]+=\{edition:)/, `="${edition}"`) })
+  })
+}
