@@ -41,6 +41,8 @@ export interface Way {
   creates?: true
   /** Makes something new that the client can look up, so that nobody is asked. */
   isNew?: true
+  /** What the user reads when the service refuses, if it is not the service's own words. */
+  refusal?: string
   /** How many requests it takes, if several. */
   parts?: number
 }

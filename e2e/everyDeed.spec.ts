@@ -3,7 +3,7 @@ import { pathOf } from '../devserver/app'
 import { routePath } from '../src/config/routeNames'
 import { deeds, type Way } from './deeds'
 import { expect, openClient, test, useEdition } from './fixtures'
-import { busyWith, isTold, quiet, show, tap, textOf, type, typed, watchRequests } from './walk'
+import { busyWith, quiet, show, tap, textOf, toldTo, type, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
 test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
@@ -45,19 +45,19 @@ function visit(who: DemoRole, own: typeof all) {
 
     /** Refused, not heard, and done though only the answer was lost: all in one visit, as the user tries again. */
     async function meetFailures(way: Way, fate: { now: string }) {
-      const { parts = 1, creates } = way
-      fate.now = 'refused'
+      const { parts = 1, creates, refusal = 'out of order' } = way
+      fate.now = 'refused in the service’s own words'
       await begin(way)
       const arrived = await arrivals(way)
       const before = await typed(page)
       await fail(way, { message: 'out of order' })
       await send(way)
-      await staysAsItWas(1)
+      await staysAsItWas(1, refusal)
 
       fate.now = 'not heard'
       await fail(way, { status: 503 })
       await send(way, { again: true })
-      await staysAsItWas(2)
+      await staysAsItWas(2, '')
 
       fate.now = 'done without an answer'
       await fail(way, { status: 504, done: true, delay: 500 })
@@ -77,9 +77,10 @@ function visit(who: DemoRole, own: typeof all) {
       await answer('否')
       expect(await arrived(), 'times sent').toBe(3 * parts)
 
-      async function staysAsItWas(times: number) {
+      async function staysAsItWas(times: number, words: string) {
         await server.faultsMet()
-        await expect.poll(() => isTold(page), { message: 'somebody tells him', intervals: [50] }).toBe(true)
+        const failure = new RegExp(`^(?!.*成功).+${words}`)
+        await expect.poll(() => toldTo(page), { message: 'somebody tells him', intervals: [50] }).toMatch(failure)
         await isIdle()
         expect(await typed(page), 'what was typed').toBe(before)
         expect(await arrived(), 'times sent').toBe(times * parts)

@@ -81,9 +81,12 @@ function tapTopmost({ text, record, twice }: { text: string; record: string; twi
   return false
 }
 
-/** Whether a message or a dialog is in view. */
-export function isTold(page: Page): Promise<boolean> {
-  return page.evaluate(() => document.querySelector('.kro-snack-bar, .van-dialog, .van-toast') !== null)
+/** The words of the messages and dialogs in view. */
+export function toldTo(page: Page): Promise<string> {
+  return page.evaluate(() => {
+    const messages = [...document.querySelectorAll('.kro-snack-bar, .van-dialog, .van-toast')]
+    return messages.map(({ textContent }) => textContent?.trim()).join(' ')
+  })
 }
 
 /** All that the form in view holds. */

@@ -21,6 +21,8 @@ export interface FlowEnd {
   stoppedAt?: EventName
   /** The step got no answer: what it sent may have arrived all the same. */
   unanswered?: boolean
+  /** Somebody else was faster, so a step had nothing to do any more. The user knows, and the flow has led him back. */
+  hasMovedOn?: true
 }
 
 /** Steps that only show something on the screen that started the flow. */
@@ -40,8 +42,14 @@ const FOR_THE_SCREEN: readonly EventName[] = [
 ]
 
 const steps = new Map<EventName, StepFunction>()
-/** The screen of each running flow, and whether the flow has done more than load data for that screen. */
-const running = new WeakMap<Flow, { screen: number; hasActed: boolean }>()
+interface Progress {
+  screen: number
+  /** The flow has done more than load data for its screen. */
+  hasActed: boolean
+  hasMovedOn?: true
+}
+
+const running = new WeakMap<Flow, Progress>()
 
 /** Sets the library of steps; called once, before any flow starts. */
 export function registerEvents(registry: readonly { id: EventName; func: StepFunction }[]): void {
@@ -61,7 +69,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     getResult: owner.mGetResult ?? null,
     exceptionHandler: owner.mExceptionHandler ?? null,
   }))
-  const progress = { screen: currentScreen(), hasActed: false }
+  const progress: Progress = { screen: currentScreen(), hasActed: false }
   running.set(flow, progress)
   try {
     await runFirst(AppBus.vm, flow)
@@ -71,7 +79,15 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     else if (session !== currentSession() || !progress.hasActed) throw error
     else return {}
   }
-  return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.unanswered } : {}
+  const { hasMovedOn } = progress
+  return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.unanswered } : { hasMovedOn }
+}
+
+/** Goes on after somebody else has moved the record on: the steps that follow only lead the user back. */
+export function leadBack(root: AppVm, flow?: Flow): Promise<void> {
+  const progress = flow && running.get(flow)
+  if (progress) progress.hasMovedOn = true
+  return callNextFunc(root, flow)
 }
 
 /** Ends the current step and runs the next one. For a step that was called outside a flow, it does nothing. */

@@ -18,17 +18,17 @@ interface Step<T> {
 /** Moves a crew's task to its next state and shows that at once, because the answer does not contain the task. */
 export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
-  { url, tasks, prefix, to, seen, show }: Step<T>,
+  { url: base, tasks, prefix, to, seen, show }: Step<T>,
 ): Promise<void> {
   const id = pathPart(payload.id)
-  const act = `${url}/${id}`
+  const url = `${base}/${id}`
   async function read() {
     const now = { url: `${tasks}/${id}`, prefix, reads: 'record', ...QUIETLY } as const
-    const reply = await request<{ state: T }>({}, now)
-    show(reply.data.state)
-    return { reply, state: reply.data.state }
+    const { data } = await request<{ state: T }>({}, now)
+    show(data.state)
+    return data
   }
-  const settle = settleMove({ act, seen, to, isPlain: true, read })
-  await request(payload, { url: act, method: 'put', prefix, settle })
+  const settle = settleMove({ seen, to, sent: payload.data, read, stateOf: ({ state }) => state })
+  await request<unknown>(payload, { url, method: 'put', prefix, settle })
   show(to)
 }

@@ -11,7 +11,10 @@ const PAUSE = 3600
 export function goOnDuty(world: World, car: Car, user: User): void {
   if (!user.rights.includes('driver-login')) throw new Refusal('access denied')
   if (car.state === 'scst_disabled') throw new Refusal('vehicle disabled')
-  if (car.driverID && car.driverID !== user.id) throw new Refusal('an other driver is on duty, please contact')
+  if (car.driverID && car.driverID !== user.id) {
+    const colleague = world.users.find(car.driverID)
+    throw new Refusal(`an other driver is on duty, please contact ${colleague?.name ?? ''}`.trim())
+  }
   if (!car.driverIDs.split(',').includes(user.id)) {
     throw new Refusal("you are not in mixer's binded driver list")
   }

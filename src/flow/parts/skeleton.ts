@@ -3,7 +3,7 @@ import { MovedOn } from '@/store/requests/moves'
 import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
-import { callNextFunc } from '../engine'
+import { callNextFunc, leadBack } from '../engine'
 import type { Flow, StepParams } from '../types'
 
 interface StepPlan {
@@ -45,8 +45,7 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
-      // Somebody else has moved the record on, and the user knows: the steps that follow only lead him back.
-      if (error instanceof MovedOn) return callNextFunc(root, flow)
+      if (error instanceof MovedOn) return leadBack(root, flow)
       if (error instanceof RequestError) params.unanswered = error.isUnanswered
       else DebugLog.log(error)
       plan.failed?.(params, flow)

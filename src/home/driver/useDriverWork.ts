@@ -1,4 +1,4 @@
-import type { ShallowRef } from 'vue'
+import { computed, type ShallowRef } from 'vue'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
@@ -61,6 +61,11 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   const live = useLiveWork(load, lastWork)
+  /** The truck unloads as soon as its waybill says so, whatever screen that was begun on. */
+  const shown = computed(() => {
+    const work = live.shown.value
+    return work?.waybill?.state === 'ptds_unloading' ? { ...work, state: 'scst_unloading' as const } : work
+  })
 
   function showDuty(state?: CarState): void {
     live.amend((work) => {
@@ -70,14 +75,10 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   function showUnloading(): void {
-    live.amend((work) => ({
-      ...work,
-      state: 'scst_unloading',
-      waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' },
-    }))
+    live.amend((work) => ({ ...work, waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' } }))
   }
 
-  return { ...live, figures, showDuty, showUnloading }
+  return { ...live, shown, figures, showDuty, showUnloading }
 }
 
 /** Keeps the old value if its request fails. */

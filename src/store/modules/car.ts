@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
+import { changeDuty } from '../duty'
 import { emptyList, mergeRecord, setRows } from '../lists'
 import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
 import { QUIETLY, settleMove } from '../requests/moves'
@@ -141,22 +142,22 @@ export const useCarStore = defineStore('car', {
       this.carInfo.data.state = state
     },
     async driverOnDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'driver/on-duty', 'scst_in')
+      const reply = await takeDuty(payload, 'driver/on-duty')
       if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverOffDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'off-duty', 'scst_offduty')
+      const reply = await takeDuty(payload, 'off-duty')
       if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverPause(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'pause', 'scst_suspended')
+      const reply = await changeState(payload, 'pause', 'scst_suspended')
       if (isInDetail(payload)) this.setCarState(reply.data.state)
       return reply
     },
     async driverStandby(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await changeDuty(payload, 'stand-by', 'scst_in', { driverID: useLoginStore().getUserId })
+      const reply = await changeState(payload, 'stand-by', 'scst_in', { driverID: useLoginStore().getUserId })
       if (isInDetail(payload)) this.setCarState(reply.data.state)
       return reply
     },
@@ -215,24 +216,37 @@ function askCar(
   return request<MixerCar>(payload, { url, prefix: 'car:', reads: 'record', ...options })
 }
 
-function changeDuty(
+function takeDuty(payload: ApiActionPayload, verb: 'driver/on-duty' | 'off-duty'): Promise<ApiEnvelope<MixerCar>> {
+  const me = useLoginStore().getUserId
+  return changeDuty<MixerCar>(payload, {
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
+    prefix: 'car:',
+    reads: 'record',
+    begins: verb === 'driver/on-duty',
+    read: () => readCar(payload.id),
+    isMine: ({ onDutyDriverOID }) => onDutyDriverOID === me,
+  })
+}
+
+/** Lets a truck in the queue have a pause, or come back from it. */
+function changeState(
   payload: ApiActionPayload,
-  verb: string,
+  verb: 'pause' | 'stand-by',
   to: CarState,
   data: object | null = null,
 ): Promise<ApiEnvelope<MixerCar>> {
-  const url = `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`
   const { carID, state } = useCarStore().getCarInfo
-  const read = async () => {
-    const reply = await askCar({ id: payload.id }, QUIETLY)
-    return { reply, state: reply.data.state }
-  }
+  const seen = carID === payload.id ? state : undefined
   return request<MixerCar>(payload, {
-    url,
-    settle: settleMove({ act: url, seen: carID === payload.id ? state : undefined, to, isPlain: true, read }),
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
     method: 'put',
     prefix: 'car:',
     data,
     reads: 'record',
+    settle: settleMove({ seen, to, read: () => readCar(payload.id), stateOf: (car) => car.state }),
   })
+}
+
+async function readCar(id: ApiActionPayload['id']): Promise<MixerCar> {
+  return (await askCar({ id }, QUIETLY)).data
 }

@@ -1,9 +1,10 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
+import { changeDuty } from '../duty'
 import type { Order } from '../records/order'
-import { QUIETLY, settleMove } from '../requests/moves'
-import { request, requestFlat } from '../requests/request'
+import { QUIETLY } from '../requests/moves'
+import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
 
@@ -33,24 +34,25 @@ export const useCustomerStore = defineStore('customer', {
 
     /** Makes the user the contact of an order; the payload's id is the order's. */
     customerOnDuty(payload: ApiActionPayload): Promise<void> {
-      return changeDuty(payload, ApiEndpoints.CUSTOMER_ON_DUTY_URL, 'on duty')
+      return takeDuty(payload, ApiEndpoints.CUSTOMER_ON_DUTY_URL, true)
     },
     customerOffDuty(payload: ApiActionPayload): Promise<void> {
-      return changeDuty(payload, ApiEndpoints.CUSTOMER_OFF_DUTY_URL, 'off duty')
+      return takeDuty(payload, ApiEndpoints.CUSTOMER_OFF_DUTY_URL, false)
     },
   },
 })
 
-async function changeDuty(payload: ApiActionPayload, base: string, to: 'on duty' | 'off duty'): Promise<void> {
+async function takeDuty(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
   const id = pathPart(payload.id)
-  const url = `${base}/${id}`
-  const read = async () => {
-    const order = { url: `${ApiEndpoints.PRD_TASK_QUERY_URL}/${id}`, prefix: 'order:', reads: 'record' } as const
-    const reply = await request<Order>({}, { ...order, ...QUIETLY })
-    const isOnDuty = reply.data.contactMobileNo === useLoginStore().getUserInfo?.mobileNo
-    return { reply, state: isOnDuty ? 'on duty' : 'off duty' }
-  }
-  const seen = to === 'on duty' ? 'off duty' : 'on duty'
-  const settle = settleMove<unknown>({ act: url, seen, to, isPlain: true, read })
-  await requestFlat(payload, { url, method: 'post', prefix: 'customer:', data: null, settle })
+  await changeDuty<Order>(payload, {
+    url: `${base}/${id}`,
+    method: 'post',
+    prefix: 'customer:',
+    begins,
+    async read() {
+      const order = { url: `${ApiEndpoints.PRD_TASK_QUERY_URL}/${id}`, prefix: 'order:', reads: 'record' } as const
+      return (await request<Order>({}, { ...order, ...QUIETLY })).data
+    },
+    isMine: ({ contactMobileNo }) => contactMobileNo === useLoginStore().getUserInfo?.mobileNo,
+  })
 }

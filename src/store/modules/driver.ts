@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import { pathPart } from '@/util/values'
+import { mergeRow } from '../lists'
 import type { MixerCar } from '../records/car'
 import type { Waybill } from '../records/waybill'
 import { request } from '../requests/request'
@@ -62,6 +63,9 @@ export const useDriverStore = defineStore('driver', {
 
     setDriverDutyMixerWaybill({ value }: Value<Waybill | null>): void {
       this.driverDutyMixerWaybill = value
+    },
+    updateDutyMixerWaybill(news: Partial<Waybill>): void {
+      if (this.driverDutyMixerWaybill) mergeRow([this.driverDutyMixerWaybill], news, 'taskDetailID')
     },
     /** Takes the newest open waybill, because that is the one the driver works on. */
     async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<Waybill | null> {

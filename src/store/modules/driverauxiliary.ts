@@ -110,7 +110,7 @@ async function change(
     const { data } = await ask({ data: { filter: { auxiliaryID: id } } }, QUIETLY)
     if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
     mergeRow(bills.driverAuxiliarys.data, data[0], 'auxiliaryID')
-    return { reply: { data: data[0] }, state: data[0].state }
+    return data[0]
   }
   const reply = await request<AuxiliaryBill>(payload, {
     url,
@@ -118,7 +118,7 @@ async function change(
     prefix: 'driverAuxiliary:',
     data: null,
     reads: 'record',
-    settle: settleMove({ act: url, seen: seen?.state, to, isPlain: true, read }),
+    settle: settleMove({ seen: seen?.state, to, read, stateOf: ({ state }) => state }),
   })
   const inDetail = bills.getAuxiliarybillInfo
   if (!inDetail || inDetail.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)

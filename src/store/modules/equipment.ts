@@ -2,11 +2,11 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 import type { RepairListMode } from '@/config/vocabulary/repairs'
-import { DebugLog } from '@/util/debugLog'
+import { agrees } from '@/util/agrees'
 import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
 import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
-import { QUIETLY, settleMove } from '../requests/moves'
-import { ACCEPTED, pqeRequest, pqeRows, type PqeEnvelope } from '../requests/pqeRequest'
+import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/moves'
+import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, type RequestError, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -129,12 +129,12 @@ export const useEquipmentStore = defineStore('equipment', {
       payload: ApiActionPayload<RepairRequest & { deviceMaintainNo: string; materialList: never[] }>,
     ): Promise<void> => {
       const { deviceMaintainNo } = payload.data ?? {}
-      return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, {
-        // The user has chosen the number himself, so a repair that bears it counts as this one only after a lost
-        // answer.
-        settle: async (error) =>
-          error.isUnanswered && (await findRepair({ deviceMaintainNo }).catch(DebugLog.log)) ? ACCEPTED : undefined,
+      // People choose the numbers themselves, so a colleague's repair may bear the same one.
+      const settle = lookUpNew(async () => {
+        const found = await findRepair({ deviceMaintainNo })
+        return found && agrees(found, payload.data) ? found : undefined
       })
+      return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { settle })
     },
     /** If the repairman and the person who accepts the repair are null, it has to be arranged again. */
     modifyRepairTask: (
@@ -227,9 +227,6 @@ function askRepairs(
   return pqeRows<RepairTask>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
-/** Stands for the state of a deleted request. */
-const GONE = 'gone'
-
 /**
  * Moves a repair to its next state and shows that at once, because the service's answer does not contain the repair.
  */
@@ -243,16 +240,16 @@ async function moveRepair(
   const { getRepairTaskInfo, getAllRepairTasks } = equipment
   const seen = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
   async function read() {
-    const now = await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })
-    show(now?.state ?? GONE)
-    return { reply: ACCEPTED, state: now?.state ?? GONE }
+    const now = (await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })) ?? { state: GONE }
+    show(now.state)
+    return now
   }
   function show(state: RepairState | typeof GONE) {
     if (!sid) return
     if (state === GONE) equipment.removeRepairTask(sid)
     else equipment.setRepairState({ sid, state })
   }
-  const settle = settleMove({ act: url + sid, seen: seen?.state, to, isPlain: true, read })
+  const settle = settleMove({ seen: seen?.state, to, sent: payload.data, read, stateOf: ({ state }) => state })
   await command(payload, url, { settle })
   if (to) show(to)
 }
@@ -266,9 +263,9 @@ async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairT
 async function command(
   payload: ApiActionPayload,
   url: string,
-  options?: Pick<RequestOptions, 'tip'> & { settle?: (error: RequestError) => Promise<PqeEnvelope | undefined> },
+  options?: Pick<RequestOptions, 'tip'> & { settle?: (error: RequestError) => Promise<{ data: unknown } | undefined> },
 ): Promise<void> {
-  await pqeRequest(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
+  await pqeRequest<unknown>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
 /** Everybody at the plant can be asked to repair something, or to accept a repair. */

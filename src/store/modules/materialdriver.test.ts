@@ -48,7 +48,7 @@ it('takes a delivery from its ticket into the queue, and refuses what comes out 
   await store.fetchDriverQueue()
   expect(store.getDriverQueue.driverQueue).toContainEqual(expect.objectContaining({ driverName: '赵根生' }))
   await expect(store.cancelMaterialReceipt({ data: { sid } })).rejects.toThrow()
-  expect(said()).toBe('状态已变更，请查看最新状态')
+  expect(said()).toBe('货单当前状态不允许该操作')
 })
 
 it('turns the pages of the receipts, and keeps them when the service refuses', async () => {

@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { DebugLog } from '@/util/debugLog'
-import { appendRows, emptyList, setRows } from '../lists'
+import { appendRows, emptyList, mergeRow, setRows } from '../lists'
 import type { CarPosition } from '../records/car'
 import type {
   MaterialQueue,
@@ -12,9 +11,9 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { QUIETLY, settleMove } from '../requests/moves'
-import { ACCEPTED, pqeRequest, pqeRows } from '../requests/pqeRequest'
-import { request } from '../requests/request'
+import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/moves'
+import { pqeRequest, pqeRows } from '../requests/pqeRequest'
+import { request, RequestError } from '../requests/request'
 import type { SavedOption } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
@@ -167,27 +166,33 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
 
     /** The screen itself tells the user about a failed connection. */
     async createMaterialReceipts(payload: ApiActionPayload<MaterialReceiptBody>): Promise<void> {
-      await pqeRequest(payload, {
+      await pqeRequest<object>(payload, {
         url: ApiEndpoints.PQE_CREATE_MATERIAL_RECEIPT,
         prefix: 'materialReceipt:',
         scope: 'tenant',
         tip: false,
         // The truck had no open purchase before, so one that is there after a lost answer is this one.
-        settle: async (error) =>
-          error.isUnanswered && (await hasPurchase(payload.data?.carSid).catch(DebugLog.log)) ? ACCEPTED : undefined,
+        settle: lookUpNew(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
       })
     },
     async modifyMaterialReceiptState(
       payload: ApiActionPayload<{ sid: string; state: MaterialReceiptState }>,
     ): Promise<void> {
-      const url = ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE
-      const settle = lookUp(url, payload.data?.sid, payload.data?.state)
-      await pqeRequest(payload, { url, prefix: 'materialReceipt:', settle })
+      await moveReceipt(payload, ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE, payload.data?.state)
     },
     async cancelMaterialReceipt(payload: ApiActionPayload<{ sid: string }>): Promise<void> {
-      const url = ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT
-      const settle = lookUp(url, payload.data?.sid, GONE)
-      await pqeRequest(payload, { url, prefix: 'materialReceipt:', scope: 'tenant', settle })
+      await moveReceipt(payload, ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT, GONE)
+    },
+
+    /** Shows what has become of a receipt wherever it is in view. */
+    showReceiptState(sid: string, state: MaterialReceiptState | typeof GONE): void {
+      const { receipt } = this.materialReceiptBySid.data
+      if (receipt?.sid === sid)
+        this.materialReceiptBySid.data = state === GONE ? {} : { receipt: { ...receipt, state } }
+      for (const list of [this.materialReceipts, this.materialReceiptsForDriver]) {
+        if (state === GONE) list.data = list.data.filter((one) => one.sid !== sid)
+        else mergeRow(list.data, { sid, state }, 'sid')
+      }
     },
 
     setDriverQueue({ value }: Value<Partial<MaterialQueue>>): void {
@@ -266,24 +271,33 @@ async function hasPurchase(car: string | undefined): Promise<boolean> {
   return (await pqeRows({ data }, { ...options, ...QUIETLY })).total !== 0
 }
 
-/** Stands for the state of a receipt that was withdrawn. */
-const GONE = 'gone'
-
-/** Finds out after a failed step whether the receipt has taken it. */
-function lookUp(act: string, sid: string | undefined, to: MaterialReceiptState | typeof GONE | undefined) {
-  const { getMaterialReceiptBySid, getMaterialReceiptsForDriver, getAllMaterialReceipts } = useMaterialdriverStore()
+/** Changes a receipt's state, or withdraws it, and shows that at once: the answer does not contain the receipt. */
+async function moveReceipt(
+  payload: ApiActionPayload<{ sid: string }>,
+  url: string,
+  to: MaterialReceiptState | typeof GONE | undefined,
+): Promise<void> {
+  const store = useMaterialdriverStore()
+  const sid = payload.data?.sid ?? ''
+  const { getMaterialReceiptBySid, getMaterialReceiptsForDriver, getAllMaterialReceipts } = store
   const known = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
-  const read = async () => {
-    const url = ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL
-    const options = { url, prefix: 'materialReceipt:', scope: 'tenant', anyState: true } as const
-    const found = await pqeRequest<{ receipt?: MaterialReceipt }>({ data: { sid } }, { ...options, ...QUIETLY })
-    return { reply: ACCEPTED, state: found?.receipt?.state ?? GONE }
+  const seen = known.find((one) => one?.sid === sid)?.state
+  const settle = settleMove({ seen, to, read, stateOf: ({ state }) => state })
+  const scope = to === GONE ? 'tenant' : undefined
+  await pqeRequest<unknown>(payload, { url, prefix: 'materialReceipt:', scope, settle })
+  if (to) store.showReceiptState(sid, to)
+
+  async function read() {
+    const options = { url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL, prefix: 'materialReceipt:' } as const
+    const ask = pqeRequest<{ receipt?: MaterialReceipt }>(
+      { data: { sid } },
+      { ...options, scope: 'tenant', ...QUIETLY },
+    )
+    const found = await ask.catch((error: unknown) => {
+      if (!(error instanceof RequestError && error.isMissing)) throw error
+    })
+    const state = found?.receipt?.state ?? GONE
+    store.showReceiptState(sid, state)
+    return { state }
   }
-  return settleMove({
-    act: `${act} ${sid}`,
-    seen: known.find((one) => one?.sid === sid)?.state,
-    to,
-    isPlain: true,
-    read,
-  })
 }

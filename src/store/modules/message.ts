@@ -223,10 +223,10 @@ async function handle(payload: ApiActionPayload, base: string, to: TaskMessage['
     const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`, reads: 'record' } as const
     const reply = await request<TaskMessage>({}, { ...now, prefix: 'message:', ...QUIETLY })
     refreshMsgProcessState(reply.data)
-    return { reply, state: reply.data.state }
+    return reply.data
   }
   const seen = known.find(({ taskMsgID }) => taskMsgID === payload.id)?.state
-  const settle = settleMove({ act: url, seen, to, isPlain: true, read })
+  const settle = settleMove({ seen, to, read, stateOf: ({ state }) => state })
   const reply = await request<TaskMessage>(payload, { url, method: 'put', prefix: 'message:', reads: 'record', settle })
   refreshMsgProcessState(reply.data)
 }

@@ -219,35 +219,35 @@ export const useOrderStore = defineStore('order', {
 
     /** Without changes by the salesman, the order is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      const isPlain = !Object.keys(payload.data ?? {}).length
-      return moveOrder(payload, 'approve', { to: 'pts_arranging', isPlain })
+      return moveOrder(payload, 'approve', { to: 'pts_arranging' })
     },
     unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
-      return moveOrder(payload, 'unapprove', { data: null, to: 'pts_signing', isPlain: true })
+      return moveOrder(payload, 'unapprove', { data: null, to: 'pts_signing' })
     },
     customerTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'customer-cancel', cancelled)
+      return moveOrder(payload, 'customer-cancel', { to: 'pts_cancelled' })
     },
     salesmanTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'salesman-cancel', cancelled)
+      return moveOrder(payload, 'salesman-cancel', { to: 'pts_cancelled' })
     },
     scheduleTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'cancel', cancelled)
+      return moveOrder(payload, 'cancel', { to: 'pts_cancelled' })
     },
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
       return moveOrder(payload, 'reserve')
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'arrange', { to: 'pts_proportioning' })
+      return moveOrder(payload, 'arrange', { to: 'pts_proportioning', sent: arranged(payload.data) })
     },
     rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
       return moveOrder(payload, 'rearrange')
     },
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
-      return moveOrder(payload, 'unarrange', { to: 'pts_arranging', isPlain: true })
+      return moveOrder(payload, 'unarrange', { to: 'pts_arranging' })
     },
     immediatelyStartOrder(payload: ApiActionPayload<OrderOpenBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'open', { to: 'pts_opening' })
+      const { reportCA: reportCa, arrangeCPH: scheduledEcph } = payload.data ?? {}
+      return moveOrder(payload, 'open', { to: 'pts_opening', sent: { reportCa, scheduledEcph } })
     },
     async submitOrderConfirmation(payload: ApiActionPayload<SiteConfirmationBody>): Promise<unknown> {
       return requestFlat(payload, {
@@ -258,14 +258,13 @@ export const useOrderStore = defineStore('order', {
     },
 
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
-      const url = ApiEndpoints.PRD_TASK_CHANGE_URL
-      const id = payload.data?.taskID
-      const read = async () => {
-        const { reply, state } = await readState(id)
-        return { reply, state: ALTERABLE_ORDER_STATES.includes(state) ? 'alterable' : state }
-      }
-      const settle = settleMove<unknown>({ act: `${url} ${id}`, seen: 'alterable', read })
-      await requestFlat(payload, { url, method: 'post', prefix: 'order:', creates: SENT_BEFORE, settle })
+      const settle = settleMove({
+        seen: 'alterable',
+        read: () => readOrder(payload.data?.taskID),
+        stateOf: ({ state }) => (ALTERABLE_ORDER_STATES.includes(state) ? 'alterable' : state),
+      })
+      const options = { url: ApiEndpoints.PRD_TASK_CHANGE_URL, method: 'post', prefix: 'order:' } as const
+      await requestFlat<unknown>(payload, { ...options, creates: SENT_BEFORE, settle })
     },
     setOrderAlter({ value }: Value<OrderAlteration>): void {
       mergeRow(this.alterHistory.data, value, 'taskChangeID')
@@ -277,16 +276,17 @@ export const useOrderStore = defineStore('order', {
         const now = data.find(({ taskChangeID }) => taskChangeID === payload.id)
         if (!now) throw new RequestError('not found', 'order:')
         this.setOrderAlter({ value: now })
-        const isOpen = !IsoDateUtil.judgeDateIsValid(now.processTime)
-        return { reply: { data: now }, state: isOpen ? 'open' : (now.processRemark ?? '') }
+        return now
       }
+      const stateOf = ({ processTime, processRemark }: OrderAlteration) =>
+        IsoDateUtil.judgeDateIsValid(processTime) ? processRemark : 'open'
       const reply = await request<OrderAlteration>(payload, {
         url,
         method: 'put',
         prefix: 'order:',
         data: null,
         reads: 'record',
-        settle: settleMove({ act: url, seen: 'open', to: '撤回变更', isPlain: true, read }),
+        settle: settleMove({ seen: 'open', to: '撤回变更', read, stateOf }),
       })
       this.setOrderAlter({ value: reply.data })
       return reply
@@ -353,15 +353,21 @@ async function appendOrders(payload: ListPayload, url: string): Promise<Orders> 
   return reply
 }
 
-/** The state that an order moves to, and whether it makes no difference who has moved it there. */
 interface OrderMove {
+  /** The state that the order moves to. */
   to?: OrderState
-  isPlain?: boolean
+  /** What was sent, in the words of the order's record. */
+  sent?: Partial<Order>
   method?: 'put'
   data?: null
 }
 
-const cancelled: OrderMove = { to: 'pts_cancelled', isPlain: true }
+function arranged(body?: OrderArrangeBody): Partial<Order> | undefined {
+  if (!body) return undefined
+  const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, remark } = body
+  const prdTaskMixer = mixers.map((mixerID) => ({ mixerID }))
+  return { arrangeTime, scheduledCa, scheduledEcph, prdTaskMixer, remark: remark ?? undefined }
+}
 
 /** Moves an order to its next state, or back. */
 function moveOrder(payload: ApiActionPayload, verb: string, options?: OrderMove): Promise<OrderReply> {
@@ -371,7 +377,7 @@ function moveOrder(payload: ApiActionPayload, verb: string, options?: OrderMove)
 async function changeOrder(
   payload: ApiActionPayload,
   base: string,
-  { to, isPlain, ...options }: OrderMove = {},
+  { to, sent = payload.data, ...options }: OrderMove = {},
 ): Promise<OrderReply> {
   const { id } = payload
   const url = `${base}/${pathPart(id)}`
@@ -380,7 +386,7 @@ async function changeOrder(
     method: 'post',
     prefix: 'order:',
     reads: 'record',
-    settle: settleMove({ act: url, seen: seenState(id), to, isPlain, read: () => readState(id) }),
+    settle: settleMove({ seen: seenState(id), to, sent, read: () => readOrder(id), stateOf: ({ state }) => state }),
     ...options,
   })
   useOrderStore().modifyOrderData({ value: reply })
@@ -393,11 +399,11 @@ function seenState(id: ApiActionPayload['id']): OrderState | undefined {
   return [getOrderInfo, ...getAllOrder].find((order) => order?.taskID === id)?.state
 }
 
-/** Reads an order's present state, and shows it wherever the order is in view. */
-async function readState(id: ApiActionPayload['id']): Promise<{ reply: OrderReply; state: OrderState }> {
-  const reply = await askOrder({ id }, QUIETLY)
-  useOrderStore().setOrderByOID(reply.data)
-  return { reply, state: reply.data.state }
+/** Reads an order as it is now, and shows it wherever it is in view. */
+async function readOrder(id: ApiActionPayload['id']): Promise<Order> {
+  const { data } = await askOrder({ id }, QUIETLY)
+  useOrderStore().setOrderByOID(data)
+  return data
 }
 
 function askAlterations(
@@ -435,11 +441,14 @@ async function moveSequence(
 ): Promise<void> {
   const ids = (payload.data?.tasks ?? []).map(({ taskID }) => taskID)
   const [seen] = ids.flatMap((id) => seenState(id) ?? [])
-  const read = async () => {
-    const states = (await Promise.all(ids.map(readState))).map(({ state }) => state)
-    return { reply: states, state: states.find((state) => state !== to) ?? to }
-  }
-  await sendSequence(payload, url, { prefix, settle: settleMove({ act: url + ids.join(), seen, to, read }) })
+  const settle = settleMove({
+    seen,
+    to,
+    sent: payload.data?.tasks,
+    read: () => Promise.all(ids.map(readOrder)),
+    stateOf: (orders) => orders.map(({ state }) => state).find((state) => state !== to) ?? to,
+  })
+  await sendSequence(payload, url, { prefix, settle })
   for (const taskID of ids) useOrderStore().setOrderByOID({ taskID, state: to })
 }
 

@@ -1,12 +1,13 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
+import { changeDuty } from '../duty'
 import { appendHeldRows, emptyList, mergeRow, setHeldRows, setRows } from '../lists'
 import type { PumpCar } from '../records/car'
 import type { OrderPumpType } from '../records/order'
 import type { PumpTask } from '../records/siteTask'
 import type { StatisticsRow } from '../records/statistics'
-import { QUIETLY, settleMove } from '../requests/moves'
+import { QUIETLY } from '../requests/moves'
 import { request, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -200,10 +201,10 @@ export const usePumpStore = defineStore('pump', {
     },
 
     pumpmanOnDuty(payload: ApiActionPayload): Promise<void> {
-      return changeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL, 'on duty')
+      return takeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL, true)
     },
     pumpmanOffDuty(payload: ApiActionPayload): Promise<void> {
-      return changeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL, 'off duty')
+      return takeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL, false)
     },
     startPumpTask(payload: ApiActionPayload): Promise<void> {
       return move(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL, 'ppts_executing')
@@ -237,18 +238,16 @@ function askOwnTasks(
   })
 }
 
-/** Begins or ends the user's duty on a pump car. His tasks under way say whether he has it. */
-async function changeDuty(payload: ApiActionPayload, base: string, to: 'on duty' | 'off duty'): Promise<void> {
-  const url = `${base}/${pathPart(payload.id)}`
+/** The user's tasks under way say whether he has the duty on a pump car. */
+async function takeDuty(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
   const { getUserId: id } = useLoginStore()
-  const read = async () => {
-    const reply = await askOwnTasks({ id }, { state: ['ppts_executing'] }, QUIETLY)
-    const isOnDuty = reply.data.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id)
-    return { reply, state: isOnDuty ? 'on duty' : 'off duty' }
-  }
-  const seen = to === 'on duty' ? 'off duty' : 'on duty'
-  const settle = settleMove<ApiEnvelope<unknown>>({ act: url, seen, to, isPlain: true, read })
-  await request(payload, { url, method: 'put', prefix: 'pump:', settle })
+  await changeDuty<PumpTask[]>(payload, {
+    url: `${base}/${pathPart(payload.id)}`,
+    prefix: 'pump:',
+    begins,
+    read: async () => (await askOwnTasks({ id }, { state: ['ppts_executing'] }, QUIETLY)).data,
+    isMine: (tasks) => tasks.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id),
+  })
 }
 
 function move(payload: ApiActionPayload, url: string, to: PumpTask['state']): Promise<void> {

@@ -1,5 +1,67 @@
 import { defineStore } from 'pinia'
-import { auditMembers } from '../auditMembers'
+import { ApiEndpoints } from '@/config/endpoints'
+import {
+  askApplication,
+  askApplications,
+  decideOn,
+  emptyAuditSearches,
+  type AuditDecision,
+  type AuditQuery,
+  type AuditSearches,
+} from '../audits'
+import { emptyList, mergeRow, setRows } from '../lists'
+import type { PurchaseDemand } from '../records/audit'
+import { QUIETLY } from '../requests/moves'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
+
+type OneRecord = ApiActionPayload<{ sid: string }>
 
 /** Material that departments ask the plant to buy. */
-export const usePurchaseStore = defineStore('purchase', auditMembers('PurchaseDemand'))
+export const usePurchaseStore = defineStore('purchase', {
+  state: () => ({
+    purchaseDemands: emptyList<PurchaseDemand>(),
+    purchaseDemandInfo: null as PurchaseDemand | null,
+    purchaseDemandSearchData: emptyAuditSearches(),
+  }),
+
+  getters: {
+    getAllPurchaseDemands: (state) => state.purchaseDemands.data,
+    getPurchaseDemandsTotal: (state) => state.purchaseDemands.total,
+    getPurchaseDemandInfo: (state) => state.purchaseDemandInfo ?? undefined,
+    getPurchaseDemandSearchData: (state) => state.purchaseDemandSearchData,
+  },
+
+  actions: {
+    setPurchaseDemandSearchData(searches: AuditSearches): void {
+      this.purchaseDemandSearchData = searches
+    },
+    setPurchaseDemands({ value }: Value<ApiEnvelope<PurchaseDemand[]>>): void {
+      setRows(this.purchaseDemands, value)
+    },
+    /** The total of the first page stays. */
+    appendPurchaseDemands({ value }: Value<ApiEnvelope<PurchaseDemand[]>>): void {
+      this.purchaseDemands.data.push(...value.data)
+    },
+    async fetchPurchaseDemandsForRefresh(payload: ApiActionPayload<AuditQuery>): Promise<void> {
+      this.setPurchaseDemands({ value: await askApplications(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL) })
+    },
+    async fetchPurchaseDemandsForAppend(payload: ApiActionPayload<AuditQuery>): Promise<void> {
+      this.appendPurchaseDemands({ value: await askApplications(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL) })
+    },
+    /** Shows the record in detail, and updates its row in the list. */
+    setPurchaseDemandInfo({ value }: Value<PurchaseDemand>): void {
+      this.purchaseDemandInfo = value
+      mergeRow(this.purchaseDemands.data, value, 'sid')
+    },
+    async fetchPurchaseDemandInfo(payload: OneRecord, options?: { tip: boolean }): Promise<PurchaseDemand | undefined> {
+      const value = await askApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL, options)
+      if (value) this.setPurchaseDemandInfo({ value })
+      return value
+    },
+    modifyPurchaseDemandState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
+      const known = [this.purchaseDemandInfo, ...this.purchaseDemands.data]
+      const read = () => this.fetchPurchaseDemandInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
+      return decideOn(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_STATE_MODIFY_URL, known, read)
+    },
+  },
+})

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { askWhetherKnown } from '../knownNumber'
+import { lookUpNew } from '../requests/moves'
 import { serializeQuery } from '../requests/query'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -73,7 +74,7 @@ export const useRegisterStore = defineStore('register', {
         prefix: 'register:',
         authorized: false,
         tip: false,
-        settle: () => this.isMade(payload),
+        settle: lookUpNew(() => findAccount(payload)),
       })
     },
     /** The service also reads who applies from the address, where the password and the code never stand. */
@@ -84,13 +85,9 @@ export const useRegisterStore = defineStore('register', {
         method: 'post',
         prefix: 'register:',
         authorized: false,
-        settle: () => this.isMade(payload),
+        // Only who has no account yet sends a code.
+        settle: payload.data?.vcode ? lookUpNew(() => findAccount(payload)) : undefined,
       })
-    },
-    /** A number only gets a code while it has no account. If it has one now, an earlier attempt has made it. */
-    async isMade({ data }: ApiActionPayload<{ mobileNo: string }>): Promise<true | undefined> {
-      const isKnown = data && (await askWhetherKnown({ data: { mobileNo: data.mobileNo } }).catch(() => false))
-      return isKnown || undefined
     },
 
     async fetchUserRole(payload: ApiActionPayload<{ tid: string; type: string }>): Promise<void> {
@@ -146,6 +143,11 @@ export const useRegisterStore = defineStore('register', {
     },
   },
 })
+
+/** A number only gets a code while it has no account. If it has one now, the lost request has made it. */
+async function findAccount({ data }: ApiActionPayload<{ mobileNo: string }>): Promise<true | undefined> {
+  return (data && (await askWhetherKnown({ data: { mobileNo: data.mobileNo } }))) || undefined
+}
 
 function sendCode(payload: MobilePayload, tip: boolean): Promise<unknown> {
   return requestFlat(payload, {

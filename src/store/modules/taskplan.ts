@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { BOOKED_BEFORE } from '../requests/creations'
-import { QUIETLY, settleMove } from '../requests/moves'
+import { GONE, QUIETLY, settleMove } from '../requests/moves'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { BatchPlan, BatchPlanBody } from '../records/order'
@@ -42,11 +42,10 @@ export const useTaskplanStore = defineStore('taskplan', {
       const read = async () => {
         const data = { filter: { sid: payload.id } }
         const plans = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', reads: 'rows' } as const
-        const reply = await request<BatchPlan[]>({ data }, { ...plans, ...QUIETLY })
-        return { reply, state: reply.data.length ? 'kept' : 'deleted' }
+        return (await request<BatchPlan[]>({ data }, { ...plans, ...QUIETLY })).data
       }
-      const settle = settleMove<unknown>({ act: url, seen: 'kept', to: 'deleted', isPlain: true, read })
-      await requestFlat(payload, { url, method: 'delete', prefix: 'orderSchedules:', data: null, settle })
+      const settle = settleMove({ seen: 'kept', to: GONE, read, stateOf: (found) => (found.length ? 'kept' : GONE) })
+      await requestFlat<unknown>(payload, { url, method: 'delete', prefix: 'orderSchedules:', data: null, settle })
     },
   },
 })

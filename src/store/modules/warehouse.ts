@@ -1,12 +1,129 @@
 import { defineStore } from 'pinia'
-import { auditMembers } from '../auditMembers'
+import { ApiEndpoints } from '@/config/endpoints'
+import {
+  askApplication,
+  askApplications,
+  decideOn,
+  emptyAuditSearches,
+  type AuditDecision,
+  type AuditQuery,
+  type AuditSearches,
+} from '../audits'
+import { emptyList, mergeRow, setRows } from '../lists'
+import type { BackReceipt, UseReceipt } from '../records/audit'
+import { QUIETLY } from '../requests/moves'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-const use = auditMembers('WarehouseUseReceipt')
-const back = auditMembers('WarehouseBackReceipt')
+type OneRecord = ApiActionPayload<{ sid: string }>
 
 /** Receipts for material that is taken from the warehouse, and for what is brought back. */
 export const useWarehouseStore = defineStore('warehouse', {
-  state: () => ({ ...use.state(), ...back.state() }),
-  getters: { ...use.getters, ...back.getters },
-  actions: { ...use.actions, ...back.actions },
+  state: () => ({
+    warehouseUseReceipts: emptyList<UseReceipt>(),
+    warehouseUseReceiptInfo: null as UseReceipt | null,
+    warehouseUseReceiptSearchData: emptyAuditSearches(),
+    warehouseBackReceipts: emptyList<BackReceipt>(),
+    warehouseBackReceiptInfo: null as BackReceipt | null,
+    warehouseBackReceiptSearchData: emptyAuditSearches(),
+  }),
+
+  getters: {
+    getAllWarehouseUseReceipts: (state) => state.warehouseUseReceipts.data,
+    getWarehouseUseReceiptsTotal: (state) => state.warehouseUseReceipts.total,
+    getWarehouseUseReceiptInfo: (state) => state.warehouseUseReceiptInfo ?? undefined,
+    getWarehouseUseReceiptSearchData: (state) => state.warehouseUseReceiptSearchData,
+
+    getAllWarehouseBackReceipts: (state) => state.warehouseBackReceipts.data,
+    getWarehouseBackReceiptsTotal: (state) => state.warehouseBackReceipts.total,
+    getWarehouseBackReceiptInfo: (state) => state.warehouseBackReceiptInfo ?? undefined,
+    getWarehouseBackReceiptSearchData: (state) => state.warehouseBackReceiptSearchData,
+  },
+
+  actions: {
+    setWarehouseUseReceiptSearchData(searches: AuditSearches): void {
+      this.warehouseUseReceiptSearchData = searches
+    },
+    setWarehouseUseReceipts({ value }: Value<ApiEnvelope<UseReceipt[]>>): void {
+      setRows(this.warehouseUseReceipts, value)
+    },
+    /** The total of the first page stays. */
+    appendWarehouseUseReceipts({ value }: Value<ApiEnvelope<UseReceipt[]>>): void {
+      this.warehouseUseReceipts.data.push(...value.data)
+    },
+    async fetchWarehouseUseReceiptsForRefresh(payload: ApiActionPayload<AuditQuery>): Promise<void> {
+      this.setWarehouseUseReceipts({
+        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL),
+      })
+    },
+    async fetchWarehouseUseReceiptsForAppend(payload: ApiActionPayload<AuditQuery>): Promise<void> {
+      this.appendWarehouseUseReceipts({
+        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL),
+      })
+    },
+    /** Shows the record in detail, and updates its row in the list. */
+    setWarehouseUseReceiptInfo({ value }: Value<UseReceipt>): void {
+      this.warehouseUseReceiptInfo = value
+      mergeRow(this.warehouseUseReceipts.data, value, 'sid')
+    },
+    async fetchWarehouseUseReceiptInfo(
+      payload: OneRecord,
+      options?: { tip: boolean },
+    ): Promise<UseReceipt | undefined> {
+      const value = await askApplication<UseReceipt>(
+        payload,
+        ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
+        options,
+      )
+      if (value) this.setWarehouseUseReceiptInfo({ value })
+      return value
+    },
+    modifyWarehouseUseReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
+      const known = [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
+      const read = () => this.fetchWarehouseUseReceiptInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
+      return decideOn(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL, known, read)
+    },
+
+    setWarehouseBackReceiptSearchData(searches: AuditSearches): void {
+      this.warehouseBackReceiptSearchData = searches
+    },
+    setWarehouseBackReceipts({ value }: Value<ApiEnvelope<BackReceipt[]>>): void {
+      setRows(this.warehouseBackReceipts, value)
+    },
+    /** The total of the first page stays. */
+    appendWarehouseBackReceipts({ value }: Value<ApiEnvelope<BackReceipt[]>>): void {
+      this.warehouseBackReceipts.data.push(...value.data)
+    },
+    async fetchWarehouseBackReceiptsForRefresh(payload: ApiActionPayload<AuditQuery>): Promise<void> {
+      this.setWarehouseBackReceipts({
+        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL),
+      })
+    },
+    async fetchWarehouseBackReceiptsForAppend(payload: ApiActionPayload<AuditQuery>): Promise<void> {
+      this.appendWarehouseBackReceipts({
+        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL),
+      })
+    },
+    /** Shows the record in detail, and updates its row in the list. */
+    setWarehouseBackReceiptInfo({ value }: Value<BackReceipt>): void {
+      this.warehouseBackReceiptInfo = value
+      mergeRow(this.warehouseBackReceipts.data, value, 'sid')
+    },
+    async fetchWarehouseBackReceiptInfo(
+      payload: OneRecord,
+      options?: { tip: boolean },
+    ): Promise<BackReceipt | undefined> {
+      const value = await askApplication<BackReceipt>(
+        payload,
+        ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
+        options,
+      )
+      if (value) this.setWarehouseBackReceiptInfo({ value })
+      return value
+    },
+    modifyWarehouseBackReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
+      const known = [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
+      const read = () => this.fetchWarehouseBackReceiptInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
+      return decideOn(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL, known, read)
+    },
+  },
 })

@@ -4,11 +4,12 @@ import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../lists'
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
-import { request } from '../requests/request'
 import { QUIETLY, settleMove } from '../requests/moves'
+import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
+import { useDriverStore } from './driver'
 
 type Waybills = ApiEnvelope<Waybill[]>
 
@@ -84,6 +85,13 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
+    /** Shows news of a waybill wherever it is in view. */
+    showWaybill(news: Partial<Waybill>): void {
+      if (this.waybillInfo.data.taskDetailID === news.taskDetailID) this.updateWaybillInfo({ value: news })
+      const lists = [this.waybills, this.waybillsForStandBy, this.waybillsForSite, this.waybillsForOrder]
+      for (const { data } of lists) mergeRow(data, news, 'taskDetailID')
+      useDriverStore().updateDutyMixerWaybill(news)
+    },
     refreshWaybill({ data }: ApiEnvelope<Waybill>): void {
       mergeRow(this.waybills.data, data, 'taskDetailID')
     },
@@ -99,21 +107,19 @@ export const useWaybillStore = defineStore('waybill', {
     },
 
     actionsUnloading(payload: ApiActionPayload<UnloadingBody>): Promise<ApiEnvelope<Waybill>> {
-      return change(
-        payload,
-        `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`,
-        ({ state }) => state,
-        'ptds_unloading',
-      )
+      const url = `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`
+      return change(payload, url, { to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
     },
     actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
-      const signed = ({ signVolume }: { signVolume?: number | string | null }) => String(signVolume ?? '')
-      return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, signed, signed(payload.data ?? {}))
+      const stateOf = ({ signVolume, returnOp }: Partial<Waybill>) => (signVolume || returnOp ? 'signed' : 'open')
+      return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, { to: 'signed', stateOf })
     },
+    /** The answer does not contain the waybill. */
     async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
       const url = withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/complete`, payload)
-      const { settle } = lookUp(payload, url, ({ state }) => state, 'ptds_completed')
-      await request(payload, { url, method: 'put', prefix: 'driver:', settle })
+      const to = 'ptds_completed'
+      await request<unknown>(payload, { url, method: 'put', prefix: 'driver:', settle: lookUp(payload, { to }) })
+      this.showWaybill({ taskDetailID: String(payload.id), state: to })
     },
 
     setWaybills({ value }: Value<Waybills>): void {
@@ -213,41 +219,38 @@ async function ask(
   return reply
 }
 
-/** Reads the value of a waybill that a step changes. */
-type Mark = (waybill: Partial<Waybill>) => string | undefined
+interface WaybillMove {
+  to: string
+  /** What was sent, in the words of the waybill's record. */
+  sent?: object
+  stateOf?: (waybill: Partial<Waybill>) => string | undefined
+}
 
-/** Moves a waybill to its next state. `to` is the new value of what `mark` reads. */
-async function change(payload: ApiActionPayload, base: string, mark: Mark, to: string): Promise<ApiEnvelope<Waybill>> {
-  const url = withID(base, payload)
-  const { settle, show } = lookUp(payload, url, mark, to)
-  const reply = await request<Waybill>(payload, { url, method: 'put', prefix: 'waybillInfo:', reads: 'record', settle })
-  show(reply)
+/** Moves a waybill to its next state, and shows that at once. */
+async function change(payload: ApiActionPayload, base: string, move: WaybillMove): Promise<ApiEnvelope<Waybill>> {
+  const reply = await request<Waybill>(payload, {
+    url: withID(base, payload),
+    method: 'put',
+    prefix: 'waybillInfo:',
+    reads: 'record',
+    settle: lookUp(payload, move),
+  })
+  useWaybillStore().showWaybill(reply.data)
   return reply
 }
 
-/** Finds out after a failed step whether the waybill has taken it. Detail and list show the result, wherever the user is. */
-function lookUp(payload: ApiActionPayload, act: string, mark: Mark, to: string) {
+function lookUp(payload: ApiActionPayload, { to, sent = payload.data, stateOf = ({ state }) => state }: WaybillMove) {
   const waybills = useWaybillStore()
-  const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill]
-  const seen = known.find(({ taskDetailID }) => taskDetailID === payload.id)
-  return { show, settle: settleMove({ act, seen: seen && mark(seen), to, isPlain: true, read }) }
+  const duty = useDriverStore().getDriverDutyMixerWaybill
+  const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]
+  const seen = known.find((waybill) => waybill?.taskDetailID === payload.id)
+  return settleMove({ seen: seen ? stateOf(seen) : undefined, to, sent, read, stateOf })
 
   async function read() {
-    const now = await request<Waybill>(
-      {},
-      {
-        url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
-        prefix: 'waybillInfo:',
-        reads: 'record',
-        ...QUIETLY,
-      },
-    )
-    show(now)
-    return { reply: now, state: mark(now.data) ?? '' }
-  }
-  function show(now: ApiEnvelope<Waybill>) {
-    if (waybills.getWaybillInfo.taskDetailID === payload.id) waybills.updateWaybillInfo({ value: now.data })
-    waybills.refreshWaybill(now)
+    const url = withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload)
+    const { data } = await request<Waybill>({}, { url, prefix: 'waybillInfo:', reads: 'record', ...QUIETLY })
+    waybills.showWaybill(data)
+    return data
   }
 }
 

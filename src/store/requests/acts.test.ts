@@ -3,6 +3,7 @@ import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { askUser } from '@/util/alert'
 import { useAppStore } from '../modules/app'
+import { useCarStore } from '../modules/car'
 import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
@@ -44,14 +45,19 @@ describe('an act on a record', () => {
     },
   )
 
-  it('that somebody else has done already counts as done, unless it brings figures of its own', async () => {
-    const { id, orders } = await open('pts_signing', 'pts_arranging')
-    await orders.approveOrder({ id, data: {} })
+  it('that somebody else has done already counts as done, but only with all that the user sent', async () => {
+    const { id, order, orders } = await open('pts_signing', 'pts_arranging')
+    order.ecaSalesman = 75
+    await orders.approveOrder({ id, data: { ecaSalesman: 75 } })
     expect(orders.getOrderInfo?.state).toBe('pts_arranging')
 
-    orders.setOrderByOID({ taskID: id, state: 'pts_signing' })
-    await expect(orders.approveOrder({ id, data: { ecaSalesman: 7 } })).rejects.toThrow(MovedOn)
-    expect(said()).toBe('状态已变更，请查看最新状态')
+    // Neither a refusal nor a lost answer makes a colleague's figures the user's own.
+    for (const fault of [undefined, { path: APPROVE, status: 504 }]) {
+      orders.setOrderByOID({ taskID: id, state: 'pts_signing' })
+      if (fault) server.fail(fault)
+      await expect(orders.approveOrder({ id, data: { ecaSalesman: 7 } })).rejects.toThrow(MovedOn)
+      expect(said()).toBe('状态已变更，请查看最新状态')
+    }
   })
 
   it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
@@ -60,12 +66,29 @@ describe('an act on a record', () => {
     expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
   })
 
-  it('that is refused for another reason says why', async () => {
-    const { id, orders } = await open('pts_signing')
+  it('that is refused for another reason says why, whatever has become of the record', async () => {
+    const { id, orders } = await open('pts_signing', 'pts_cancelled')
     server.fail({ path: APPROVE, message: 'flat tyre' })
     await expect(orders.approveOrder({ id, data: {} })).rejects.not.toThrow(MovedOn)
-    expect(said()).toContain('flat tyre')
+    expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', expect.stringContaining('flat tyre')])
   })
+})
+
+it('a truck that a colleague drives is not the user’s, though it is on duty', async () => {
+  const driver = await signInAs('driver', server)
+  const car = server.world.cars.rows.find(({ driverIDs }) => driverIDs.split(',').includes(driver.id))
+  const colleague = server.world.users.rows.find(
+    ({ id, rights }) => id !== driver.id && rights.includes('driver-login'),
+  )
+  if (!car || !colleague) throw new Error('nobody to drive')
+  const cars = useCarStore()
+  Object.assign(car, { state: 'scst_offduty', driverID: '' })
+  await cars.fetchCarInfo({ id: car.carID })
+  for (const state of ['scst_in', 'scst_loading'] as const) {
+    Object.assign(car, { state, driverID: colleague.id, onDutyDriverOID: colleague.id })
+    await expect(cars.driverOnDuty({ id: car.carID })).rejects.toThrow()
+    expect(said()).toBe(`另一个司机当班中, 请联系 ${colleague.name}`)
+  }
 })
 
 it('what may have been created is sent again only when the user says so', async () => {

@@ -1,3 +1,4 @@
+import { agrees } from '@/util/agrees'
 import { tell } from '../tell'
 import { RequestError } from './requestError'
 
@@ -7,34 +8,34 @@ export class MovedOn extends RequestError {}
 /** Options for reading a record behind the user's back: on any screen, and without a message after a failure. */
 export const QUIETLY = { asks: true, forSession: true, tip: false } as const
 
+/** The state of a record that is no longer there. */
+export const GONE = 'gone'
+
 interface Move<R> {
-  /** Names the action and its record, for example by the address of the request. */
-  act: string
   /** The record's state as the user sees it. */
   seen: string | undefined
-  /** Reads the record's present state, without showing a failure. */
-  read: () => Promise<{ reply: R; state: string }>
   /** The state that the act leads to. */
   to?: string
-  /** True if it makes no difference who has done it. */
-  isPlain?: boolean
+  /** What the record says once this user's act has arrived; a colleague may have given it other values. */
+  sent?: object
+  /** Reads the record as it is now, without showing a failure, and shows it wherever it is in view. */
+  read: () => Promise<R | undefined>
+  stateOf: (record: R) => string | undefined
 }
 
-/** Actions whose answer was lost: they may have succeeded all the same. */
-const unanswered = new Set<string>()
-
 /**
- * Decides what it means when a request that changes a record's state fails. If the record has the new state after all,
- * it stands in for the answer. If somebody else has changed the state, the user is told and the action ends.
+ * Decides what it means when a request that changes a record's state fails. Only a record that has the new state, with
+ * all that the user sent, stands in for the answer. If the record has moved on otherwise, the user is told and the act
+ * ends. All else is a failure, in the service's own words.
  */
-export function settleMove<R>({ act, seen, read, to, isPlain = false }: Move<R>) {
-  return async (error: RequestError): Promise<R | undefined> => {
-    if (error.isUnanswered) unanswered.add(act)
+export function settleMove<R>({ seen, to, sent, read, stateOf }: Move<R>) {
+  return async (error: RequestError): Promise<{ data: R } | undefined> => {
     const now = await Promise.race([read().catch(() => undefined), patience()])
-    if (!now || now.state === seen) return undefined
-    const isOurs = unanswered.delete(act) || isPlain
-    if (now.state === to && isOurs) return now.reply
-    if (seen === undefined) return undefined
+    if (!now || stateOf(now) === seen) return undefined
+    if (stateOf(now) === to && agrees(now, sent)) return { data: now }
+    // A service speaks of the state in words for programmers, or for another act.
+    const isAboutState = error.isUnanswered || error.isMissing || /\bstate\b|状态/.test(error.serverMessage)
+    if (seen === undefined || !isAboutState) return undefined
     tellMovedOn()
     throw new MovedOn(error.message, error.prefix, error.response)
   }
@@ -52,4 +53,12 @@ export function tellMovedOn(): void {
 /** For actions that also continue after a `MovedOn`: `act.catch(orMovedOn)` resolves to undefined then. */
 export function orMovedOn(error: unknown): undefined {
   if (!(error instanceof MovedOn)) throw error
+}
+
+/** Looks up whether something new has arrived, once its answer is lost. A refusal is never looked up. */
+export function lookUpNew<R>(find: () => Promise<R | undefined>) {
+  return async (error: RequestError): Promise<{ data: R } | undefined> => {
+    const found = error.isUnanswered ? await Promise.race([find().catch(() => undefined), patience()]) : undefined
+    return found && { data: found }
+  }
 }

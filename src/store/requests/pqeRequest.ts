@@ -14,8 +14,8 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 interface SettledOptions<T> extends PqeOptions {
-  /** Called after a failure or a refusal. If the thing has been done after all, it returns the answer. */
-  settle?: (error: RequestError) => Promise<PqeEnvelope<T> | undefined>
+  /** Called after a failure or a refusal. If the thing has been done after all, it returns the record. */
+  settle?: (error: RequestError) => Promise<{ data: T } | undefined>
 }
 
 /** `tip` concerns failed requests only: a refusal is always shown. */
@@ -45,13 +45,18 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 
 /** As `pqeRequest`, for callers that need the whole reply. */
 export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<PqeEnvelope<T>> {
-  const { scope, version = '1', refusal, anyState, ...rest } = options
+  const { scope, version = '1', refusal, anyState, settle, ...rest } = options
+  const lookUp = async (error: RequestError) => {
+    const done = await settle?.(error)
+    return done && { code: 'OK', datas: { data: { code: 0, data: done.data } } }
+  }
   const login = useLoginStore()
   const { getUserToken: token } = login
   const unasked = isUnasked()
   const reply = await requestFlat<PqeEnvelope<T>>(payload, {
     authorized: false,
     ...rest,
+    settle: lookUp,
     method: 'post',
     data: (own) => ({
       x_version: version,
@@ -69,7 +74,7 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOpt
   if (signIn === 'renewed') return pqeReply(payload, options)
   if (signIn === 'ended') throw new Abandoned()
   if (anyState) return reply
-  const settled = await rest.settle?.(error)
+  const settled = await lookUp(error)
   if (settled) return settled
   rest.failed?.()
   if (!signIn) tell(refusal ?? message)
@@ -80,9 +85,6 @@ export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOpt
 export function isRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
 }
-
-/** Stands in for the answer to a command that turns out to have been carried out. */
-export const ACCEPTED: PqeEnvelope<never> = { code: 'OK', datas: { data: { code: 0 } } }
 
 /** True for a success, false for a failure, undefined for a reply that says neither. */
 export function getPQEReturnState(reply: PqeEnvelope): boolean | undefined {

@@ -25,6 +25,11 @@ export class RequestError extends Error {
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
+  /** Whether the service says that there is no such record. */
+  get isMissing(): boolean {
+    return /not found|不存在/.test(this.serverMessage)
+  }
+
   /** The server's own words, empty when it gave none. */
   get serverMessage(): string {
     const body = this.response?.data

@@ -1,0 +1,100 @@
+import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
+import { DebugLog } from '@/util/debugLog'
+import { settleMove } from './requests/moves'
+import { pqeRequest, type PqeOptions } from './requests/pqeRequest'
+import type { SavedOption } from './searchData'
+import type { ApiActionPayload, ApiEnvelope } from './types'
+
+export interface AuditSearch {
+  keyword: string
+  stateList: SavedOption[]
+  /** At most one. */
+  applicationTime: SavedOption[]
+}
+
+/** The searches of each role group. */
+export type AuditSearches = Readonly<Record<string, AuditSearch>>
+
+export interface AuditQuery {
+  stateList: string[]
+  pageNum?: number
+  pageSize?: number
+  startDate?: number
+  endDate?: number
+}
+
+export interface AuditDecision {
+  sid: string
+  state: string | number
+  auditRemark?: string
+}
+
+type Quietly = Pick<PqeOptions, 'forSession' | 'tip'>
+
+const AUDITING_GROUPS = [
+  'senior',
+  'scheduler',
+  'fleet',
+  'pump',
+  'pipe',
+  'material',
+  'lab',
+  'equipment',
+  'finance',
+  'purchase',
+]
+
+/** The state that a decision leads to, by its code. What follows a purchase that is sent back is the service's choice. */
+const OUTCOMES: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
+  pass: 'wmps_pass',
+  notPass: 'wmps_not_pass',
+  7: 'wuabs_stay_grant',
+  8: 'wuabs_audit_failed',
+  9: 'wuabs_stay_back',
+  10: 'wuabs_audit_failed',
+  11: 'wuabs_stay_audit',
+  12: 'wuabs_stay_audit',
+}
+
+export function emptyAuditSearches(): AuditSearches {
+  return Object.fromEntries(
+    AUDITING_GROUPS.map((group) => [group, { keyword: '', stateList: [], applicationTime: [] }]),
+  )
+}
+
+/** The services use different names for the rows of a page. */
+export async function askApplications<T>(
+  payload: ApiActionPayload<AuditQuery>,
+  url: string,
+): Promise<ApiEnvelope<T[]>> {
+  const page = await pqeRequest<{ data?: T[]; list?: T[]; total?: number }>(payload, {
+    url,
+    prefix: 'purchase:',
+    scope: 'user',
+    asks: true,
+  })
+  return { data: page?.data ?? page?.list ?? [], total: page?.total }
+}
+
+export function askApplication<T>(
+  payload: ApiActionPayload<{ sid: string }>,
+  url: string,
+  options?: Quietly,
+): Promise<T | undefined> {
+  return pqeRequest<T>(payload, { url, prefix: 'purchase:', asks: true, ...options })
+}
+
+/** Sends an auditor's decision. The answer does not contain the record, so `read` shows what has become of it. */
+export async function decideOn<T extends { sid: string; state: string }>(
+  payload: ApiActionPayload<AuditDecision>,
+  url: string,
+  known: readonly (T | null)[],
+  read: () => Promise<T | undefined>,
+): Promise<void> {
+  const { sid, state: code = '', auditRemark } = payload.data ?? {}
+  const seen = known.find((record) => record?.sid === sid)?.state
+  const stateOf = (record: T) => record.state
+  const settle = settleMove({ seen, to: OUTCOMES[code], sent: { auditRemark }, read, stateOf })
+  await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', settle })
+  await read().catch(DebugLog.log)
+}
