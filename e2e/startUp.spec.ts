@@ -207,6 +207,30 @@ test('a server that takes too long is told from one that is gone', async ({ page
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
 })
 
+test('new screens wait until what was typed has been sent', async ({ page, server, signIn }) => {
+  let typed = () => {}
+  const typing = new Promise<void>((resolve) => (typed = resolve))
+  await page.route(/\/assets\/client/, async (route) => {
+    await typing
+    await route.continue()
+  })
+  await openClient(page, '/?phone=android&bundle=new')
+  const password = page.getByLabel('密码', { exact: true })
+  await password.fill('half')
+  typed()
+  const asked = () => page.evaluate(() => window.__phone__?.calls.map(({ ability }) => ability))
+  await expect.poll(asked).toContain('hotUpdate.install')
+  await expect(password).toHaveValue('half')
+
+  await server.fail({ path: '/user/api/v1/auth/token/new', held: true, times: 1 })
+  await signIn('driver')
+  await server.faultsMet()
+  expect(await asked()).not.toContain('hotUpdate.restart')
+  await server.mend()
+  await expect(page.getByText('已成功为您安装最新版本')).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
 test('a newer package is offered, and offered again when its download breaks', async ({ page, server, signIn }) => {
   await server.change('releases', 'android', { appVer: '0.1.18' })
   await openClient(page, '/?phone=android&version=0.1.17&downloadTime=5000&downloadBreaksAt=0.4')

@@ -19,8 +19,8 @@ router.beforeEach(mayOpen)
 followScreens()
 window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
-export { chcpChecVersion } from '@/flow/steps/hotUpdate'
 export { mCheck, mCheckAndRefresh } from './checkSignIn'
 export { default as KroUpdates } from './KroUpdates.vue'
+export { lookForNewScreens } from './newScreens'
 export { saveScreen } from './savepoint'
 export { sendVcode, signIn } from './signIn'

@@ -14,11 +14,16 @@ const PATIENCE = 5000
  */
 export async function loadAnew(...wanted: unknown[]): Promise<void> {
   if (!(await serverAnswers())) return
+  await keepPlace(...wanted)
+  window.location.reload()
+  await new Promise(() => undefined)
+}
+
+/** Lets the next client open the first of these screens that it can. */
+export async function keepPlace(...wanted: unknown[]): Promise<void> {
   LocalStore.set('wantedScreens', wanted.join())
   const stays = wanted[0] === AppBus.vm.currentRoute()
   await loadClient().then(({ saveScreen }) => saveScreen({ always: stays }), DebugLog.log)
-  window.location.reload()
-  await new Promise(() => undefined)
 }
 
 /** The same for a missing part of the current screen, which opens again after the reload. */

@@ -1,4 +1,3 @@
-import { BuildInfo } from '@/config/editions'
 import { platform, startPlatform } from '@/platform'
 import { deviceEvents } from '@/platform/events'
 import { useAppStore } from '@/store/modules/app'
@@ -34,7 +33,7 @@ export function startUp(): void {
 export async function onDeviceReady(): Promise<void> {
   const { device, splash, keepAwake } = platform
   const onPhone = device.platform !== 'browser'
-  if (onPhone) void lookForNewScreens().catch(DebugLog.log)
+  if (onPhone) void loadClient().then((client) => client.lookForNewScreens(), DebugLog.log)
   useAppStore().setPlatform(device.platform)
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
@@ -44,13 +43,6 @@ export async function onDeviceReady(): Promise<void> {
 
   await router.isReady()
   if (navigation.currentRoute() === 'root') await goOn()
-}
-
-async function lookForNewScreens(): Promise<void> {
-  const { chcpChecVersion } = await loadClient()
-  // Only now can a later release mend whatever is wrong with this one.
-  await platform.hotUpdate.confirm().catch(DebugLog.log)
-  await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL)
 }
 
 /** Leaves the start page for the screen of a user who has signed in before. */

@@ -131,7 +131,10 @@ export interface HotUpdate {
    * both. Resolves to false when the present screens are the newest.
    */
   fetch(configurationAddress: string): Promise<boolean>
+  /** From the next start on, the fetched screens take the place of the present ones. */
   install(): Promise<void>
+  /** Starts the client anew at once, which ends whatever is under way. */
+  restart(): Promise<void>
 }
 
 export interface Position {

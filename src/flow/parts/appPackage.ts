@@ -2,6 +2,7 @@ import { platform, type FileEntry, type FilePlace } from '@/platform'
 import { checkDigest, checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import { useUpdateStore } from '@/store/modules/update'
+import { allSent } from '@/store/requests/underWay'
 import { tell } from '@/store/tell'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
@@ -58,8 +59,10 @@ export async function downloadAPK(file: FilePlace): Promise<void> {
   await previewAPK(file)
 }
 
-export function previewAPK(file: FilePlace): Promise<void> {
-  return platform.files.openWith(file, 'application/vnd.android.package-archive')
+/** The installer ends the client. */
+export async function previewAPK(file: FilePlace): Promise<void> {
+  await allSent()
+  await platform.files.openWith(file, 'application/vnd.android.package-archive')
 }
 
 /** Deletes the packages of other versions than the one to keep. */

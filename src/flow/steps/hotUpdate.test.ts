@@ -17,7 +17,7 @@ beforeEach(() => useAppStore().setSnackBar({ value: { text: '' } }))
 
 it.each([
   ['no source of its own', '', 'new', true, []],
-  ['a source of its own', OWN_SOURCE, 'new', false, ['hotUpdate.fetch', 'hotUpdate.install']],
+  ['a source of its own', OWN_SOURCE, 'new', false, ['hotUpdate.fetch', 'hotUpdate.install', 'hotUpdate.restart']],
   ['a source whose screens run already', OWN_SOURCE, 'none', true, ['hotUpdate.fetch']],
   ['a source that fails', OWN_SOURCE, new HotUpdateError(-3, 'no connection'), true, ['hotUpdate.fetch']],
   ['a source that may not be used', 'http://bundles.example/plant', 'new', true, []],

@@ -2,6 +2,7 @@ import { admitsEdition, BuildInfo } from '@/config/editions'
 import { HotUpdateError, platform } from '@/platform'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus, type AppVm } from '@/store/appBus'
+import { allSent } from '@/store/requests/underWay'
 import { tell } from '@/store/tell'
 import { showAlert, showNotice } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
@@ -32,7 +33,8 @@ export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<voi
 
 /**
  * Fetches and installs the screens of a source, or of the built-in one if `source` is empty. Resolves to true when new
- * screens were installed; `prepare` runs before they start.
+ * screens were installed; `prepare` runs before. Those of the built-in source wait for the next start, but for those of
+ * a plant the user is waiting himself.
  */
 export async function chcpChecVersion(showLoading: boolean, source: string, prepare?: () => void): Promise<boolean> {
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL
@@ -47,6 +49,10 @@ export async function chcpChecVersion(showLoading: boolean, source: string, prep
     if (isNew) {
       prepare?.()
       await platform.hotUpdate.install()
+      if (!isBuiltIn(source)) {
+        await allSent()
+        await platform.hotUpdate.restart()
+      }
     }
     return isNew
   } catch (error) {

@@ -64,7 +64,7 @@ export const browserPlatform: Platform = {
     onNotificationOpened: () => undefined,
   },
 
-  hotUpdate: { confirm: noHotUpdate, fetch: noHotUpdate, install: noHotUpdate },
+  hotUpdate: { confirm: noHotUpdate, fetch: noHotUpdate, install: noHotUpdate, restart: noHotUpdate },
   sim: { read: unavailable('The SIM card') },
 
   position: {

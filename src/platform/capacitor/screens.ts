@@ -1,4 +1,5 @@
 import { CapacitorHttp } from '@capacitor/core'
+import { BuildInfo } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import { compare } from '@/util/versions'
 import { HotUpdateError } from '../errors'
@@ -36,12 +37,11 @@ export const phoneScreens: HotUpdate = {
     return found
   },
 
-  /** Ends the running page: the new screens start in its place. */
   async install() {
-    if (!loaded) return
-    await LiveUpdate.setNextBundle({ bundleId: loaded })
-    await LiveUpdate.reload()
+    if (loaded) await LiveUpdate.setNextBundle({ bundleId: loaded })
   },
+
+  restart: () => LiveUpdate.reload(),
 }
 
 async function load(configurationAddress: string): Promise<boolean> {
@@ -51,7 +51,8 @@ async function load(configurationAddress: string): Promise<boolean> {
     LiveUpdate.getBlockedBundles(),
     App.getInfo(),
   ])
-  const mine = { source: Settings.hotUpdateSource, running: running ?? Settings.release, failed, app }
+  const { hotUpdateSource: source, release: packed } = Settings
+  const mine = { source, version: BuildInfo.WEB_VERSION, running: running ?? packed, failed, app }
   if (!isNews(offer, mine)) return false
 
   const { content_url, release, checksum, signature } = offer
@@ -66,16 +67,17 @@ async function load(configurationAddress: string): Promise<boolean> {
 }
 
 /**
- * Screens of another source are always news, those of our own source only when they are newer. Screens that failed on
- * this phone or need a newer app never are.
+ * Screens of another source are always news, those of our own source only when they are newer: a later mend of an older
+ * version is not. Screens that failed on this phone or need a newer app never are.
  */
 export function isNews(
   { content_url, release, needs_app }: Pick<Offer, 'content_url' | 'release' | 'needs_app'>,
-  mine: { source: string; running: string; failed: readonly string[]; app: string },
+  mine: { source: string; version: string; running: string; failed: readonly string[]; app: string },
 ): boolean {
   if (release === mine.running || mine.failed.includes(release)) return false
   if (needs_app && compare(needs_app, mine.app)) return false
-  return content_url !== mine.source || release > mine.running
+  if (content_url !== mine.source) return true
+  return release > mine.running && !(needs_app && compare(mine.version, needs_app))
 }
 
 /** The shell asks, because sources need not admit pages of other origins. */

@@ -53,6 +53,9 @@ export interface SimulatedPhone extends Platform, Watch {
   openNotification(notification: PushNotification): void
 }
 
+/** How far a hot update has come, which a restart must not forget. */
+const SCREENS = 'simulatedScreens'
+
 export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
   const state: PhoneState = {
     platform: 'Android',
@@ -85,8 +88,6 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     notification?: (notification: PushNotification) => void
     opened?: (notification: PushNotification) => void
   } = {}
-  let fetchedBundle = false
-
   const abilities: Omit<Platform, 'device' | 'start'> = {
     splash: { hide: async () => undefined },
     keepAwake: { start: async () => void (state.awake = true) },
@@ -123,18 +124,18 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       onNotificationOpened: (handler) => void (handlers.opened = handler),
     },
     hotUpdate: {
-      confirm: async () => undefined,
-      async fetch() {
-        fetchedBundle = state.bundle === 'new'
-        if (state.bundle instanceof HotUpdateError) throw state.bundle
-        return fetchedBundle
-      },
-      async install() {
-        if (!fetchedBundle) return
-        fetchedBundle = false
-        state.bundle = 'none'
+      async confirm() {
+        if (sessionStorage.getItem(SCREENS) !== 'installed') return
+        sessionStorage.setItem(SCREENS, 'confirmed')
         reportEvent('chcp_updateInstalled')
       },
+      async fetch() {
+        if (state.downloadTime) await new Promise((go) => setTimeout(go, state.downloadTime))
+        if (state.bundle instanceof HotUpdateError) throw state.bundle
+        return state.bundle === 'new' && sessionStorage.getItem(SCREENS) === null
+      },
+      install: async () => sessionStorage.setItem(SCREENS, 'installed'),
+      restart: async () => location.reload(),
     },
     sim: { read: async () => state.sim },
     position: { current: async () => state.position },

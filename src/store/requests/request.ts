@@ -9,7 +9,7 @@ import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
 import { isUnasked } from './unasked'
-import { followAction } from './underWay'
+import { followRequest } from './underWay'
 import { Abandoned, waitFor } from './wanted'
 
 export { RequestError }
@@ -80,7 +80,7 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   const action = creates
     ? createOnce({ url, body, question: creates }, () => exchange(payload, options))
     : exchange(payload, options)
-  followAction(action)
+  followRequest(action)
   return action
 }
 

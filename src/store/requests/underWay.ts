@@ -1,4 +1,5 @@
 const actions = new Set<Promise<unknown>>()
+const requests = new Set<Promise<unknown>>()
 let ended = 0
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
@@ -9,6 +10,23 @@ export function followAction(action: Promise<unknown>): void {
   }
   actions.add(action)
   action.then(end, end)
+}
+
+/** Keeps track of a request that changes something, whatever action it belongs to. */
+export function followRequest(request: Promise<unknown>): void {
+  const end = () => requests.delete(request)
+  requests.add(request)
+  request.then(end, end)
+  followAction(request)
+}
+
+/** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
+export async function allSent(): Promise<void> {
+  while (requests.size) {
+    await Promise.allSettled(requests)
+    // A report follows its pictures at once.
+    await new Promise((go) => setTimeout(go))
+  }
 }
 
 /** Whether an action of the user is still running. */
