@@ -1,4 +1,3 @@
-import { useAppStore } from '@/store/modules/app'
 import {
   findReport,
   putReport,
@@ -26,11 +25,9 @@ interface ReportLimit {
 
 /** Keeps people from reporting the same problem again and again. The counts survive a restart. */
 export function useReportLimit(list: ReportListName, { minutes, times, noRepeat = false }: ReportRule): ReportLimit {
-  const app = useAppStore()
-
   /** The record's entry, as long as its window lasts. */
   function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
-    const entry = findReport(app, list, id)
+    const entry = findReport(list, id)
     const secondsLeft = entry ? minutes * 60 - (DateUtil.getLocalTimestamp() - entry.time) : 0
     return entry && secondsLeft > 0 ? { ...entry, secondsLeft } : undefined
   }
@@ -51,7 +48,7 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
     },
     sent(id, text = '') {
       const { time, count } = running(id) ?? { time: DateUtil.getLocalTimestamp(), count: 0 }
-      putReport(app, list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
+      putReport(list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
     },
   }
 }

@@ -12,11 +12,10 @@ import {
   putReport,
   REPORT_LIST_NAMES,
   REPORT_LISTS,
-  storedReportLists,
+  reportsOf,
   takeBackReport,
   type PendingReport,
   type ReportListName,
-  type ReportLists,
   type WithdrawnReport,
 } from './reportLists'
 
@@ -111,11 +110,8 @@ function initialState() {
     pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
     /** Id of the message-poll timer. */
     timer: 0,
-    ...storedReportLists(),
   }
 }
-
-type AppState = ReturnType<typeof initialState>
 
 /** What the shell shows (bars, snackbar, overlay), and the reports that the user has sent recently. */
 export const useAppStore = defineStore('app', {
@@ -288,13 +284,13 @@ export const useAppStore = defineStore('app', {
     ...reportActions(),
 
     removeLastAlterForOrder({ value }: Value<{ taskID: string }>): void {
-      takeBackReport(this.$state, 'lastAlterForOrder', value.taskID)
+      takeBackReport('lastAlterForOrder', value.taskID)
     },
     /** Lets the user send a withdrawn report again. */
     removeLastReport({ value }: Value<WithdrawnReport>): void {
       const name = listOfType(value.msgType)
       if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
-      takeBackReport(this.$state, name, value[REPORT_LISTS[name].key])
+      takeBackReport(name, value[REPORT_LISTS[name].key])
     },
   },
 })
@@ -307,7 +303,7 @@ type ReportLookup = {
   (id?: null): PendingReport[]
   (id: string): Partial<PendingReport>
 }
-type ReportGetters = { [L in ReportListName as `get${Capitalize<L>}`]: (state: AppState) => ReportLookup }
+type ReportGetters = { [L in ReportListName as `get${Capitalize<L>}`]: () => ReportLookup }
 type ReportActions = {
   [L in ReportListName as `set${Capitalize<L>}`]: (payload: Value<Partial<PendingReport>>) => void
 }
@@ -316,7 +312,7 @@ type ReportActions = {
 function reportGetters(): ReportGetters {
   const getters = REPORT_LIST_NAMES.map((name) => [
     `get${capital(name)}`,
-    (state: ReportLists) => (id?: string | null) => (id == null ? state[name] : (findReport(state, name, id) ?? {})),
+    () => (id?: string | null) => (id == null ? reportsOf(name) : (findReport(name, id) ?? {})),
   ])
   return Object.fromEntries(getters) as ReportGetters
 }
@@ -325,9 +321,7 @@ function reportGetters(): ReportGetters {
 function reportActions(): ReportActions {
   const actions = REPORT_LIST_NAMES.map((name) => [
     `set${capital(name)}`,
-    function (this: ReportLists, { value }: Value<Partial<PendingReport>>) {
-      putReport(this, name, value)
-    },
+    ({ value }: Value<Partial<PendingReport>>) => putReport(name, value),
   ])
   return Object.fromEntries(actions) as ReportActions
 }

@@ -120,35 +120,30 @@ export const REPORT_LISTS = {
 export type ReportListName = keyof typeof REPORT_LISTS
 export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
 
-export type ReportLists = Record<ReportListName, PendingReport[]>
-
 /** The type of a withdrawn report, and the record that it was about. */
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
-/**
- * The lists as the last client left them. A new one starts with one placeholder entry, whose empty identifier matches no
- * record.
- */
-export function storedReportLists(): ReportLists {
-  const stored = (name: ReportListName) => LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
-  return Object.fromEntries(REPORT_LIST_NAMES.map((name) => [name, stored(name)])) as ReportLists
+/** A list as it is stored. A new one starts with one placeholder entry, whose empty identifier matches no record. */
+export function reportsOf(name: ReportListName): PendingReport[] {
+  return LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
 }
 
 export function findReport(
-  lists: ReportLists,
   name: ReportListName,
   id: string | undefined,
+  reports = reportsOf(name),
 ): PendingReport | undefined {
   const { key } = REPORT_LISTS[name]
-  return id ? lists[name].find((entry) => entry[key] === id) : undefined
+  return id ? reports.find((entry) => entry[key] === id) : undefined
 }
 
 /** Changes the entry of the record that `report` names, or adds one. */
-export function putReport(lists: ReportLists, name: ReportListName, report: Partial<PendingReport>): void {
-  const entry = findReport(lists, name, report[REPORT_LISTS[name].key])
+export function putReport(name: ReportListName, report: Partial<PendingReport>): void {
+  const reports = reportsOf(name)
+  const entry = findReport(name, report[REPORT_LISTS[name].key], reports)
   if (entry) Object.assign(entry, report)
-  else lists[name].push({ ...emptyReport(name), ...report })
-  save(lists, name)
+  else reports.push({ ...emptyReport(name), ...report })
+  LocalStore.set(name, JSON.stringify(reports))
 }
 
 /** The list that a message type belongs to. */
@@ -157,16 +152,13 @@ export function listOfType(msgType: string): ReportListName | undefined {
 }
 
 /** Takes a withdrawn report off the list. */
-export function takeBackReport(lists: ReportLists, name: ReportListName, id: string | undefined): void {
-  const entry = findReport(lists, name, id)
+export function takeBackReport(name: ReportListName, id: string | undefined): void {
+  const reports = reportsOf(name)
+  const entry = findReport(name, id, reports)
   if (!entry) return
   if (REPORT_LISTS[name].givesBack === 'decrement' && entry.count > 1) entry.count -= 1
-  else lists[name].splice(lists[name].indexOf(entry), 1)
-  save(lists, name)
-}
-
-function save(lists: ReportLists, name: ReportListName): void {
-  LocalStore.set(name, JSON.stringify(lists[name]))
+  else reports.splice(reports.indexOf(entry), 1)
+  LocalStore.set(name, JSON.stringify(reports))
 }
 
 function emptyReport(name: ReportListName): PendingReport {
