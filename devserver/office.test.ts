@@ -80,11 +80,10 @@ test('an order is poured the day it is booked, and goes on to its last truck whe
 
   const wish = { stageConstructionCubic: 30, estimatedConstructionSpeed: 60 }
   await report('customer', 'report_apply_modifyamount', { taskID }, wish)
-  const arrived = { taskNo: order.taskNo, projectName: order.projectName }
-  expect((await boxOf('scheduler'))[0]).toMatchObject({ ...arrived, state: 'ptms_new', senderName: '王海涛' })
+  expect((await boxOf('scheduler'))[0]).toMatchObject({ taskID, state: 'ptms_new', senderName: '王海涛' })
   wait(4)
   expect(order).toMatchObject({ reportCa: 40, scheduledEcph: 60 })
-  expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({ ...arrived, state: 'ptms_processed' })
+  expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({ taskID, state: 'ptms_processed' })
   expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_processed')
   wait(300)
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 40 })
@@ -145,7 +144,7 @@ test('what is reported of a load and a truck is so at once', async () => {
   const about = { taskID: waybill.taskID, subtaskType: 'ptmst_detail', subtaskID: waybill.taskDetailID }
   const values = { signCubic, surplusCubic: 3, refuseNotes: '方量多送', responsibleParty: '施工方' }
   await report('driver', 'report_apply_prd_task_detail_return', about, values)
-  expect((await boxOf('scheduler'))[0]?.subtaskNo).toBe(waybill.taskDetailNo)
+  expect((await boxOf('scheduler'))[0]?.subtaskID).toBe(waybill.taskDetailID)
   wait(60)
   expect(waybill).toMatchObject({ signVolume: signCubic, surplusVolume: 3, returnReason: '方量多送' })
 

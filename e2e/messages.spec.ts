@@ -27,7 +27,8 @@ async function fillBox(page: Page, server: Server): Promise<void> {
     body: '请注意',
     state: at < 12 ? 'ptms_new' : 'ptms_processed',
     receiverID: me,
-    ...(at !== 1 && { taskID: 'slab', taskNo: 'D1' }),
+    // Some name their order by its id alone.
+    ...(at !== 1 && { taskID: 'slab', taskNo: at === 20 ? null : 'D1' }),
     createTime: new Date(NOW - at * 60_000).toISOString(),
   }))
   await server.replace('messages', notices)

@@ -5,14 +5,15 @@ import { handlingOf, stateName, subjectOf } from './messageCard'
 const message = (fields: Partial<TaskMessage>) =>
   ({ category: 'ptmcr_message', type: 'msg_common', state: 'ptms_new', taskNo: 'DD1', ...fields }) as TaskMessage
 
-it.each<[Partial<TaskMessage>, string, string]>([
+it.each<[Partial<TaskMessage>, string, string, id?: string]>([
   [{}, '订单编号', 'DD1'],
+  [{ taskNo: undefined, taskID: 'd1' }, '订单编号', '', 'd1'],
   [{ carNo: '08' }, '车辆编号', '08'],
   [{ type: 'msg_mixing_car_queuing', carNo: '08', subtaskType: 'ptmst_detail', subtaskNo: 'HD1' }, '车辆编号', '08'],
   [{ subtaskType: 'ptmst_detail', subtaskNo: 'HD1' }, '货单编号', 'HD1'],
   [{ type: 'report_apply_cancel', carNo: '08' }, '订单编号', 'DD1'],
-])('tells what a message is about: %j', (fields, title, value) => {
-  expect(subjectOf(message(fields))).toEqual({ title, value })
+])('tells what a message is about: %j', (fields, title, value, id) => {
+  expect(subjectOf(message(fields))).toEqual({ title, value, id })
 })
 
 it.each<[Partial<TaskMessage>, string, string | undefined]>([

@@ -19,12 +19,19 @@ const subjects: Readonly<Record<string, string>> = {
   ptmst_car: '车辆编号',
 }
 
-/** Title and number of what a message is about. */
-export function subjectOf(message: TaskMessage): { title: string; value: string } {
-  const { carNo = '', subtaskType = '', subtaskNo = '', taskNo = '' } = message
-  if (isCarMessage(message)) return { title: '车辆编号', value: carNo }
+interface Subject {
+  title: string
+  /** Some reports name their subject by its id alone. */
+  value: string
+  id?: string
+}
+
+/** What a message is about. */
+export function subjectOf(message: TaskMessage): Subject {
+  const { carID, carNo = '', subtaskType = '', subtaskID, subtaskNo = '', taskID, taskNo = '' } = message
+  if (isCarMessage(message)) return { title: '车辆编号', value: carNo, id: carID ?? subtaskID }
   const title = subjects[subtaskType]
-  return title ? { title, value: subtaskNo } : { title: '订单编号', value: taskNo }
+  return title ? { title, value: subtaskNo, id: subtaskID ?? taskID } : { title: '订单编号', value: taskNo, id: taskID }
 }
 
 const received: Readonly<Record<string, string>> = {

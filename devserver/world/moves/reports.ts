@@ -6,7 +6,7 @@ import type { Car } from '../plantTypes'
 import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
-import { processedBy, siteOf, subjectOf, tell } from './notices'
+import { processedBy, siteOf, tell } from './notices'
 import { changeSupply, suspend } from './orders'
 import { parsed } from './values'
 import { takeInPart } from './waybills'
@@ -58,7 +58,6 @@ export function report(world: World, tid: string, user: User, fields: Report): T
     body: '',
     params: '',
     attachments: [],
-    ...namesOf(world, fields),
     ...fields,
     taskMsgID: world.messages.newID(),
     tid,
@@ -115,17 +114,6 @@ function grantVolume(world: World, { taskID }: TaskMessage, values: Fields): voi
     volume: Number(values.stageConstructionCubic),
     speed: Number(values.estimatedConstructionSpeed),
   })
-}
-
-/** Adds the numbers and names of the records that a report names by their ids. */
-function namesOf(world: World, { taskID, subtaskType, subtaskID }: Report): Report {
-  const subtaskNo = {
-    ptmst_detail: world.waybills.find(subtaskID)?.taskDetailNo,
-    ptmst_auxiliary: world.auxiliaryBills.find(subtaskID)?.auxiliaryNo,
-    ptmst_pump: world.pumpTasks.find(subtaskID)?.pumpTaskNo,
-    ptmst_pipe: world.pipeTasks.find(subtaskID)?.pipeTaskNo,
-  }[subtaskType ?? '']
-  return { ...(taskID && subjectOf(world.orders.find(taskID))), ...(subtaskNo && { subtaskNo }) }
 }
 
 function holdersOf(world: World, tid: string, right: string): string[] {
