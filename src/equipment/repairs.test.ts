@@ -55,7 +55,7 @@ it('a repair that was begun anew has not ended yet, except for its planner', () 
 })
 
 it('names in Latin letters and numbers stand before the Chinese ones', () => {
-  const names = ['\u0081', '王建国', '', 'Zoe', '\u0080', '3号', 'Adam']
+  const names = [undefined, '\u0081', '王建国', '', 'Zoe', '\u0080', '3号', 'Adam']
   const sorted = names.sort(sortName)
   expect(sorted.slice(0, 4).sort()).toEqual(['3号', 'Adam', 'Zoe', '\u0080'])
   expect(sorted.indexOf('Adam')).toBeLessThan(sorted.indexOf('Zoe'))

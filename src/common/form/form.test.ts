@@ -246,11 +246,12 @@ describe('a choice field', () => {
   })
 })
 
-it('tells people of one name apart', () => {
+it('tells people of one name apart, and those without any', () => {
   const staff = [
     { id: '1', name: '王伟', mobileNo: '13800001111' },
     { id: '2', name: '王伟', mobileNo: '13800002222' },
     { id: '3', name: '李强', mobileNo: '13800003333' },
+    { id: '4', mobileNo: '13800004444' },
   ]
-  expect(staffOptions(staff).map(({ name }) => name)).toEqual(['王伟 (1111)', '王伟 (2222)', '李强'])
+  expect(staffOptions(staff).map(({ name }) => name)).toEqual(['王伟 (1111)', '王伟 (2222)', '李强', '未命名 (4444)'])
 })

@@ -21,16 +21,17 @@ export function toggled<V>(chosen: readonly V[], value: V): V[] {
 
 interface Named {
   id: string
-  name: string
+  name?: string
   /** What people tell records of the same name apart by. */
   number?: string
 }
 
-/** Options by name; names that occur more than once are followed by the number. */
+/** Options by name; the number follows a name that is missing or occurs more than once. */
 export function namedOptions(records: readonly Named[]): Option<string>[] {
   return records.map(({ id, name, number }) => {
-    const isAlone = records.filter((other) => other.name === name).length === 1
-    return { value: id, name: isAlone || !number ? name : `${name} (${number})` }
+    const isEnough = name && records.filter((other) => other.name === name).length === 1
+    const shown = name || '未命名'
+    return { value: id, name: isEnough || !number ? shown : `${shown} (${number})` }
   })
 }
 

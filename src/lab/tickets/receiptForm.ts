@@ -66,7 +66,7 @@ interface Offer {
  */
 export function offerOf<T extends { sid: string }>(
   entries: readonly T[] = [],
-  nameOf: (entry: T) => string,
+  nameOf: (entry: T) => string | undefined,
   match: TicketCheck['car'],
   kept: string | null,
 ): Offer {
@@ -74,7 +74,10 @@ export function offerOf<T extends { sid: string }>(
   const wanted = isKnown ? match.sid : entries.length === 1 ? entries[0]?.sid : kept
   const chosen = entries.find(({ sid }) => sid === wanted)
   const sorted = chosen ? [chosen, ...entries.filter((entry) => entry !== chosen)] : entries
-  return { options: sorted.map((entry) => ({ value: entry.sid, name: nameOf(entry) })), chosen: chosen?.sid ?? '' }
+  return {
+    options: sorted.map((entry) => ({ value: entry.sid, name: nameOf(entry) || '未命名' })),
+    chosen: chosen?.sid ?? '',
+  }
 }
 
 /** The message for the first mistake in the form. */

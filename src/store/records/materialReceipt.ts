@@ -89,10 +89,10 @@ export interface TicketCheck {
   material?: TicketMatch
   supplier?: TicketMatch
   transportation?: TicketMatch
-  carList?: { sid: string; plateNumber: string }[]
-  materialList?: { sid: string; name: string }[]
-  supplierList?: { sid: string; name: string }[]
-  transportationList?: { sid: string; name: string }[]
+  carList?: { sid: string; plateNumber?: string }[]
+  materialList?: { sid: string; name?: string }[]
+  supplierList?: { sid: string; name?: string }[]
+  transportationList?: { sid: string; name?: string }[]
 }
 
 export interface MaterialSummary {

@@ -35,7 +35,7 @@ export interface RepairTask {
 
 export interface EquipmentDevice {
   sid: string
-  deviceName: string
+  deviceName?: string
   deviceNo?: string
 }
 

@@ -1,6 +1,6 @@
 /** A user as lists of people show him. */
 export interface UserRecord {
   id: string
-  name: string
+  name?: string
   mobileNo?: string
 }
