@@ -52,6 +52,14 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(state).toHaveText('就绪中')
   await expect(page.getByRole('listitem')).toHaveText([/^1\s*05\s*钱伟/, /^2\s*08\s*李大勇\s*进场时间 05-20 14:30$/])
 
+  // What fails to load can be asked for again, beside what has come.
+  await server.fail({ path: '/base/api/v1/mixing-truck-queue', message: 'out of order' })
+  await page.reload()
+  await expect(page.getByText('1号线')).toBeVisible()
+  await server.mend()
+  await button(page, '重试').click()
+  await expect(page.getByRole('listitem')).toHaveCount(2)
+
   await server.add('waybills', {
     taskDetailID: 'load',
     taskDetailNo: 'NO7',

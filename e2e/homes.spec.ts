@@ -80,6 +80,16 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
 
+  await server.fail({ path: '/bills/api/v1/prd-task-detail', message: 'out of order' })
+  await page.reload()
+  await expect(page.getByText('车辆信息加载失败')).toBeVisible()
+  await expect(page.getByText('调度员:')).toBeVisible()
+  await server.mend()
+  await button(page, '重试').click()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
+  await button(page, '车辆列表').click()
+  await button(page, '02 - 浙A00002 - 司机2').click()
+
   await server.add('orders', order('stairs', '楼梯', 0))
   await pullDown(page, 440)
   await expect(page.getByText('4/4')).toBeInViewport()

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useBusy } from '@/ui/useBusy'
+import { RequestError } from '@/store/requests/requestError'
 import { beginSession } from '@/store/session'
 import { keepForSession } from './keepForSession'
 import { useLiveWork } from './useLiveWork'
@@ -48,5 +49,15 @@ it('loads once more when an action ends that the user did not wait for', async (
   state = 'off duty'
   finish()
   await vi.waitFor(() => expect(work?.shown.value).toEqual({ state: 'off duty' }))
+  scope.stop()
+})
+
+it('keeps the old part when one fails, and says that not everything came', async () => {
+  let ask = () => Promise.resolve('new')
+  const scope = effectScope()
+  const work = scope.run(() => useLiveWork(async (part) => ({ queue: await part(ask(), 'old') })))
+  expect([await work?.refresh(), work?.shown.value]).toEqual([true, { queue: 'new' }])
+  ask = () => Promise.reject(new RequestError('out of order', 'car:'))
+  expect([await work?.refresh(), work?.shown.value]).toEqual([false, { queue: 'old' }])
   scope.stop()
 })

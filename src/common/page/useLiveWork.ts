@@ -1,4 +1,5 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
+import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { LoadState } from '../list/usePagedList'
 import { keepForSession, useKept } from './keepForSession'
@@ -6,11 +7,14 @@ import { useTimedRefresh } from './useTimedRefresh'
 
 const MINUTE = 60_000
 
+/** Waits for a part of the work. If its request fails, the old part stays, and the refresh counts as failed. */
+export type LoadPart = <P>(asked: Promise<P>, old: P | undefined) => Promise<P | undefined>
+
 interface LiveWork<T> {
   /** What was loaded last, or kept from an earlier visit; it stays if a refresh fails. */
   shown: Readonly<ShallowRef<T | undefined>>
   state: Readonly<Ref<LoadState>>
-  /** For a pull: returns whether there was an answer. */
+  /** For a pull: returns whether everything was answered. */
   refresh: () => Promise<boolean>
   /** Call it after the user has changed something, which a refresh already under way may have missed. */
   update: () => Promise<void>
@@ -23,7 +27,7 @@ interface LiveWork<T> {
  * he saw last (`last`), even without a connection.
  */
 export function useLiveWork<T extends object>(
-  load: () => Promise<T>,
+  load: (part: LoadPart) => Promise<T>,
   last = keepForSession<T>(),
   period = MINUTE,
 ): LiveWork<T> {
@@ -34,11 +38,18 @@ export function useLiveWork<T extends object>(
   const refreshNow = useTimedRefresh(async () => {
     state.value = LoadState.loading
     const known = amendments
+    let isWhole = true
+    const part: LoadPart = (asked, old) =>
+      asked.catch((error: unknown) => {
+        if (!(error instanceof RequestError)) throw error
+        isWhole = false
+        return old
+      })
     try {
-      const loaded = await load()
+      const loaded = await load(part)
       // A load that began before the change would undo it; the update that follows has it.
       if (known === amendments) shown.value = loaded
-      state.value = LoadState.finished
+      state.value = isWhole ? LoadState.finished : LoadState.failed
     } catch (error) {
       state.value = LoadState.failed
       throw error

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, nextTick, ref, watch } from 'vue'
 import { useFigures } from '@/common/charts/useFigures'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
 import type { WaybillState } from '@/config/vocabulary/waybills'
@@ -21,6 +21,10 @@ export interface OrderInView {
   /** The order's trucks under way; undefined until they have been loaded. */
   readonly waybills: readonly Waybill[] | undefined
   readonly waybill: Waybill | undefined
+  /** The trucks could not be loaded. */
+  readonly failed: boolean
+  /** For a pull: waits for the trucks that a new list of orders asks for, and returns whether they came. */
+  answered: () => Promise<boolean>
   show: (order: Order) => void
   /** Shows another truck of the order, for as long as it is on its way. */
   pick: (waybill: Waybill) => void
@@ -62,16 +66,23 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
     LocalStore.set('activeOrderInfo', JSON.stringify(place.value))
   }
 
+  let loading: Promise<void> | undefined
   watch(
     [orders, order],
     ([, current]) => {
       if (!current) return
       show(current)
       useOrderStore().setOrderOID(current)
-      void trips.load(current.taskID)
+      loading = trips.load(current.taskID)
     },
     { immediate: true },
   )
+
+  async function answered(): Promise<boolean> {
+    await nextTick()
+    await loading
+    return !trips.failed
+  }
 
   function pick(one: Waybill): void {
     if (order.value) picks.value = { ...picks.value, [order.value.taskID]: one.taskDetailID }
@@ -87,6 +98,10 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
     get waybill() {
       return waybill.value
     },
+    get failed() {
+      return trips.failed && !trips.busy
+    },
+    answered,
     show,
     pick,
   }

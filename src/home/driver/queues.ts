@@ -1,3 +1,4 @@
+import type { LoadPart } from '@/common/page/useLiveWork'
 import type { CarState } from '@/config/vocabulary/cars'
 import { useCarStore } from '@/store/modules/car'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'
@@ -33,31 +34,47 @@ const AT_SITE: WaybillState[] = ['ptds_delaying', 'ptds_unloading']
 
 const all = (state: WaybillState[], sort: string): ListQuery => ({ sort, skip: 0, limit: 0, filter: { state } })
 
-export async function fetchQueues(state: CarState, waybill?: Waybill): Promise<Queues> {
-  if (state === 'scst_in') return fetchPlantQueues()
+/** Each queue that cannot be loaded stays as it was. */
+export async function fetchQueues(
+  state: CarState,
+  waybill: Waybill | undefined,
+  part: LoadPart,
+  old: Queues,
+): Promise<Queues> {
+  if (state === 'scst_in') {
+    const loads = fetchLoads()
+    const [plants, ready] = await Promise.all([
+      part(plantQueues(loads), old.plants),
+      part(readyQueue(loads), old.ready),
+    ])
+    return { plants, ready }
+  }
   if (state === 'scst_queuing') {
-    const [loads, trucks] = await fetchLoads()
-    return { beside: trucksAt(waybill?.mixerID, loads, trucks) }
+    const beside = fetchLoads().then(([loads, trucks]) => trucksAt(waybill?.mixerID, loads, trucks))
+    return { beside: await part(beside, old.beside) }
   }
-  if (state !== 'scst_waiting') return {}
-  const { data } = await useWaybillStore().fetchWaybillForSite({ data: all(AT_SITE, 'createTime') })
-  return { atSite: data.filter(({ constructionSite }) => constructionSite === waybill?.constructionSite).length }
+  return state === 'scst_waiting' ? { atSite: await part(countAtSite(waybill), old.atSite) } : {}
 }
 
-async function fetchPlantQueues(): Promise<Queues> {
+async function plantQueues(loading: Promise<Loads>): Promise<PlantQueue[]> {
   const plants = useRmcplantsStore()
-  const [[loads, trucks], queue] = await Promise.all([
-    fetchLoads(),
-    useCarStore().fetchMixingTruckQueue(),
-    plants.fetchRmcplants(),
-  ])
-  return {
-    plants: plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, loads, trucks) })),
-    ready: readyTrucks(queue.data, loads, trucks),
-  }
+  const [[loads, trucks]] = await Promise.all([loading, plants.fetchRmcplants()])
+  return plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, loads, trucks) }))
 }
 
-async function fetchLoads(): Promise<[Waybill[], MixerCar[]]> {
+async function readyQueue(loading: Promise<Loads>): Promise<ReadyTruck[]> {
+  const [[loads, trucks], queue] = await Promise.all([loading, useCarStore().fetchMixingTruckQueue()])
+  return readyTrucks(queue.data, loads, trucks)
+}
+
+async function countAtSite(waybill: Waybill | undefined): Promise<number> {
+  const { data } = await useWaybillStore().fetchWaybillForSite({ data: all(AT_SITE, 'createTime') })
+  return data.filter(({ constructionSite }) => constructionSite === waybill?.constructionSite).length
+}
+
+type Loads = [Waybill[], MixerCar[]]
+
+async function fetchLoads(): Promise<Loads> {
   const [loads, trucks] = await Promise.all([
     useWaybillStore().fetchWaybillForStandBy({ data: all(AT_PLANT, 'createTime,state') }),
     useCarStore().readMixerCars({ data: { limit: -1 } }),

@@ -1,6 +1,6 @@
 import { computed, type ShallowRef } from 'vue'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
-import { useLiveWork } from '@/common/page/useLiveWork'
+import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useCarStore } from '@/store/modules/car'
@@ -10,7 +10,6 @@ import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { RequestError } from '@/store/requests/request'
 import { DebugLog } from '@/util/debugLog'
 import type { DriverWork } from './driverWork'
 import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
@@ -33,7 +32,7 @@ export function useDriverWork(): LiveDriverWork {
 
   const figures = useKept(lastFigures)
 
-  async function load(): Promise<DriverWork> {
+  async function load(part: LoadPart): Promise<DriverWork> {
     void useRmcmanufacturerStore().fetchRmcmanufacturer().catch(DebugLog.log)
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
@@ -41,23 +40,18 @@ export function useDriverWork(): LiveDriverWork {
 
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
     const waybill = drivers.getDriverDutyMixerWaybill ?? undefined
+    const { order: lastOrder, queues: lastQueues = {} } = live.shown.value ?? {}
     const [car, order] = await Promise.all([
       id ? cars.fetchCarInfo({ id }).then(({ data }) => data) : undefined,
-      waybill && fetchOrder(waybill),
+      waybill && part(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
     ])
     const state = car && isOnDuty ? car.state : 'scst_offduty'
-    const queues = await fetchQueues(state, waybill).catch(keep(() => live.shown.value?.queues ?? {}))
+    const queues = await fetchQueues(state, waybill, part, lastQueues)
     return { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill, order, queues }
   }
 
-  function fetchOrder({ taskID }: Waybill): Promise<Order | undefined> {
-    const known = live.shown.value?.order
-    return useOrderStore()
-      .fetchOrderByOID({ id: taskID })
-      .then(
-        ({ data }) => data,
-        keep(() => (known?.taskID === taskID ? known : undefined)),
-      )
+  async function fetchOrder({ taskID }: Waybill): Promise<Order> {
+    return (await useOrderStore().fetchOrderByOID({ id: taskID })).data
   }
 
   const live = useLiveWork(load, lastWork)
@@ -79,12 +73,4 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   return { ...live, shown, figures, showDuty, showUnloading }
-}
-
-/** Keeps the old value if its request fails. */
-function keep<T>(old: () => T): (error: unknown) => T {
-  return (error) => {
-    if (!(error instanceof RequestError)) throw error
-    return old()
-  }
 }

@@ -1,6 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
-import { useLiveWork } from '@/common/page/useLiveWork'
+import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/parts/map'
 import { useLoginStore } from '@/store/modules/login'
@@ -12,7 +12,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { RequestError } from '@/store/requests/request'
 import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
@@ -22,8 +21,8 @@ import { placeOf } from '@/common/map/materialTruck'
 export interface MaterialWork {
   /** The delivery under way. */
   receipt?: MaterialReceipt
-  /** The queues at the plant; empty while they do not matter to the driver. */
-  queue: Partial<MaterialQueue>
+  /** The queues at the plant: empty while they do not matter to the driver, missing if they could not be loaded. */
+  queue?: MaterialQueue
 }
 
 interface MaterialFigures {
@@ -64,22 +63,13 @@ export function useMaterialWork(): LiveMaterialWork {
     figures.value = { today, month }
   }
 
-  async function load(): Promise<MaterialWork> {
+  async function load(part: LoadPart): Promise<MaterialWork> {
     void fetchFigures().catch(DebugLog.log)
     const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
     const [receipt] = data
     if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
-    return { receipt, queue: needsQueue ? await fetchQueue() : {} }
-  }
-
-  async function fetchQueue(): Promise<Partial<MaterialQueue>> {
-    try {
-      return await store.fetchDriverQueue()
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-      return live.shown.value?.queue ?? {}
-    }
+    return { receipt, queue: needsQueue ? await part(store.fetchDriverQueue(), live.shown.value?.queue) : {} }
   }
 
   const distance = ref<number>()
