@@ -35,7 +35,7 @@ export const paperwork: Route[] = [
   }),
   pqeService('PQE_QUERY_PRD_TASK_DETAIL_INFO_URL', (call) => {
     const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
-    return waybill.checks ?? {}
+    return waybill.checks
   }),
 
   printService('PQE_REPORT_TASK_PDF_JOBID', (call) => {

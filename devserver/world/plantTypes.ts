@@ -100,6 +100,7 @@ export interface Waybill extends ShownWaybill {
   tid: string
   driverID: string
   pumpmanID?: string
+  totalVolume: number
   signVolume: number
   surplusVolume: number
   distance: number

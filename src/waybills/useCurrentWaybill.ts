@@ -57,11 +57,12 @@ export function useCurrentWaybill(): CurrentWaybill {
   const findings = shallowRef<ReconciliationResult>()
 
   async function fetchFindings() {
-    const data = { type: 'ptdct_customer', prdTaskDetailSid: useWaybillStore().getWaybillInfo.taskDetailID } as const
+    const { taskDetailID, checking = {} } = useWaybillStore().getWaybillInfo
+    const data = { type: 'ptdct_customer', prdTaskDetailSid: taskDetailID } as const
     const reply = await useReconciliationStore().fetchTaskDetailInfo({ data }).catch(DebugLog.log)
     if (!reply) return
     findings.value = reply.datas?.data?.data ?? undefined
-    if (!findings.value) tell('货单详情获取失败')
+    if (!findings.value && Object.values(checking).includes('ptdccs_abnormal')) tell('货单详情获取失败')
   }
 
   async function update() {

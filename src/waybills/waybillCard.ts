@@ -1,12 +1,12 @@
 import { WAYBILL_STATE_COLORS, WAYBILL_TIME_TITLES } from '@/config/vocabulary/waybills'
 import { checkOf, SHORT } from '@/common/waybills/waybillChecks'
-import { currentTime, getWaybillStateDispName, isDelivered, isShort } from '@/common/waybills/waybillState'
+import { currentTime, getWaybillStateDispName, isDelivered, isShort, sentVolume } from '@/common/waybills/waybillState'
 import type { Waybill } from '@/store/records/waybill'
 import type { WaybillListRole } from './waybillList'
 
 /** Texts and colors of a waybill's card. */
 export function waybillCard(waybill: Waybill, role: WaybillListRole) {
-  const { state, totalVolume, signVolume } = waybill
+  const { state, signVolume } = waybill
   const time = currentTime(waybill)
   const isReturning = state === 'ptds_returning'
   return {
@@ -16,7 +16,7 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
     isAwaited: time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
     stateName: getWaybillStateDispName(waybill, role),
     color: role === 'customer' && isShort(waybill) ? SHORT : (WAYBILL_STATE_COLORS[state] ?? ''),
-    volumes: `发货方量:${totalVolume}方${isDelivered(state) ? `,签收方量:${signVolume ?? 0}方` : ''}`,
+    volumes: `发货方量:${sentVolume(waybill)}${isDelivered(state) ? `,签收方量:${signVolume ?? 0}方` : ''}`,
     check: checkOf(waybill, 'ptdct_customer'),
   }
 }

@@ -1,9 +1,8 @@
 import { WAYBILL_FIELD_TITLES } from '@/config/vocabulary/waybills'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
-import { funcGetTimeByState } from '@/common/waybills/waybillState'
+import { currentTime, funcGetTimeByState, sentVolume } from '@/common/waybills/waybillState'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { currentTime } from '@/common/waybills/waybillState'
 
 /** The tenant's settings for what a waybill shows, with their defaults. */
 export const WAYBILL_SETTINGS = {
@@ -61,7 +60,7 @@ function volumeText(waybill: Waybill, settings: WaybillSettings): string {
     settings['dry-mortar-enabled'] && dryMortarVolume && ` + 干粉砂浆${dryMortarVolume}方`,
     settings['wet-pump-water-enabled'] && waterVolume && ` + 润泵水${waterVolume}方`,
   ].filter(Boolean)
-  return `${totalVolume}方${totalVolume > 0 && parts.length ? `(${parts.join('')}）` : ''}`
+  return sentVolume(waybill) + (totalVolume && parts.length ? `(${parts.join('')}）` : '')
 }
 
 function kilometres(distance: number | undefined): string {

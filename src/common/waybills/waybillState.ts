@@ -60,9 +60,14 @@ export function currentTime(waybill: WaybillInfo): { text: string; minutes?: num
   return isMinutes(time) ? { text: `${time}分钟`, minutes: Number(time) } : { text: String(time) }
 }
 
-/** Whether less was signed for than was delivered; if both figures are missing, there is no difference. */
+/** The volume sent, with a dash if the server has left it out. */
+export function sentVolume({ totalVolume }: Pick<WaybillInfo, 'totalVolume'>): string {
+  return `${totalVolume ?? '–'}方`
+}
+
+/** Whether less was signed for than was delivered, as far as that is known. */
 export function isShort({ state, totalVolume, signVolume }: WaybillInfo): boolean {
-  return isDelivered(state) && !Object.is(Number(totalVolume), Number(signVolume))
+  return isDelivered(state) && totalVolume !== undefined && Number(totalVolume) !== Number(signVolume)
 }
 
 export function isDelivered(state: WaybillInfo['state']): boolean {

@@ -6,8 +6,8 @@ import { toMapPoint } from '@/util/coordinates'
 interface FleetTruck {
   carID: string
   code: string
-  plateNumber: string
-  driverName: string
+  plateNumber?: string
+  driverName?: string
   /** Missing if the position is not known. */
   onMap?: MapTruck
 }
@@ -44,7 +44,7 @@ export function fleetTrucks(mixers: readonly MixerCar[], pumps: readonly MixerCa
 }
 
 function fleetTruck(car: MixerCar, icon: MapTruck['icon']): FleetTruck {
-  const { carID, code, plateNumber, onDutyDriverName: driverName = '', lon, lat, direction } = car
+  const { carID, code, plateNumber, onDutyDriverName: driverName, lon, lat, direction } = car
   const onMap =
     lon && lat ? { id: carID, label: code, icon, heading: direction, position: toMapPoint([lon, lat]) } : undefined
   return { carID, code, plateNumber, driverName, onMap }

@@ -12,7 +12,8 @@ const ON_THE_ROAD: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying'
 /** The steps of a load up to its arrival, and which of them it has reached. */
 export function tripSteps({ state, totalVolume }: Waybill): { title: string; reached: boolean }[] {
   const step = STEPS[state] ?? 0
-  return [`${step ? '开始生产' : '排队中'},${totalVolume}方`, '出厂', '到达'].map((title, at) => ({
+  const volume = totalVolume === undefined ? '' : `,${totalVolume}方`
+  return [`${step ? '开始生产' : '排队中'}${volume}`, '出厂', '到达'].map((title, at) => ({
     title,
     reached: step > at,
   }))

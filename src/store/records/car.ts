@@ -29,7 +29,7 @@ export interface MixerCar extends Partial<CarPosition> {
   carID: string
   /** Fleet number. */
   code: string
-  plateNumber: string
+  plateNumber?: string
   species?: string
   state: CarState
   /** Cubic metres. */

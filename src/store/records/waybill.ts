@@ -28,7 +28,7 @@ export interface Waybill {
   notes?: string
 
   /** Volume sent, and what it is made of. */
-  totalVolume: number
+  totalVolume?: number
   cubicAmount?: number
   concreteTotalVolume?: number
   mortarTotalVolume?: number

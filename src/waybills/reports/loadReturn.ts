@@ -1,5 +1,6 @@
 import { atLeast, atMost, filled, moreThan, notLonger, type Rule } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
+import { sentVolume } from '@/common/waybills/waybillState'
 import type { SimpleInfo, SimpleInfoRow } from '@/common/record/KroShowSimpleInfo.vue'
 import { ReportTypes } from '@/config/vocabulary/reportTypes'
 import type { TaskMessage } from '@/store/records/message'
@@ -25,7 +26,7 @@ export function wholeLoad(signCubic = 0): LoadReturn {
 
 export const SIGN_RULES: readonly Rule<unknown>[] = [filled('签收方量不能为空'), atLeast(0, '签收方量不能小于0')]
 
-export function surplusRules(total: number): { sign: Rule<unknown>[]; surplus: Rule<unknown>[] } {
+export function surplusRules(total = Infinity): { sign: Rule<unknown>[]; surplus: Rule<unknown>[] } {
   return {
     sign: [...SIGN_RULES, atMost(total, `剩退料回报，签收方量不能大于发货方量${total}方`)],
     surplus: [moreThan(0, '剩退方量不能为0'), atMost(total, `剩余方量必须小于等于${total}方`)],
@@ -90,7 +91,7 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
 
 /** Summary of the load above a form; `signing` adds the rows for the form that signs for it. */
 export function loadSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
-  const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', totalVolume, signVolume } = waybill
+  const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', signVolume } = waybill
   const ifSigning = (title: string, value: string): SimpleInfoRow[] => (signing ? [{ title, value }] : [])
   return {
     title: projectName,
@@ -100,7 +101,7 @@ export function loadSummary({ waybill, order }: WaybillAndOrder, signing?: { sta
       { title: '强度标号', value: order.strengthNo ?? '' },
       { title: '车辆编号', value: `${carNo} - ${carPlateNumber}` },
       ...ifSigning('状态', signing?.state ?? ''),
-      { title: '发货方量', value: `${totalVolume}方` },
+      { title: '发货方量', value: sentVolume(waybill) },
       ...ifSigning('签收方量', `${signVolume ?? 0}方`),
       { title: '到达时间', value: IsoDateUtil.time2LocalTime(waybill.arriveTime) },
     ],
