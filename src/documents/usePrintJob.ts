@@ -1,11 +1,13 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
+import { ApiEndpoints } from '@/config/endpoints'
 import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
 import { Abandoned } from '@/store/requests/wanted'
 import type { RouteParams } from '@/store/screenParams'
 import { showAlert } from '@/util/alert'
+import { webAddress } from '@/util/browser'
 
 const POLL_PERIOD = 3000
 
@@ -62,9 +64,8 @@ export function usePrintJob({
   }
 
   function show(found: string): void {
-    const { href, protocol } = new URL(found, location.href)
-    if (protocol === 'https:' || protocol === 'http:') address.value = href
-    else giveUp('文件预览', '文件地址无效')
+    address.value = webAddress(found, ApiEndpoints.PQE_PRINT_REPORT_PROGRESS) ?? ''
+    if (!address.value) giveUp('文件预览', '文件地址无效')
   }
 
   function giveUp(title: string, message: string): void {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { BrowserType, isPC } from './browser'
+import { BrowserType, isPC, webAddress } from './browser'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -18,4 +18,13 @@ test.each([
   vi.stubGlobal('navigator', { userAgent })
   vi.stubGlobal('chrome', {})
   expect([BrowserType(), isPC()]).toEqual([browser, desktop])
+})
+
+test.each([
+  ['/print/1.pdf?token=a', 'https://pqe.test/print/1.pdf?token=a'],
+  ['https://files.test/1.pdf', 'https://files.test/1.pdf'],
+  ['javascript:alert(1)', undefined],
+  ['http://', undefined],
+])('a server that names %s means %s', (named, address) => {
+  expect(webAddress(named, 'https://pqe.test/gateway/progress')).toBe(address)
 })

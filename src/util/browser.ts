@@ -37,3 +37,13 @@ export async function lockPortrait(): Promise<void> {
   const orientation = globalThis.screen?.orientation as { lock?: (to: string) => Promise<void> } | undefined
   await orientation?.lock?.('portrait-primary').catch(DebugLog.log)
 }
+
+/** The full web address of what a server has named, perhaps without its own host; undefined if that is no web address. */
+export function webAddress(named: string, server: string): string | undefined {
+  try {
+    const { href, protocol } = new URL(named, new URL(server, location.href))
+    return protocol === 'https:' || protocol === 'http:' ? href : undefined
+  } catch {
+    return undefined
+  }
+}

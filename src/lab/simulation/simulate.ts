@@ -2,6 +2,7 @@ import { CUBE_THREE_BASE } from '@/config/endpoints'
 import { useLoginStore } from '@/store/modules/login'
 import type { BallProp, Frame } from '@/store/records/packing'
 import { requestFlat } from '@/store/requests/request'
+import { webAddress } from '@/util/browser'
 import { pathPart } from '@/util/values'
 import { SETTINGS } from './packing'
 
@@ -13,16 +14,12 @@ export async function simulate(ballProps: readonly BallProp[], ballPositions?: F
     { data: { settings: SETTINGS, ballProps, ballPositions } },
     { ...asked, url: `${CUBE_THREE_BASE}${path}?token=${pathPart(useLoginStore().getUserToken)}`, method: 'post' },
   )
-  const frames = await requestFlat<unknown>({}, { ...asked, url: webAddress(address) })
+  const url = webAddress(String(address), CUBE_THREE_BASE)
+  if (!url) throw new Error('The simulation names no web address')
+  const frames = await requestFlat<unknown>({}, { ...asked, url })
   const count = ballProps.reduce((sum, one) => sum + one.count, 0)
   if (!areFrames(frames, count)) throw new Error('The simulation gave no frames for these stones')
   return frames
-}
-
-function webAddress(reply: unknown): string {
-  const { protocol, href } = new URL(String(reply))
-  if (!['http:', 'https:'].includes(protocol)) throw new Error('The simulation names no web address')
-  return href
 }
 
 function areFrames(value: unknown, count: number): value is Frame[] {
