@@ -20,7 +20,7 @@ export function productionOf(world: World, tid: string, timeLimit: string): Prod
   return [...names].map((name) => {
     const total = made.get(name)?.['manufactured-cubic-amount'] ?? 0
     const pump = made.get(name)?.['manufactured-pump-cubic-amount'] ?? 0
-    return { date: period === 'hourly' ? name.slice(-2) : name, total, pump, unPump: total - pump }
+    return { date: period === 'hourly' ? `${name.slice(-2)}:00` : name, total, pump, unPump: total - pump }
   })
 }
 

@@ -50,14 +50,18 @@ export function byDate(figures: readonly DatedValue[] = [], period = '', places 
   const placed = Array.from({ length: places }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
   for (const { date, value = 0 } of figures) {
-    const end = endOf(date)
-    const place = days.length ? days.indexOf(`${end}号`) : isOfDay(period) ? end : end - 1
+    const place = isOfDay(period) ? hourOf(date) : days.length ? days.indexOf(`${endOf(date)}号`) : endOf(date) - 1
     if (place in placed) placed[place] = value
   }
   return placed
 }
 
-/** The last two digits of a date: its hour (which may come as a number), its day or its month. */
-export function endOf(date: string | number): number {
-  return Number(String(date).slice(-2))
+/** Hours come as numbers or as times, such as "14:00". */
+function hourOf(date: string | number): number {
+  return parseInt(String(date), 10)
+}
+
+/** The last two digits of a date: its day or its month. */
+export function endOf(date: string): number {
+  return Number(date.slice(-2))
 }

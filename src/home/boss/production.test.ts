@@ -62,6 +62,8 @@ it('puts the volumes of each company on their dates, and counts those outside to
     [0, 0, 0, 0, 0, 0, 0, 0.5, 0, 0],
   ])
   expect(option.series.map(({ name }) => name)).toEqual(['湘湖', '钱江'])
+  const [hours] = series(groupOption('yesterday', [{ tenant_id: 'a', value: [dated(['14:00', 8])] }], tenants))
+  expect(hours?.indexOf(8)).toBe(14)
   expect(groupText('今日', OUTPUTS[0], made)).toBe('今日各商户累计总产量：12.50 方')
   expect(companySums(made, tenants)).toEqual({ 湘湖: '12方', 钱江: '0.5方' })
 })

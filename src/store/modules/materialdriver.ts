@@ -268,7 +268,8 @@ function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
 async function hasPurchase(car: string | undefined): Promise<boolean> {
   const data = { car, state: 'mps_uncompleted' }
   const options = { url: ApiEndpoints.PQE_QUERY_PURCHASE_URL, prefix: 'materialdriver:' } as const
-  return (await pqeRows({ data }, { ...options, ...QUIETLY })).total !== 0
+  const { total = 0 } = await pqeRows({ data }, { ...options, ...QUIETLY })
+  return total > 0
 }
 
 /** Changes a receipt's state, or withdraws it, and shows that at once: the answer does not contain the receipt. */

@@ -40,7 +40,7 @@ export async function pqeRequest<T>(payload: ApiActionPayload, options: SettledO
 /** As `pqeRequest`, for a page of a list. */
 export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions): Promise<ApiEnvelope<T[]>> {
   const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, { asks: true, ...options })
-  return { data: page?.data ?? [], total: page?.total ?? 0 }
+  return { data: page?.data ?? [], total: page?.total }
 }
 
 /** As `pqeRequest`, for callers that need the whole reply. */
