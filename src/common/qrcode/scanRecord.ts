@@ -12,7 +12,9 @@ export async function scanRecord(relationResourceType: QrcodeInfo['relationResou
   try {
     const quickResponseCodeID = await platform.scanner.scan({ prompt: '请将二维码置于框内' })
     if (!quickResponseCodeID) return undefined
-    return await useQrcodeStore().dispatchQrcode({ data: { quickResponseCodeID, relationResourceType, action: 'get' } })
+    const data = { quickResponseCodeID, relationResourceType, action: 'get' } as const
+    const found = await useQrcodeStore().dispatchQrcode({ data })
+    return found.relationResourceId ? found : undefined
   } catch (error) {
     if (error instanceof Unavailable || error instanceof Abandoned) throw error
     DebugLog.log(error)

@@ -20,13 +20,14 @@ const row = (type: OrderPumpDetail['type'], code = ''): OrderPumpDetail => ({
   prdPumpTask: { sid: 't', prdPumpTaskPumpman: [{ pumpmanUser: { sid: 'left', name: '老钱' } }] },
 })
 
-it.each<[scope: number, contract: string[], offered: string]>([
+it.each<[scope: unknown, contract: string[], offered: string]>([
   [0, ['B'], 'ABTC'],
   [1, ['T', 'unknown', 'A'], 'TA'],
   [1, [], ''],
   [2, ['B'], 'B'],
   [2, [], 'ABTC'],
-])('scope %i with the contract pumps %j offers "%s"', (scope, contract, offered) => {
+  ['1', [], 'ABTC'],
+])('scope %j with the contract pumps %j offers "%s"', (scope, contract, offered) => {
   const named = contract.map((code) => ({ pumpID: `id ${code}` }))
   expect(
     pumpsInScope(cars, named, scope)

@@ -49,13 +49,13 @@ export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
 }
 
 /**
- * The pumps that an order may use. Scope 0 allows all of them, 1 only those in its contract, and any other scope those
- * in its contract, or all if it has none.
+ * The pumps that an order may use. The number 0 allows all of them, 1 only those in its contract, and any other scope,
+ * even the text "1", those in its contract, or all if it has none.
  */
 export function pumpsInScope(
   pumps: readonly PumpCar[],
   contract: readonly { pumpID: string }[],
-  scope: number,
+  scope: unknown,
 ): readonly PumpCar[] {
   if (scope === 0 || (scope !== 1 && !contract.length)) return pumps
   return contract.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
