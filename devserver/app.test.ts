@@ -42,6 +42,14 @@ test('an address can be held, refused or cut off', async () => {
   expect((await axios.get(path)).data.data.Content).toContain('软件许可与服务协议')
 })
 
+test('a meager server leaves out what a load may lack, and nothing else', async () => {
+  const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('scheduler'))}` }
+  await axios.put('/__test__/meager', { isMeager: true })
+  const { data } = (await axios.get('/bills/api/v1/prd-task-detail', { headers, params: { limit: 2 } })).data
+  expect(data[0]).toMatchObject({ taskDetailNo: expect.any(String), totalVolume: null, taskDetailCompute: null })
+  expect(data[1]).toMatchObject({ totalVolume: null, taskDetailCompute: {} })
+})
+
 test('a file comes back as it was sent, to holders of a file token', async () => {
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('driver'))}` }
   const { token } = (await axios.post('/user/api/v1/auth/fstoken', undefined, { headers })).data

@@ -4,6 +4,7 @@ import { controls } from './controls'
 import { meetFault, type Fault } from './faults'
 import { routes } from './gateways'
 import { checkToken } from './gateways/sessions'
+import { meager } from './meager'
 import { readQuery, recordOf, type Fields } from './query'
 import { withoutSecrets, type LoggedRequest } from './requestLog'
 import { Refusal, text, type Address, type Call, type Route } from './route'
@@ -16,6 +17,8 @@ export interface LocalServer {
   world: World
   faults: Fault[]
   requests: LoggedRequest[]
+  /** Whether replies lack all that they may lack. */
+  isMeager: boolean
   reset: (now?: string) => void
 }
 
@@ -26,10 +29,12 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
     world: createWorld(options),
     faults: [],
     requests: [],
+    isMeager: false,
     reset(now = options.now) {
       server.world = createWorld({ ...options, now })
       server.faults.length = 0
       server.requests.length = 0
+      server.isMeager = false
     },
   }
   const { app } = server
@@ -43,9 +48,12 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
       await next()
       return context.res
     })
-    if (!failure) return next()
+    if (!failure) await next()
+    const reply = failure ?? context.res
+    const isThinned = server.isMeager && reply.ok && reply.headers.get('Content-Type')?.includes('json')
+    if (!failure && !isThinned) return
     context.res = undefined
-    context.res = failure
+    context.res = isThinned ? Response.json(meager(await reply.json())) : reply
   })
   for (const route of inMatchingOrder(routes)) {
     app.on(route.method, pathOf(route.address), async (context) => {

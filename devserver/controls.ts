@@ -27,6 +27,12 @@ export function controls(server: LocalServer): Hono {
     return context.json({ now: server.world.clock.text() })
   })
 
+  app.put('/meager', async (context) => {
+    const { isMeager } = await fieldsOf(context.req.raw)
+    server.isMeager = isMeager === true
+    return context.json({})
+  })
+
   app.get('/sms/:mobileNo', (context) => {
     const sent = server.world.smsCodes.find(context.req.param('mobileNo'))
     return sent ? context.json({ code: sent.code }) : context.json({ message: 'no code sent' }, 404)

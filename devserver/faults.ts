@@ -1,5 +1,3 @@
-import { withNulls } from './nulls'
-
 /** A failure that a test arranges for an address. */
 export interface Fault {
   /** Beginning of a path, gateway included, such as "/user/api/v1/auth/token". */
@@ -21,8 +19,6 @@ export interface Fault {
   lost?: boolean
   /** Whether the server carries out the request all the same, so that only the answer fails. */
   done?: boolean
-  /** Whether the reply holds null for every value that its records may lack. */
-  nulls?: boolean
   /** How many more requests it affects; all when absent. */
   times?: number
   /** Whether the fault has met a request. */
@@ -47,7 +43,6 @@ export async function meetFault(
   if (fault.times) fault.times -= 1
   if (fault.delay) await pause(fault.delay)
   while (fault.held && faults.includes(fault)) await pause(20)
-  if (fault.nulls) return nullsIn(await act())
   if (fault.done) await act()
   if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
@@ -57,9 +52,4 @@ export async function meetFault(
 
 function pause(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds))
-}
-
-async function nullsIn(reply: Response): Promise<Response> {
-  const isRecords = reply.ok && reply.headers.get('Content-Type')?.includes('json')
-  return isRecords ? Response.json(withNulls(await reply.json())) : reply
 }

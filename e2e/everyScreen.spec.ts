@@ -36,10 +36,9 @@ for (const who of ['visitor', ...people] as const) {
     await follow(who, home)
     await openTheRest()
 
-    await server.fail({ path: '/', nulls: true })
-    for (const name of opened) await visit(name, 'with nulls', () => show(page, routePath(name)))
-    // Only the newest fault applies, so one without any effect ends the nulls.
-    await server.fail({ path: '/' })
+    await server.giveLittle()
+    for (const name of opened) await visit(name, 'with the least', () => show(page, routePath(name)))
+    await server.giveLittle(false)
 
     for (const kind of RECORDS) await server.replace(kind, [])
     for (const name of opened) await visit(name, 'without records', () => show(page, routePath(name)))

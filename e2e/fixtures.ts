@@ -13,7 +13,6 @@ interface Fault {
   message?: string
   lost?: boolean
   done?: boolean
-  nulls?: boolean
   /**
    * How many requests the fault meets before it ends by itself, so that a journey need not wait for them. Don't combine
    * it with `lost`: the browser may repeat lost requests by itself.
@@ -36,6 +35,10 @@ export class Server {
 
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
+  }
+  /** Makes the server leave out all that its replies may lack. */
+  async giveLittle(isMeager = true): Promise<void> {
+    await this.api.put('/__test__/meager', { data: { isMeager } })
   }
   /** Waits until all faults have met their requests. Texts on the page don't prove that, as they may be older. */
   async faultsMet(): Promise<void> {
