@@ -28,6 +28,8 @@ export interface StepParams {
   taskIDs?: string[]
   /** Pictures and videos to upload, as data URLs. */
   files?: string[]
+  /** Ends the upload and the flow. */
+  signal?: AbortSignal
   img?: string
   mCreateMsgBody?: () => object
   /** Tells the screen's list how loading a page has ended. */

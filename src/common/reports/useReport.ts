@@ -1,9 +1,8 @@
-import { ref, type Ref } from 'vue'
 import { FlowTable } from '@/flow/flowTable'
-import { runFlow } from '@/flow/runFlow'
 import { attachmentsOf } from '@/store/modules/file'
 import type { TaskMessage } from '@/store/records/message'
 import type { ReportListName } from '@/store/modules/reportLists'
+import { useUpload } from '../media/useUpload'
 import { useReportLimit, type ReportRule } from './useReportLimit'
 
 interface Report {
@@ -17,29 +16,25 @@ interface Report {
 }
 
 interface ReportSender {
-  /** True while pictures or videos are being uploaded. */
-  uploading: Ref<boolean>
-  /** Returns whether the server has accepted the report; if not, the user has been told why. */
+  upload: ReturnType<typeof useUpload>
+  /** Returns whether the server has accepted the report; if not, the user knows why. */
   send: (report: Report) => Promise<boolean>
 }
 
 /** Sends reports with their pictures, unless the user has reached the limit. */
 export function useReport(list: ReportListName, rule: ReportRule): ReportSender {
   const limit = useReportLimit(list, rule)
-  const uploading = ref(false)
+  const upload = useUpload()
 
   async function send({ id, message, files = [], content = message.body }: Report): Promise<boolean> {
     if (!limit.admits(id, content)) return false
-    uploading.value = files.length > 0
-    const { stoppedAt } = await runFlow(FlowTable.common.sendReportWithImages, ({ resList }) => ({
-      files,
+    const { stoppedAt } = await upload.run(files, FlowTable.common.sendReportWithImages, ({ resList }) => ({
       mCreateMsgBody: () => ({ ...message, attachments: attachmentsOf(resList) }),
     }))
-    uploading.value = false
     if (stoppedAt) return false
     limit.sent(id, content)
     return true
   }
 
-  return { uploading, send }
+  return { upload, send }
 }

@@ -22,7 +22,7 @@ export const funcPutFSList = step({
     params.resList = undefined
     if (!params.files?.length) return
     const files = params.files.map((file) => fileOf(file))
-    params.resList = await upload(root, files)
+    params.resList = await upload(root, files, params.signal)
   },
   failed(_params, flow) {
     flow?.forEach(({ params }) => (params.attachmentsMissing = true))
@@ -36,10 +36,10 @@ export const funcPutFS = step({
   },
 })
 
-function upload(root: AppVm, files: File[]): Promise<UploadReply> {
+function upload(root: AppVm, files: File[], signal?: AbortSignal): Promise<UploadReply> {
   const formdata = new FormData()
   files.forEach((file) => formdata.append('file[]', file))
-  return root.putFs({ token: root.getFstoken(), formdata, vm: root })
+  return root.putFs({ token: root.getFstoken(), formdata, vm: root, signal })
 }
 
 /** Turns a data URL into a file as the service expects it. */

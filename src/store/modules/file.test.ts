@@ -1,8 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './app'
+import { Declined } from '../requests/wanted'
 import { storedAddress, useFileStore } from './file'
 
 const server = useLocalServer()
@@ -64,4 +65,23 @@ it('gives the token of the file service to no other server', () => {
   expect(address).toBe(`${ApiEndpoints.FS_BASE_URL}${own}?token=secret`)
   expect(storedAddress(ApiEndpoints.FS_BASE_URL + own, 'secret')).toBe(address)
   expect(storedAddress('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
+})
+
+it('gives an upload up when nothing has moved for a minute, or at once when the user does', async () => {
+  const file = useFileStore()
+  await signInAs('driver', server)
+  await file.fetchFsToken()
+  server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const send = (signal?: AbortSignal) => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg'), signal })
+
+  const stuck = expect(send()).rejects.toThrow('timeout of 60000ms exceeded')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await stuck
+
+  const turnsBack = new AbortController()
+  const given = expect(send(turnsBack.signal)).rejects.toThrow(Declined)
+  turnsBack.abort()
+  await given
 })

@@ -6,7 +6,7 @@ import { showTips } from '../requests/tips'
 import type { ApiActionPayload, Value } from '../types'
 import type { StoredFile, Attachment, UploadReply } from '../records/file'
 
-interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
+interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm' | 'signal'> {
   /** The file-service token. */
   token: string | undefined
   /** Every file under the field name "file[]". */
@@ -85,7 +85,6 @@ async function upload(payload: UploadPayload, url: string): Promise<UploadReply>
       data: payload.formdata,
       reads: 'rows',
       authorized: false,
-      timeout: 0,
       tip,
     }),
   })

@@ -214,8 +214,8 @@ export const useLabStore = defineStore('lab', {
 })
 
 const BATCHES = `${ApiEndpoints.LEARING_PIC}/batch`
-/** Pictures are sent as a form, and the service may take as long as it needs. */
-const picture = { method: 'post', timeout: 0 } as const
+/** Pictures are sent as a form. */
+const picture = { method: 'post' } as const
 
 function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
   return requestFlat<T>(payload, { prefix: 'lab:', ...options })

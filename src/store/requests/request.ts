@@ -1,4 +1,4 @@
-import axios, { AxiosError } from 'axios'
+import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from 'axios'
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
@@ -10,7 +10,7 @@ import { RequestError } from './requestError'
 import { showTips } from './tips'
 import { isUnasked } from './unasked'
 import { followRequest } from './underWay'
-import { Abandoned, waitFor } from './wanted'
+import { Abandoned, Declined, waitFor } from './wanted'
 
 export { RequestError }
 
@@ -49,7 +49,7 @@ interface SettledOptions<R> extends RequestOptions {
   settle?: (error: RequestError) => Promise<R | undefined>
 }
 
-/** How long a server may take to answer, in milliseconds; files may take as long as they need. */
+/** How long a server may take to answer, in milliseconds. */
 const PATIENCE = 60_000
 
 /** The header that proves the user's identity; empty without a token. */
@@ -94,7 +94,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   const unasked = isUnasked()
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
-    const reply = await axios.request<R>({
+    const reply = await (data instanceof FormData ? upload<R> : axios.request<R>)({
       url,
       method,
       timeout,
@@ -111,7 +111,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     return body
   } catch (cause) {
     if (!isWanted()) throw new Abandoned()
-    if (payload.signal?.aborted) throw cause
+    if (payload.signal?.aborted) throw new Declined()
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     const signIn = await judgeSignIn(error, token, { unasked, proves: options.proves })
@@ -123,6 +123,27 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (settled) return settled
     if (tip && !signIn) showTips(payload.vm, error)
     throw error
+  }
+}
+
+/** Files may take as long as they need, as long as something moves. */
+async function upload<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
+  const { signal, timeout = PATIENCE } = config
+  const ending = new AbortController()
+  const end = () => ending.abort()
+  let timer = setTimeout(end, timeout)
+  if (signal?.aborted) end()
+  signal?.addEventListener?.('abort', end)
+  function onUploadProgress(): void {
+    clearTimeout(timer)
+    timer = setTimeout(end, timeout)
+  }
+  try {
+    return await axios.request<R>({ ...config, timeout: 0, signal: ending.signal, onUploadProgress })
+  } catch (error) {
+    throw ending.signal.aborted ? new AxiosError(`timeout of ${timeout}ms exceeded`) : error
+  } finally {
+    clearTimeout(timer)
   }
 }
 

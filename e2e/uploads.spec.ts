@@ -1,0 +1,37 @@
+import { expect, openClient, test } from './fixtures'
+
+test('whoever waits in vain for an upload turns back, and sends his report again with its picture', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const uploading = page.getByRole('dialog', { name: '正在上传' })
+  const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())
+  await openClient(page, '/?phone=android')
+  await signIn('driver')
+  await page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
+  await page.getByRole('article').first().click()
+  await button('异常反馈').click()
+  await button('交通事故').click()
+  await button('拍摄').click()
+  await button('拍照').click()
+  await expect(button('查看图片')).toHaveCount(1)
+
+  await server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  await button('发送').click()
+  await server.faultsMet()
+  await expect(uploading).toBeVisible()
+  await pressBack()
+  await expect(uploading).toBeHidden()
+  await server.mend()
+  await expect(button('查看图片')).toHaveCount(1)
+  await expect(button('交通事故')).toHaveAttribute('aria-pressed', 'true')
+
+  await button('发送').click()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
+  const reports = (await server.requests()).filter(
+    ({ method, path }) => method === 'POST' && path.endsWith('/prd-task-msg'),
+  )
+  expect(reports.map(({ body }) => body)).toMatchObject([{ attachments: [{ type: 'image' }] }])
+})
