@@ -41,7 +41,10 @@ export interface AuditKind<T extends object = Application> {
   decisions: Readonly<Record<string, Partial<Record<Decision, string | number>>>>
   /** Whether the auditor gives his opinion, and has to confirm his decision. */
   withOpinion: boolean
+  /** Titles of the fields of a material. */
   material: Readonly<Record<string, string>>
+  /** The field that says how much is wanted. */
+  amount: 'quantity' | 'useNumber'
   records(): AuditRecords<T>
   particulars(record: T): Particulars
 }
@@ -70,11 +73,11 @@ const purchase: AuditKind<PurchaseDemand> = {
   material: {
     materialCode: '辅材代码',
     materialName: '辅材名称',
-    calUnitName: '单位',
     quantity: '数量',
     stateName: '状态',
     remark: '采购原因',
   },
+  amount: 'quantity',
   records: purchaseDemands,
   particulars: (demand) => ({
     number: demand.requestNo,
@@ -95,9 +98,9 @@ const receipt = {
     materialName: '名称',
     materialSpecification: '规格',
     materialTypeName: '类型',
-    calUnitName: '单位',
     useNumber: '数量',
   },
+  amount: 'useNumber' as const,
 }
 
 const use: AuditKind<UseReceipt> = {
