@@ -8,8 +8,8 @@ interface HeaderLook {
 }
 
 export const orange = { background: 'linear-gradient(156deg, #FEBF66, #FE9A36)', color: '#3d2000' }
-const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: '#fff' }
-export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: '#fff' }
+const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: 'var(--text)' }
+export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: 'var(--text)' }
 
 /** Look of an order card's head, by the name of the order's state. */
 export const icons: Readonly<Record<string, HeaderLook>> = {

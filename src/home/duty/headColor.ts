@@ -1,7 +1,7 @@
 const colors = {
-  // White text could not be read on this color in the sun.
+  // White text could not be read on these two in the sun.
   ready: { background: 'rgba(79, 148, 205, 1)', color: 'var(--text)' },
-  queuing: { background: 'rgba(42, 130, 228, 1)' },
+  queuing: { background: 'rgba(42, 130, 228, 1)', color: 'var(--text)' },
   busy: { background: 'rgba(28, 86, 151, 1)' },
 }
 
