@@ -57,7 +57,7 @@ function visit(who: DemoRole, own: typeof all) {
       fate.now = 'not heard'
       await fail(way, { status: 503 })
       await send(way, { again: true })
-      await staysAsItWas(2, '')
+      await staysAsItWas(2)
 
       fate.now = 'done without an answer'
       await fail(way, { status: 504, done: true, delay: 500 })
@@ -77,9 +77,9 @@ function visit(who: DemoRole, own: typeof all) {
       await answer('否')
       expect(await arrived(), 'times sent').toBe(3 * parts)
 
-      async function staysAsItWas(times: number, words: string) {
+      async function staysAsItWas(times: number, words = '.') {
         await server.faultsMet()
-        const failure = new RegExp(`^(?!.*成功).+${words}`)
+        const failure = new RegExp(`^(?!.*成功).*${words}`)
         await expect.poll(() => toldTo(page), { message: 'somebody tells him', intervals: [50] }).toMatch(failure)
         await isIdle()
         expect(await typed(page), 'what was typed').toBe(before)
