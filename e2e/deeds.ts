@@ -347,12 +347,14 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
       from: 'repairtaskarrangelist',
       fill: ['承修人', '蒋师傅', '验收人', '蒋师傅'],
       send: ['承修安排'],
+      refusal: '派单失败',
     },
     {
       to: 'PQE_MODIFY_MAINTAIN_URL',
       from: 'repairmanage',
       fill: ['待维修', '修改送修单', { 故障描述: '跑偏' }],
       send: ['确认'],
+      refusal: '修改送修单失败',
     },
   ],
   deleteRepairTask: {

@@ -143,7 +143,11 @@ function visit(who: DemoRole, own: typeof all) {
       if (place === who) return show(page, home)
       const [from, ...taps] = ways[place as Screen]
       await reach(from)
-      for (const text of taps) await tap(page, text)
+      for (const text of taps) {
+        // While the next screen is loading, rows of the last one may be called alike.
+        await isIdle()
+        await tap(page, text)
+      }
       const path = routePath(place as Screen)
       if (taps.length) await page.waitForURL(({ hash }) => hash === `#${path}`)
       else await show(page, path)
