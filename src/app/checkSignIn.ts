@@ -30,7 +30,7 @@ export async function mCheckAndRefresh(): Promise<void> {
   const withoutTenant = tid === '' || tid === 'TEMP'
   await enterClient(
     withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken,
-    () => ({ tid: tid ?? '' }),
+    { refreshToken: () => ({ tid: tid ?? '' }) },
     { [EventNames.eRefreshToken]: forgetPlace },
   )
 }

@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '@/config/endpoints'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
-import type { StepParams } from '@/flow/types'
+import type { SignInInput } from '@/flow/types'
 import { ownAccount, ownSignIn } from '@/store/keptSignIn'
 import { requestFlat } from '@/store/requests/request'
 import { enterClient } from './checkSignIn'
@@ -15,10 +15,16 @@ const flows = {
 export type SignInWay = keyof typeof flows
 
 /** Signs in and opens the user's first screen; false when the server refused what was typed. */
-export async function signIn(way: SignInWay, typed: StepParams): Promise<boolean> {
+export async function signIn(way: SignInWay, typed: SignInInput): Promise<boolean> {
   // If nobody is signed in here, a kept sign-in belongs to another tab.
   const tid = (ownAccount() && ownSignIn().tid) ?? ''
-  const { stoppedAt, found } = await runFlow(flows[way], () => ({ ...typed, tid }))
+  const given = () => ({ ...typed, tid })
+  const { stoppedAt, found } = await runFlow(flows[way], {
+    loginByPwd: given,
+    loginByReg: given,
+    loginDebugModeByPwd: given,
+    judgeTenant: given,
+  })
   if (stoppedAt) return false
   if (found.oneTenantFlag) await enterClient(FlowTable.common.initAfterLogin)
   else if (found.noTenantFlag) await enterClient(FlowTable.common.initAfterAccountLogin)

@@ -1,8 +1,7 @@
 import { routeParams } from '@/app/routeParams'
 import { keepForSession } from '@/common/page/keepForSession'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
-import { AppBus } from '@/store/appBus'
+import { needPlant } from '@/common/orders/plant'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 
@@ -16,7 +15,7 @@ export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTas
   lastOpened.set(deviceMaintainNo)
   return useRecord({
     load() {
-      void funcFetchRmcmanufacturer(AppBus.vm)
+      needPlant()
       along?.()
       return equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
     },

@@ -53,12 +53,15 @@ describe('a flow', () => {
       return callNextFunc(root, flow)
     }
     bind({ [eLoginByPwd]: ask, [eJudgeTenant]: ask })
-    const end = await runFlow(template, ({ count }) => ({ phoneNumber: '139', count }))
+    const end = await runFlow(template, {
+      loginByPwd: () => ({ phoneNumber: '139' }),
+      judgeTenant: ({ count }) => ({ phoneNumber: `139${count}` }),
+    })
     expect(given).toEqual([
       ['139', 0],
-      ['139', 1],
+      ['1391', 0],
     ])
-    expect(end).toMatchObject({ found: { count: 2 } })
+    expect(end).toMatchObject({ found: { count: 1 } })
     expect(end.stoppedAt).toBeUndefined()
   })
 

@@ -130,10 +130,10 @@ export const FlowTable = {
   },
 } as const satisfies Record<string, Record<string, Readonly<Flow>>>
 
-function flow(...names: EventName[]): Readonly<Flow> {
+function flow<Name extends EventName>(...names: Name[]): readonly FlowStep<Name>[] {
   return names.map((name) => step(name))
 }
 
-function step(name: EventName, params: StepParams = {}): FlowStep {
+function step<Name extends EventName>(name: Name, params: StepParams = {}): FlowStep<Name> {
   return { id: name, funcName: name, params, setParams: null }
 }

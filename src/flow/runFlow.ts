@@ -1,21 +1,24 @@
 import { DebugLog } from '@/util/debugLog'
 import { startFuncList, type FlowEnd } from './engine'
 import type { EventName } from './eventNames'
-import type { Flow, StepParams } from './types'
+import type { Findings, Flow, StepInput } from './types'
+
+/** Gives the steps of a flow their input, each when its turn comes; it may use what earlier steps have found. */
+export type FlowInput<Template extends Readonly<Flow>> = {
+  [Name in Template[number]['id'] & keyof StepInput]?: (found: Readonly<Findings>) => StepInput[Name]
+}
 
 /** Called in mid-flow, after the success or the failure of the named steps. */
-type StepHooks = Partial<Record<EventName, (params: StepParams) => void>>
+type StepHooks = Partial<Record<EventName, (found: Findings) => void>>
 
-/**
- * Runs a flow, and returns how it ended and what its steps have found. `params` supplies the input of each step, and
- * may use what earlier steps have found.
- */
-export async function runFlow(
-  template: Readonly<Flow>,
-  params: (found: Readonly<StepParams>) => StepParams = () => ({}),
+/** Runs a flow, and returns what came of it and what its steps have found. */
+export async function runFlow<Template extends Readonly<Flow>>(
+  template: Template,
+  input: FlowInput<Template> = {},
   hooks: StepHooks = {},
-): Promise<FlowEnd & { found: StepParams }> {
-  const found: StepParams = {}
+): Promise<FlowEnd & { found: Findings }> {
+  const found: Findings = {}
+  const inputs: Partial<Record<EventName, (found: Findings) => object>> = input
 
   function gather(flow: Flow): Flow {
     const step = flow[0]
@@ -33,7 +36,7 @@ export async function runFlow(
   const end = await startFuncList(
     {
       mSetParams(flow) {
-        if (flow[0]) Object.assign(flow[0].params, params(found))
+        if (flow[0]) Object.assign(flow[0].params, inputs[flow[0].id]?.(found))
         return flow
       },
       mGetResult: gather,

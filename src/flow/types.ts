@@ -1,5 +1,9 @@
-import type { UploadReply } from '@/store/records/file'
 import type { CarState } from '@/store/records/car'
+import type { UploadReply } from '@/store/records/file'
+import type { TaskMessage } from '@/store/records/message'
+import type { BatchPlanBody, OrderAlterationBody, OrderBody, OrderCancelBody } from '@/store/records/order'
+import type { OrderSequenceBody, SiteConfirmationBody } from '@/store/records/order'
+import type { ListQuery } from '@/store/types'
 import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'
 
@@ -14,27 +18,78 @@ export interface Waypoint extends Coordinates {
   name: string
 }
 
-/** Everything that screens and steps pass to each other; each step reads and writes a few of these. */
-export interface StepParams {
+export interface SignInInput {
   phoneNumber?: string
   password?: string
   regcode?: string
   unlockCode?: string
   tid?: string
-  /** Request body or query of the step's store action. */
-  data?: object
-  id?: string
-  taskID?: string
-  taskIDs?: string[]
-  /** Pictures and videos to upload, as data URLs. */
-  files?: string[]
-  /** Ends the upload and the flow. */
-  signal?: AbortSignal
-  img?: string
-  mCreateMsgBody?: () => object
-  /** Tells the screen's list how loading a page has ended. */
-  loaded?: (end: 'done' | 'fail') => void
+}
 
+interface OneOrder<Body> {
+  taskID?: string
+  data: Body
+}
+
+interface Cancellation {
+  id?: string
+  data: OrderCancelBody
+}
+
+interface Report {
+  mCreateMsgBody: () => Partial<TaskMessage>
+}
+
+/** What a screen gives to each step, by the step's name. Steps that are not named here need nothing. */
+export interface StepInput {
+  loginDebugModeByPwd: SignInInput
+  loginByPwd: SignInInput
+  loginByReg: SignInInput
+  judgeTenant: SignInInput
+  changeTenant: { tid: string }
+  refreshToken: { tid: string }
+
+  putFS: { img: string }
+  /** Pictures and videos, as data URLs. The signal ends the upload, and with it the flow. */
+  putFSList: { files: string[]; signal?: AbortSignal }
+  refreshMessageByOID: { id?: string }
+  sendReport: Report
+  sendReportReturn: Report
+  cancelReport: { id: string }
+  SendAppointmentConfirm: { id?: string; mCreateMsgBody: () => SiteConfirmationBody }
+
+  openBaiduMap: { route: NavigationRoute }
+  openAMap: { route: NavigationRoute }
+
+  fetchOrderSequences: { taskID: string }
+  fetchOrderInfoListByOIDs: { taskIDs: string[] }
+  createOrder: { data: OrderBody[] }
+  createOrderSchedule: { data: BatchPlanBody }
+  createOrderSequences: { data: OrderSequenceBody }
+  modifyOrderSequences: { data: OrderSequenceBody }
+  modifyOrderSequencesForCustomer: { data: OrderSequenceBody }
+  modifyApprovedOrderSequencesForSale: { data: OrderSequenceBody }
+  modifyAndApproveOrderSequencesForSale: { data: OrderSequenceBody }
+  modifyOrder: OneOrder<OrderBody>
+  modifyOrderForCustomer: OneOrder<OrderBody>
+  modifyApprovedOrderForSale: OneOrder<OrderBody>
+  modifyAndApproveOrderForSale: OneOrder<OrderBody>
+  customerTerminateOrder: Cancellation
+  salesmanTerminateOrder: Cancellation
+  alterOrder: { data: OrderAlterationBody }
+  cancelOrderAlter: { id?: string; taskID?: string }
+  fetchAlterHistory: { data: ListQuery }
+  appendAlterHistory: { data: ListQuery }
+
+  /** The truck; without it, the one in focus. */
+  driverPause: { id?: string }
+  driverStandby: { id?: string }
+  driverOnDuty: { id?: string }
+  driverOffDuty: { id?: string }
+}
+
+/** What steps find out, for the steps that follow and for the screen. */
+export interface Findings {
   oneTenantFlag?: boolean
   noTenantFlag?: boolean
   res?: unknown
@@ -53,13 +108,15 @@ export interface StepParams {
   carState?: CarState | ''
   carStateShow?: string
   timer?: number
-  route?: NavigationRoute
 }
+
+/** What a step works with: its input, and what has been found so far. */
+export type StepParams = Findings & Record<string, unknown>
 
 export type StepHook = (flow: Flow) => Flow
 
-export interface FlowStep {
-  id: EventName
+export interface FlowStep<Name extends EventName = EventName> {
+  id: Name
   funcName: EventName
   params: StepParams
   setParams: StepHook | null

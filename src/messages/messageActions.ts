@@ -65,7 +65,7 @@ async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
 export const actions: Record<MessageAction, (message: TaskMessage) => Promise<boolean>> = {
   async 撤销反馈(message) {
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
-    const { found } = await runFlow(FlowTable.common.cancelReport, () => ({ id: taskMsgID }))
+    const { found } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id: taskMsgID }) })
     if (!found.isHandleResult) return true
     const own = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
     useAppStore().removeLastReport({ value: { msgType: type, taskID, carID, ...own } })
@@ -74,9 +74,10 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
 
   async 撤回变更({ taskMsgID, subtaskID, taskID }) {
     const { cancelOrderAlterForRefreshMsg } = FlowTable.construction_manager
-    // IDs for the two steps of the flow: it withdraws the alteration, and then loads its message again.
-    const ids = [subtaskID, taskMsgID]
-    await runFlow(cancelOrderAlterForRefreshMsg, () => ({ id: ids.shift(), taskID }))
+    await runFlow(cancelOrderAlterForRefreshMsg, {
+      cancelOrderAlter: () => ({ id: subtaskID, taskID }),
+      refreshMessageByOID: () => ({ id: taskMsgID }),
+    })
     return false
   },
 

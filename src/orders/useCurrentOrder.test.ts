@@ -12,9 +12,9 @@ useShell()
 const server = useLocalServer()
 
 it('leaves no other project current than the order’s own, nor the right to order under it', async () => {
-  const { userID } = await signInAs('customer', server)
+  const { id } = await signInAs('customer', server)
   const projects = useProjectStore()
-  const { data } = await projects.fetchCustomerManagerProject({ id: userID })
+  const { data } = await projects.fetchCustomerManagerProject({ id })
   projects.setCurProjectInfo(data[0] ?? null)
   const mayOrder = () => useRightStore().judgeHasRight('construction-login.add-order')
   expect(mayOrder()).toBe(true)

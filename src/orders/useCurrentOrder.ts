@@ -1,6 +1,5 @@
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
-import { AppBus } from '@/store/appBus'
+import { needPlant } from '@/common/orders/plant'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order } from '@/store/records/order'
@@ -28,7 +27,7 @@ export function useCurrentOrder(): CurrentOrder {
   })
 
   async function load() {
-    void funcFetchRmcmanufacturer(AppBus.vm)
+    needPlant()
     const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     orders.setOrderByOID(order)
     projects.judgeOrderRight(order)

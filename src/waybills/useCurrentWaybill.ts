@@ -1,10 +1,8 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
+import { needPlant } from '@/common/orders/plant'
 import { runFlow } from '@/flow/runFlow'
-import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import { useReconciliationStore } from '@/store/modules/reconciliation'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -39,10 +37,8 @@ interface CurrentWaybill {
 export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
-      void funcFetchRmcmanufacturer(AppBus.vm)
-      await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, undefined, {
-        [EventNames.eFetchWaybillInfo]: () => void fetchFindings(),
-      })
+      needPlant()
+      await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: () => void fetchFindings() })
     },
     held: heldWaybill,
     known(): KnownWaybill | undefined {

@@ -3,7 +3,7 @@ import { needClient } from '@/app/loadAnew'
 import { arrived } from '@/app/navigation'
 import type { SignInWay } from '@/app/signIn'
 import { useBusy } from '@/ui/useBusy'
-import type { StepParams } from '@/flow/types'
+import type { SignInInput } from '@/flow/types'
 import { LocalStore } from '@/util/localStore'
 import { newIdentifyCode } from './captcha'
 
@@ -19,7 +19,7 @@ interface SignIn {
 }
 
 /** Signs in and opens the first screen. `forget` clears the secrets, in case that screen cannot be opened. */
-export function useSignIn(typed: () => StepParams, forget: () => void): SignIn {
+export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn {
   const { busy, run } = useBusy()
   const isFail = ref(false)
   const isUnlockCode = ref(false)

@@ -1,6 +1,6 @@
 import { computed, shallowRef, type Ref } from 'vue'
-import { EventNames } from '@/flow/eventNames'
-import { runFlow } from '@/flow/runFlow'
+import { runFlow, type FlowInput } from '@/flow/runFlow'
+import type { Flow } from '@/flow/types'
 
 interface Upload {
   /** True while pictures or videos are being uploaded. */
@@ -8,7 +8,11 @@ interface Upload {
   /** Ends the upload, and with it the whole flow: nothing is sent, and the screen stays as it is. */
   stop: () => void
   /** As `runFlow`, for a flow that begins with an upload. */
-  run: (files: string[], ...flow: Parameters<typeof runFlow>) => ReturnType<typeof runFlow>
+  run: <Template extends Readonly<Flow>>(
+    files: string[],
+    template: Template,
+    input: FlowInput<Template>,
+  ) => ReturnType<typeof runFlow>
 }
 
 /** Sends what has pictures, given as data URLs. */
@@ -25,10 +29,9 @@ export function useUpload(): Upload {
       ending.value?.abort()
       end()
     },
-    async run(files, template, params, hooks) {
+    async run(files, template, input) {
       const { signal } = (ending.value = files.length ? new AbortController() : undefined) ?? {}
-      const input = (found: Parameters<NonNullable<typeof params>>[0]) => ({ files, signal, ...params?.(found) })
-      const outcome = await runFlow(template, input, { [EventNames.ePutFSList]: end, ...hooks })
+      const outcome = await runFlow(template, { putFSList: () => ({ files, signal }), ...input }, { putFSList: end })
       end()
       return outcome
     },

@@ -28,9 +28,11 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
 
   async function send({ id, message, files = [], content = message.body }: Report): Promise<boolean> {
     if (!limit.admits(id, content)) return false
-    const { stoppedAt } = await upload.run(files, FlowTable.common.sendReportWithImages, ({ resList }) => ({
-      mCreateMsgBody: () => ({ ...message, attachments: attachmentsOf(resList) }),
-    }))
+    const { stoppedAt } = await upload.run(files, FlowTable.common.sendReportWithImages, {
+      sendReport: ({ resList }) => ({
+        mCreateMsgBody: () => ({ ...message, attachments: attachmentsOf(resList) }),
+      }),
+    })
     if (stoppedAt) return false
     limit.sent(id, content)
     return true

@@ -4,15 +4,19 @@ import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc, leadBack } from '../engine'
-import type { Flow, StepParams } from '../types'
+import type { Findings, Flow, StepInput, StepParams } from '../types'
 
-interface StepPlan {
+/** What a step works with. Outside a flow, nobody has given it anything. */
+export type Given<Name extends keyof StepInput> = Findings &
+  ([Name] extends [never] ? object : Partial<StepInput[Name]>)
+
+interface StepPlan<Params> {
   /** The step's own work, usually one store action. What it writes into `params` reaches the screen. */
-  act(root: AppVm, params: StepParams): unknown
+  act(root: AppVm, params: Params): unknown
   /** How the flow continues when the work fails; the store has already told the user. */
   onFailure: keyof typeof policies
   /** Notes the failure in the parameters, before the screen is told. */
-  failed?(params: StepParams, flow?: Flow): void
+  failed?(params: Params, flow?: Flow): void
   /** False for a step that needs nothing from the screen. */
   asks?: boolean
   /** False for a step that has nothing to hand back after a success. */
@@ -37,10 +41,15 @@ const policies = {
 /** Returned by `act` to end the flow without a failure; the screen gets no result. */
 export const STOP = Symbol('stop')
 
-/** Creates a step that asks the screen for parameters, does its work, returns the results and runs the next step. */
-export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void> {
+/**
+ * Creates a step that asks the screen for its input, does its work, returns the results and runs the next step. A step
+ * that needs input says under which name it stands in the flow.
+ */
+export function step<Name extends keyof StepInput = never>(
+  plan: StepPlan<Given<Name>>,
+): (root: AppVm, flow?: Flow) => Promise<void> {
   return async (root, flow) => {
-    const params = plan.asks === false ? paramsOf(flow) : ask(flow)
+    const params = (plan.asks === false ? paramsOf(flow) : ask(flow)) as Given<Name>
     try {
       if ((await plan.act(root, params)) === STOP) return
     } catch (error) {
@@ -58,7 +67,7 @@ export function step(plan: StepPlan): (root: AppVm, flow?: Flow) => Promise<void
   }
 }
 
-/** Lets the screen fill in the current step's parameters. */
+/** Lets the screen give the current step its input. */
 export function ask(flow?: Flow): StepParams {
   if (flow) flow[0]?.setParams?.(flow)
   return paramsOf(flow)

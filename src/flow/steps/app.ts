@@ -131,8 +131,3 @@ export function test(root: AppVm, flow?: Flow): Promise<void> {
 export function funcRequestFullScreen(): void {
   if (BrowserType() === 'Chrome') void document.body.requestFullscreen().catch(DebugLog.log)
 }
-
-/** Map and dispatch screens load the plant record before they draw, but can also draw without it. */
-export async function funcFetchRmcmanufacturer(root: AppVm): Promise<void> {
-  await root.fetchRmcmanufacturer().catch(() => undefined)
-}

@@ -8,11 +8,11 @@ import type { CarState, MixerCar } from '@/store/records/car'
 import { RequestError } from '@/store/requests/request'
 import { tell } from '@/store/tell'
 import { isDevMode } from '@/util/devMode'
-import type { StepParams } from '../types'
+import type { Findings, StepInput } from '../types'
 import { metresToPlant } from '../parts/map'
 import { step, STOP } from '../parts/skeleton'
 
-export const funcDriverPause = step({
+export const funcDriverPause = step<'driverPause'>({
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
     await root.driverPause(focusedMixer(root, params))
@@ -20,7 +20,7 @@ export const funcDriverPause = step({
   },
 })
 
-export const funcDriverStandby = step({
+export const funcDriverStandby = step<'driverStandby'>({
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
     await root.driverStandby(focusedMixer(root, params))
@@ -28,7 +28,7 @@ export const funcDriverStandby = step({
   },
 })
 
-export const funcDriverOffDuty = step({
+export const funcDriverOffDuty = step<'driverOffDuty'>({
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
     await root.driverOffDuty(focusedMixer(root, params))
@@ -38,7 +38,7 @@ export const funcDriverOffDuty = step({
 })
 
 /** Drivers can only go on duty at the plant. */
-export const funcDriverOnDuty = step({
+export const funcDriverOnDuty = step<'driverOnDuty'>({
   onFailure: 'end',
   async act(root, params) {
     const anywhere = worksAnywhere()
@@ -65,7 +65,7 @@ function judgePlace(root: AppVm, here: Position): string | undefined {
   return metres <= radius ? undefined : '您当前不在搅拌站，无法当班！'
 }
 
-async function goOnDuty(root: AppVm, params: StepParams): Promise<void> {
+async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty']): Promise<void> {
   await root.driverOnDuty(focusedMixer(root, params))
   tell('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
@@ -124,11 +124,11 @@ function focus(
 }
 
 /** The truck that the screen names, or else the one in focus. */
-function focusedMixer(root: AppVm, { id }: StepParams) {
+function focusedMixer(root: AppVm, { id }: { id?: string }) {
   return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }
 
-function showState(params: StepParams, state: CarState): void {
+function showState(params: Findings, state: CarState): void {
   params.carState = state
   params.carStateShow = CAR_STATE_NAMES[state]
 }

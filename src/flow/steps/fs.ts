@@ -16,7 +16,7 @@ export const funcFetchFSToken = step({
 })
 
 /** Uploads a report's pictures and videos in one request. If that fails, the report is sent without them. */
-export const funcPutFSList = step({
+export const funcPutFSList = step<'putFSList'>({
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
     params.resList = undefined
@@ -29,7 +29,7 @@ export const funcPutFSList = step({
   },
 })
 
-export const funcPutFS = step({
+export const funcPutFS = step<'putFS'>({
   onFailure: 'end',
   async act(root, params) {
     params.res = await upload(root, [fileOf(params.img ?? '', 'image/jpg')])

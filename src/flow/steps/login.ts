@@ -9,9 +9,9 @@ import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { openTenant } from '../parts/openTenant'
-import { ask, handBack, step } from '../parts/skeleton'
+import { ask, handBack, step, type Given } from '../parts/skeleton'
 
-export const funcLoginByPwd = step({
+export const funcLoginByPwd = step<'loginByPwd'>({
   async act(root, { phoneNumber, password, unlockCode = '', tid = '' }) {
     const data = {
       username: phoneNumber,
@@ -30,7 +30,7 @@ export const funcLoginByPwd = step({
   reports: false,
 })
 
-export const funcLoginByReg = step({
+export const funcLoginByReg = step<'loginByReg'>({
   async act(root, { phoneNumber, regcode = '', tid = '' }) {
     const data = {
       username: phoneNumber,
@@ -50,7 +50,7 @@ export const funcLoginByReg = step({
 })
 
 /** Signs in as the user of the typed number, but with the debug account's password. */
-export const funcLoginDebugModeByPwd = step({
+export const funcLoginDebugModeByPwd = step<'loginDebugModeByPwd'>({
   async act(root, { phoneNumber, password, tid = '' }) {
     const data = { username: Settings.debugAccount, password, vcode: '', tid, testusername: phoneNumber }
     await root.fetchDebugModeAuthToken({ data })
@@ -67,7 +67,7 @@ function takeSignIn(root: AppVm, tid: string, byPassword: boolean): void {
 
 /** With several plants, the user chooses one. With one or none, the screen is told which, and starts the next flow. */
 export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
-  const params = ask(flow)
+  const params: Given<'judgeTenant'> = ask(flow)
   const { phoneNumber = '', password = '', regcode = '' } = params
   const tenants = root.getUserTenants() ?? []
   root.setPassword({ value: password })
@@ -89,7 +89,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }
 
-export const funcChangeTenant = step({
+export const funcChangeTenant = step<'changeTenant'>({
   async act(root, { tid = '' }) {
     const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
     await root.changeTenant({ data })
@@ -98,7 +98,7 @@ export const funcChangeTenant = step({
   onFailure: 'end',
 })
 
-export const funcRefreshToken = step({
+export const funcRefreshToken = step<'refreshToken'>({
   async act(root, { tid = '' }) {
     const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
     await root.refreshAuthToken({ data })

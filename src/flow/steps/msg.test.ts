@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
+import { attachmentsOf } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents } from '../engine'
@@ -25,20 +26,18 @@ const reports = () => server.world.messages.rows.filter(({ category }) => catego
 
 /** Sends a report as its form does: the uploaded files become the message's attachments. */
 async function sendReport(files: string[]) {
-  await runFlow(FlowTable.common.sendReportWithImages, ({ resList }) => {
-    const attachments = (resList as { data: { data: object[] } } | undefined)?.data.data ?? []
-    return { files, mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments }) }
+  await runFlow(FlowTable.common.sendReportWithImages, {
+    putFSList: () => ({ files }),
+    sendReport: ({ resList }) => ({
+      mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments: attachmentsOf(resList) }),
+    }),
   })
   return { sent: reports().at(-1), text: useAppStore().getSnackBar.text }
 }
 
 it('sends a report with its pictures and videos in their order', async () => {
   const { sent, text } = await sendReport([video, photo, photo])
-  expect(sent?.attachments).toMatchObject([
-    { filename: 'video.mp4' },
-    { filename: 'image.jpg' },
-    { filename: 'image.jpg' },
-  ])
+  expect(sent?.attachments).toMatchObject([{ name: 'video.mp4' }, { name: 'image.jpg' }, { name: 'image.jpg' }])
   expect(new TextDecoder().decode(server.world.files.rows.at(-3)?.bytes)).toBe('video')
   expect(text).toBe('消息发送成功')
 })
@@ -55,9 +54,9 @@ it('sends a report whose upload failed, and says that the attachments are missin
 it('takes one surplus report a waybill and remembers it', async () => {
   const sendSurplus = async (subtaskID: string) => {
     const before = reports().length
-    const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, () => ({
-      mCreateMsgBody: () => ({ subtaskID }),
-    }))
+    const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, {
+      sendReportReturn: () => ({ mCreateMsgBody: () => ({ subtaskID }) }),
+    })
     return [!stoppedAt, reports().length - before]
   }
   expect(await sendSurplus('W1')).toEqual([true, 1])
@@ -73,9 +72,9 @@ it('takes one surplus report a waybill and remembers it', async () => {
 
 it('tells the message card whether a report could be withdrawn', async () => {
   await sendReport([])
-  const id = server.world.messages.rows.at(-1)?.taskMsgID
+  const id = server.world.messages.rows.at(-1)?.taskMsgID ?? ''
   const withdraw = async () => {
-    const { found } = await runFlow(FlowTable.common.cancelReport, () => ({ id }))
+    const { found } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id }) })
     return found.isHandleResult
   }
   expect(await withdraw()).toBe(true)

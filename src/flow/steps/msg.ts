@@ -1,29 +1,28 @@
-import type { TaskMessage } from '@/store/records/message'
 import { tell } from '@/store/tell'
-import type { StepParams } from '../types'
+import type { Findings } from '../types'
 import { step, STOP } from '../parts/skeleton'
 
 /** Reloads a message after its record has changed. */
-export const funcRefreshMessageByOID = step({
+export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
   onFailure: 'end',
   async act(root, { id }) {
     if (id) await root.refreshMessageByOID({ id })
   },
 })
 
-export const funcSendReport = step({
+export const funcSendReport = step<'sendReport'>({
   onFailure: 'end',
   async act(root, params) {
-    await root.sendMsg({ data: messageBody(params) })
+    await root.sendMsg({ data: params.mCreateMsgBody?.() ?? {} })
     showSent(params, '消息发送成功')
   },
 })
 
 /** A waybill's surplus can be reported only once. */
-export const funcSendReportReturn = step({
+export const funcSendReportReturn = step<'sendReportReturn'>({
   onFailure: 'end',
   async act(root, params) {
-    const body = messageBody(params)
+    const body = params.mCreateMsgBody?.() ?? {}
     const taskDetailID = body.subtaskID ?? ''
     if (root.getLastReportReturn()(taskDetailID).count) {
       tell('同一货单剩退只允许报告一次')
@@ -36,7 +35,7 @@ export const funcSendReportReturn = step({
   },
 })
 
-export const funcCancelReport = step({
+export const funcCancelReport = step<'cancelReport'>({
   onFailure: 'endAndReport',
   async act(root, params) {
     await root.cancelReport({ id: params.id, data: { processRemark: '' } })
@@ -46,12 +45,8 @@ export const funcCancelReport = step({
   failed: (params) => (params.isHandleResult = false),
 })
 
-function messageBody({ mCreateMsgBody }: StepParams): Partial<TaskMessage> {
-  return mCreateMsgBody?.() ?? {}
-}
-
 /** Confirms that the report was sent, and mentions it if the attachments were not uploaded. */
-export function showSent({ attachmentsMissing }: StepParams, text: string): void {
+export function showSent({ attachmentsMissing }: Findings, text: string): void {
   if (attachmentsMissing) tell(`${text}，但附件未能上传`)
   else tell(text, 'success')
 }

@@ -106,7 +106,7 @@ function checkStep(app: NavigationApp) {
 
 /** Ends the flow, because the user has left for the other app. */
 function openStep(open: (route: NavigationRoute) => Promise<void>) {
-  return step({
+  return step<'openAMap' | 'openBaiduMap'>({
     onFailure: 'end',
     async act(_root, { route }) {
       if (route) await open(route)

@@ -138,8 +138,7 @@ describe('the guide finds the stages of an order', () => {
   beforeEach(async () => {
     taskIDs = (await createStages()).map(({ taskID }) => taskID)
   })
-  const open = (loaded?: StepParams['loaded']) =>
-    run(site.fetchOrderSequences, { data: { taskID: taskIDs[1] }, taskIDs, loaded })
+  const open = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
   const found = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
 
   it('in their order, whichever answer comes first', async () => {
@@ -156,9 +155,7 @@ describe('the guide finds the stages of an order', () => {
 
   it('or hands over none when one is missing', async () => {
     server.fail({ path: `${path}/${taskIDs[2]}`, status: 500 })
-    const ends: string[] = []
-    expect((await open((end) => ends.push(end))).results).toEqual(['fetchOrderSequences'])
-    expect(ends).toEqual(['fail'])
+    expect((await open()).results).toEqual(['fetchOrderSequences'])
   })
 })
 
@@ -244,9 +241,8 @@ it('plans orders in advance, and lets the guide try again after a refusal', asyn
 it('gathers the projects of a customer, also when one of the two answers is missing', async () => {
   await signInAs('customer', server)
   server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 500, times: 1 })
-  const counts: (number | undefined)[] = []
-  const loaded = () => counts.push(useProjectStore().getCustomerProjects?.length)
-  await run(common.fetchCustomerProjects, { loaded })
-  await run(common.fetchCustomerProjects, { loaded })
-  expect(counts).toEqual([1, 3])
+  for (const count of [1, 3]) {
+    await run(common.fetchCustomerProjects)
+    expect(useProjectStore().getCustomerProjects).toHaveLength(count)
+  }
 })

@@ -1,12 +1,12 @@
 import type { AppVm } from '@/store/appBus'
-import type { OrderAlteration, OrderBody, OrderSequenceBody } from '@/store/records/order'
+import type { OrderAlteration, OrderSequenceBody } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import type { ApiActionPayload, ApiEnvelope, ListPayload } from '@/store/types'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
-import type { StepParams } from '../types'
+import type { StepInput } from '../types'
 import { showSent } from './msg'
-import { step, STOP } from '../parts/skeleton'
+import { step, STOP, type Given } from '../parts/skeleton'
 
 /** Ends every flow that reaches it. */
 export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })
@@ -14,43 +14,38 @@ export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => ST
 /** Reloads the current order, also in the list, and selects its project. */
 export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
-  async act(root, { loaded }) {
+  async act(root) {
     const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() })
     root.setOrderByOID(order)
-    loaded?.('done')
     root.setProjectOID(order)
   },
-  failed: ({ loaded }) => loaded?.('fail'),
 })
 
-export const funcFetchOrderInfoListByOIDs = step({
+export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
   onFailure: 'end',
   async act(root, params) {
     const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.readOrder({ id })))
     params.orderInfoList = getCopy(replies.map(({ data }) => data))
   },
-  failed: ({ loaded }) => loaded?.('fail'),
 })
 
 /** Without a sequence, or without an answer, the screen treats the order as a single one. */
-export const funcFetchOrderSequences = step({
+export const funcFetchOrderSequences = step<'fetchOrderSequences'>({
   onFailure: 'handOverAndCarryOn',
-  async act(root, { data = {} }) {
-    const { taskID }: OrderBody = data
+  async act(root, { taskID }) {
     await root.fetchOrderSequences({ data: { filter: { taskID } } })
   },
 })
 
-export const funcCreateOrder = step({
+export const funcCreateOrder = step<'createOrder'>({
   onFailure: 'end',
-  async act(root, { data }) {
-    const orders: OrderBody[] = Array.isArray(data) ? data : []
+  async act(root, { data: orders = [] }) {
     await Promise.all(orders.map((order) => root.createOrder({ data: order })))
     tell('订单提交成功', 'success')
   },
 })
 
-export const funcCreateOrderSchedule = step({
+export const funcCreateOrderSchedule = step<'createOrderSchedule'>({
   onFailure: 'endAndHandOver',
   async act(root, { data }) {
     await root.createOrderSchedule({ data })
@@ -79,41 +74,47 @@ export const funcModifyAndApproveOrderSequencesForSale = sequenceStep(
   (root, payload) => root.approveSequenceOrder(payload),
 )
 
-export const funcModifyOrder = sendStep('订单修改成功', (root, { taskID, data }) =>
+export const funcModifyOrder = sendStep<'modifyOrder'>('订单修改成功', (root, { taskID, data }) =>
   root.modifyOrder({ id: taskID, data }),
 )
-export const funcModifyOrderForCustomer = sendStep('订单修改成功', (root, { taskID, data }) =>
+export const funcModifyOrderForCustomer = sendStep<'modifyOrderForCustomer'>('订单修改成功', (root, { taskID, data }) =>
   root.modifyOrderForCustomer({ id: taskID, data }),
 )
-export const funcModifyApprovedOrderForSale = sendStep('订单修改成功', (root, { taskID, data }) =>
-  root.modifyApprvedOrderForSale({ id: taskID, data }),
+export const funcModifyApprovedOrderForSale = sendStep<'modifyApprovedOrderForSale'>(
+  '订单修改成功',
+  (root, { taskID, data }) => root.modifyApprvedOrderForSale({ id: taskID, data }),
 )
-export const funcModifyAndApproveOrderForSale = sendStep(
+export const funcModifyAndApproveOrderForSale = sendStep<'modifyAndApproveOrderForSale'>(
   '修改并审核通过',
   (root, { taskID, data }) => root.approveOrder({ id: taskID, data }),
   'endAndHandOver',
 )
 
-export const funcCustomerTerminateOrder = sendStep('订单中止成功', (root, { id, data }) =>
+export const funcCustomerTerminateOrder = sendStep<'customerTerminateOrder'>('订单中止成功', (root, { id, data }) =>
   root.customerTerminateOrder({ id, data }),
 )
-export const funcSalesmanTerminateOrder = sendStep('订单中止成功', (root, { id, data }) =>
+export const funcSalesmanTerminateOrder = sendStep<'salesmanTerminateOrder'>('订单中止成功', (root, { id, data }) =>
   root.salesmanTerminateOrder({ id, data }),
 )
 
-export const funcAlterOrder = sendStep('订单变更申请发送成功', (root, { data }) => root.alterOrder({ data }))
+export const funcAlterOrder = sendStep<'alterOrder'>('订单变更申请发送成功', (root, { data }) =>
+  root.alterOrder({ data }),
+)
 
 /** After withdrawing a request, the user can send another one. */
-export const funcCancelOrderAlter = sendStep('订单变更撤回成功', async (root, { id, taskID = '' }) => {
-  await root.cancelOrderAlter({ id })
-  root.removeLastAlterForOrder({ value: { taskID } })
-})
+export const funcCancelOrderAlter = sendStep<'cancelOrderAlter'>(
+  '订单变更撤回成功',
+  async (root, { id, taskID = '' }) => {
+    await root.cancelOrderAlter({ id })
+    root.removeLastAlterForOrder({ value: { taskID } })
+  },
+)
 
 export const funcFetchAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForRefresh(payload))
 export const funcAppendAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForAppend(payload))
 
 /** The site confirms that it is ready for the pour. */
-export const funcSendAppointmentConfirm = step({
+export const funcSendAppointmentConfirm = step<'SendAppointmentConfirm'>({
   onFailure: 'endAndReport',
   async act(root, params) {
     await root.submitOrderConfirmation({ id: params.id, data: params.mCreateMsgBody?.() })
@@ -122,12 +123,12 @@ export const funcSendAppointmentConfirm = step({
 })
 
 /** A step that sends what the screen supplies, and confirms it to the user. */
-function sendStep(
+function sendStep<Name extends keyof StepInput>(
   text: string,
-  send: (root: AppVm, params: StepParams) => Promise<unknown>,
+  send: (root: AppVm, params: Given<Name>) => Promise<unknown>,
   onFailure: 'end' | 'endAndHandOver' = 'end',
 ) {
-  return step({
+  return step<Name>({
     onFailure,
     async act(root, params) {
       await send(root, params)
@@ -141,10 +142,9 @@ function sequenceStep(
   text: (count: number) => string,
   send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,
 ) {
-  return step({
+  return step<'modifyOrderSequences'>({
     onFailure: 'endAndHandOver',
-    async act(root, params) {
-      const data: OrderSequenceBody = params.data ?? {}
+    async act(root, { data = {} }) {
       await send(root, { data })
       const { tasks = [] } = data
       tell(text(tasks.length), 'success')
@@ -155,18 +155,14 @@ function sequenceStep(
 
 /** One page of the current order's alterations. */
 function alterHistoryStep(fetch: (root: AppVm, payload: ListPayload) => Promise<ApiEnvelope<OrderAlteration[]>>) {
-  return step({
+  return step<'fetchAlterHistory'>({
     onFailure: 'endAndReport',
     async act(root, params) {
       const { data: rows } = await fetch(root, { id: root.getOrderOID(), data: params.data })
-      params.loaded?.('done')
       if (rows.length > 0) params.count = (params.count ?? 0) + rows.length
       params.loadingText = rows.length > 0 ? '加载成功' : '已经到底了'
       params.loadingFlag = 1
     },
-    failed(params) {
-      params.loaded?.('fail')
-      params.loadingFlag = 2
-    },
+    failed: (params) => (params.loadingFlag = 2),
   })
 }

@@ -2,10 +2,7 @@ import { step } from '../parts/skeleton'
 
 export const funcFetchProjectByOID = step({
   onFailure: 'end',
-  async act(root, { loaded }) {
-    await root.fetchProjectByOID({ id: root.getProjectOID() })
-    loaded?.('done')
-  },
+  act: (root) => root.fetchProjectByOID({ id: root.getProjectOID() }),
 })
 
 export const funcBeginGetCustomerProjects = step({
@@ -43,8 +40,5 @@ export const funcFetchCustomerWorkerProject = step({
 
 export const funcFinishGetCustomerProjects = step({
   onFailure: 'end',
-  act(root, { loaded }) {
-    root.mergeCustomerProjects()
-    loaded?.('done')
-  },
+  act: (root) => root.mergeCustomerProjects(),
 })

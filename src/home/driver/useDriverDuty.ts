@@ -3,7 +3,6 @@ import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { worksAnywhere } from '@/flow/steps/driver'
 import { metresToPlant } from '@/flow/parts/map'
-import type { Flow } from '@/flow/types'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
 import { platform } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
@@ -109,8 +108,10 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     await update()
   }
 
-  async function change(flow: Readonly<Flow>, id: string) {
-    const { found } = await runFlow(flow, () => ({ id }))
+  async function change(flow: (typeof flows)[keyof typeof flows], id: string) {
+    const truck = () => ({ id })
+    const input = { driverOnDuty: truck, driverOffDuty: truck, driverPause: truck, driverStandby: truck }
+    const { found } = await runFlow(flow, input)
     showDuty(found.carState || undefined)
     await update()
   }

@@ -1,4 +1,5 @@
 import { computed, type ShallowRef } from 'vue'
+import { needPlant } from '@/common/orders/plant'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
@@ -6,7 +7,6 @@ import { runFlow } from '@/flow/runFlow'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useOrderStore } from '@/store/modules/order'
-import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
@@ -33,7 +33,7 @@ export function useDriverWork(): LiveDriverWork {
   const figures = useKept(lastFigures)
 
   async function load(part: LoadPart): Promise<DriverWork> {
-    void useRmcmanufacturerStore().fetchRmcmanufacturer().catch(DebugLog.log)
+    needPlant()
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     if (stoppedAt) throw new Error('the truck of the driver is not known')

@@ -1,8 +1,7 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
 import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
-import { AppBus } from '@/store/appBus'
+import { needPlant } from '@/common/orders/plant'
 import { usePumpStore } from '@/store/modules/pump'
 import { useLoginStore } from '@/store/modules/login'
 import type { PumpTask } from '@/store/records/siteTask'
@@ -29,11 +28,10 @@ const lastFigures = keepForSession<TripFigures>()
 
 /** The pump tasks that the user works on, newest first, and the figures of his work. */
 export function usePumpWork(): LivePumpWork {
-  const { vm } = AppBus
   const figures = useKept(lastFigures)
 
   const live = useLiveWork<readonly CrewTask[]>(async () => {
-    void funcFetchRmcmanufacturer(vm)
+    needPlant()
     fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
     const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
     const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)

@@ -23,10 +23,12 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
   const store = useOrderStore()
   const find = () =>
     store.getOrderSequences.find(({ sequenceTask }) => sequenceTask?.some(({ taskSid }) => taskSid === taskID))
-  const { found } = await runFlow(FlowTable.construction_manager.fetchOrderSequences, () => ({
-    data: { taskID },
-    taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
-  }))
+  const { found } = await runFlow(FlowTable.construction_manager.fetchOrderSequences, {
+    fetchOrderSequences: () => ({ taskID }),
+    fetchOrderInfoListByOIDs: () => ({
+      taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
+    }),
+  })
   const all = (found.orderInfoList ?? []) as Order[]
   const states = SERVED[option]?.(isCustomer)
   const orders = states ? all.filter(({ state }) => states.includes(state)) : all

@@ -1,29 +1,41 @@
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
-import type { Flow } from '@/flow/types'
+import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
 
 const { construction_manager: site, salesman } = FlowTable
 
-/** For each kind of change: whose figures it is about, and the flows that send a single order or a whole sequence. */
+type Change = StepInput['modifyOrder']
+type Changes = StepInput['modifyOrderSequences']
+
+/** For each kind of change: whose figures it is about, and what sends a single order or a whole sequence. */
 const CHANGES = {
-  modifyOrder: { side: 'customer', single: site.modifyOrder, sequence: site.modifyOrderSequences },
+  modifyOrder: {
+    side: 'customer',
+    single: (order: Change) => runFlow(site.modifyOrder, { modifyOrder: () => order }),
+    sequence: (orders: Changes) => runFlow(site.modifyOrderSequences, { modifyOrderSequences: () => orders }),
+  },
   modifyOrderForCustomer: {
     side: 'customer',
-    single: site.modifyOrderForCustomer,
-    sequence: site.modifyOrderSequencesForCustomer,
+    single: (order: Change) => runFlow(site.modifyOrderForCustomer, { modifyOrderForCustomer: () => order }),
+    sequence: (orders: Changes) =>
+      runFlow(site.modifyOrderSequencesForCustomer, { modifyOrderSequencesForCustomer: () => orders }),
   },
   modifyApprovedOrderForSale: {
     side: 'salesman',
-    single: salesman.modifyApprovedOrderForSale,
-    sequence: salesman.modifyApprovedOrderSequencesForSale,
+    single: (order: Change) =>
+      runFlow(salesman.modifyApprovedOrderForSale, { modifyApprovedOrderForSale: () => order }),
+    sequence: (orders: Changes) =>
+      runFlow(salesman.modifyApprovedOrderSequencesForSale, { modifyApprovedOrderSequencesForSale: () => orders }),
   },
   modifyAndApproveOrderForSale: {
     side: 'salesman',
-    single: salesman.modifyAndApproveOrderForSale,
-    sequence: salesman.modifyAndApproveOrderSequencesForSale,
+    single: (order: Change) =>
+      runFlow(salesman.modifyAndApproveOrderForSale, { modifyAndApproveOrderForSale: () => order }),
+    sequence: (orders: Changes) =>
+      runFlow(salesman.modifyAndApproveOrderSequencesForSale, { modifyAndApproveOrderSequencesForSale: () => orders }),
   },
 } as const
 
@@ -31,25 +43,24 @@ type Agrees = (question: string) => Promise<boolean>
 
 /** Books the orders of the guide. The order list then opens at its top, where the new orders are. */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
-  if (!(await create(site.createOrderSequences, sequenceToCreate(input)))) return false
-  useOrderStore().setBack2OrderList(true)
-  return true
+  const data = sequenceToCreate(input)
+  const { stoppedAt } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
+  if (!stoppedAt) useOrderStore().setBack2OrderList(true)
+  return !stoppedAt
 }
 
 export async function createPlan(guide: OrderGuide): Promise<boolean> {
-  return guide.save2stageList() && create(site.createOrderSchedule, planToCreate(guide.input))
-}
-
-async function create(flow: Readonly<Flow>, data: object): Promise<boolean> {
-  const { stoppedAt } = await runFlow(flow, () => ({ data }))
+  if (!guide.save2stageList()) return false
+  const data = planToCreate(guide.input)
+  const { stoppedAt } = await runFlow(site.createOrderSchedule, { createOrderSchedule: () => ({ data }) })
   return !stoppedAt
 }
 
 /** Sends a change; its flow also leads back to where the guide was opened. */
 async function change({ input }: OrderGuide, way: keyof typeof CHANGES): Promise<void> {
   const { side, single, sequence } = CHANGES[way]
-  const data = input.sequence ? sequenceToModify(side, input) : orderToModify(side, input)
-  await runFlow(input.sequence ? sequence : single, () => ({ taskID: input.orders[0]?.taskID, data }))
+  if (input.sequence) await sequence({ data: sequenceToModify(side, input) })
+  else await single({ taskID: input.orders[0]?.taskID, data: orderToModify(side, input) })
 }
 
 export function approveOrders(guide: OrderGuide): Promise<void> {

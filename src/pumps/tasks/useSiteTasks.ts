@@ -1,6 +1,5 @@
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
-import { AppBus } from '@/store/appBus'
+import { needPlant } from '@/common/orders/plant'
 import { useOrderStore } from '@/store/modules/order'
 import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'
@@ -18,7 +17,7 @@ export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Orde
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
   return useRecord({
     async load() {
-      void funcFetchRmcmanufacturer(AppBus.vm)
+      needPlant()
       const { data } = await pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID })
       orders.setOrderOID(data)
       await orders.fetchOrderByOID({ id: data.taskID })
@@ -40,7 +39,7 @@ export function usePipeTask(loaded?: (task: PipeTask) => void): ShownRecord<{ ta
   const pipes = usePipeStore()
   return useRecord({
     async load() {
-      void funcFetchRmcmanufacturer(AppBus.vm)
+      needPlant()
       const { data } = await pipes.fetchPipeTaskByOID({ id: pipes.getPipeTaskOID })
       useOrderStore().setOrderOID(data)
       loaded?.(data)

@@ -1,6 +1,5 @@
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { funcFetchRmcmanufacturer } from '@/flow/steps/app'
-import { AppBus } from '@/store/appBus'
+import { needPlant } from '@/common/orders/plant'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
 
@@ -9,7 +8,7 @@ export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
   const bills = useDriverauxiliaryStore()
   return useRecord({
     load() {
-      void funcFetchRmcmanufacturer(AppBus.vm)
+      needPlant()
       return bills.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: bills.getDriverAuxiliaryOID } } })
     },
     held() {

@@ -7,5 +7,5 @@ import { returnMessage, type LoadReturn } from './loadReturn'
 /** Reports what a site did not take, once for each waybill on this phone, and leaves the form. */
 export async function reportReturn(load: WaybillAndOrder, values: LoadReturn): Promise<void> {
   const message = returnMessage(load, values, useLoginStore().getUserRoleGroup?.title)
-  await runFlow(FlowTable.common.sendReportReturn, () => ({ mCreateMsgBody: () => message }))
+  await runFlow(FlowTable.common.sendReportReturn, { sendReportReturn: () => ({ mCreateMsgBody: () => message }) })
 }
