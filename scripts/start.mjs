@@ -3,7 +3,7 @@ import { preparePackages } from './prepare.mjs'
 preparePackages()
 
 const { createServer } = await import('vite')
-const server = await createServer()
+const server = await createServer({ server: { host: process.argv.includes('--host') } })
 await server.listen()
 server.printUrls()
 
@@ -16,6 +16,7 @@ for (const { title, mobileNo, password } of DEMO_ACCOUNTS) {
 
 // Drivers can take a truck on duty only in the app and only in the yard: this address simulates a phone there.
 const { HOME_PLACE } = await server.ssrLoadModule('/devserver/world/seed/tenants.ts')
-for (const address of server.resolvedUrls?.local ?? []) {
+const { local = [], network = [] } = server.resolvedUrls ?? {}
+for (const address of [...local, ...network]) {
   console.log(`\n  For drivers: ${address}?phone=android&position=${HOME_PLACE}\n`)
 }
