@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync, statSync } from 'node:fs'
+import { existsSync, rmSync, statSync } from 'node:fs'
 
 const [major, minor] = process.versions.node.split('.').map(Number)
 if (major < 20 || (major === 20 && minor < 19)) {
@@ -26,6 +26,11 @@ export function preparePackages() {
   const installed = 'node_modules/.package-lock.json'
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
+  // To npm, a program whose download was cut off is merely an optional package: it reports success.
+  if (spawnSync(...asStarted('npx', ['vite', '--version'], {})).status === 0) return
+  rmSync(installed)
+  console.error('Some packages did not arrive. Check the connection and start again.')
+  process.exit(1)
 }
 
 /** Finds the system's Chromium, or installs it where that is allowed. */
