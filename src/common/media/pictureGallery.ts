@@ -4,8 +4,6 @@ import { addLayer } from '@/ui/useLayer'
 export async function openPictures(addresses: readonly string[], first = 0): Promise<void> {
   const [{ showImagePreview }] = await Promise.all([
     import('vant/es/image-preview'),
-    // The viewer's styles override those of the popup, which must therefore load first.
-    import('vant/es/popup/style'),
     import('vant/es/image-preview/style'),
   ])
   const viewer = showImagePreview({
