@@ -2,6 +2,7 @@ import { Hono, type Context } from 'hono'
 import { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway } from '@/config/endpointPaths'
 import { controls } from './controls'
 import { meetFault, type Fault } from './faults'
+import { drawTone } from './tone'
 import { routes } from './gateways'
 import { checkToken } from './gateways/sessions'
 import { meager } from './meager'
@@ -40,6 +41,9 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   const { app } = server
 
   app.route(CONTROLS_PATH, controls(server))
+  app.post(`${SPEECH_PATH}/text2audio`, (context) =>
+    context.body(drawTone(), { headers: { 'Content-Type': 'audio/mp3' } }),
+  )
   app.use(async (context, next) => {
     const { method, path } = context.req
     server.requests.push(await logged(context))
@@ -75,12 +79,19 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
 }
 
 const CONTROLS_PATH = '/__test__'
+/** Journeys hear a tone where a release asks the speech service; without that setting, the browser itself speaks. */
+const SPEECH_PATH = '/speech'
 
 /** Whether the local server answers this path. */
 export function isServerPath(path: string): boolean {
-  return [CONTROLS_PATH, '/api', '/vantix', '/gateway', ...Object.values(GATEWAY_PREFIXES).filter(Boolean)].some(
-    (prefix) => path.startsWith(`${prefix}/`),
-  )
+  return [
+    CONTROLS_PATH,
+    SPEECH_PATH,
+    '/api',
+    '/vantix',
+    '/gateway',
+    ...Object.values(GATEWAY_PREFIXES).filter(Boolean),
+  ].some((prefix) => path.startsWith(`${prefix}/`))
 }
 
 function answer(route: Route, call: Call): object | Promise<object> {

@@ -102,3 +102,18 @@ test('a withdrawn report makes room for another at once, also after a restart', 
   await report('工地停工')
   await expect(page.getByText('消息发送成功')).toBeVisible()
 })
+
+test('a spoken prompt leaves no player below the page', async ({ page, server, signIn }) => {
+  await page.clock.install()
+  await signIn('customer')
+  await expect(page.getByRole('navigation')).toBeVisible()
+  const users = await server.records<{ id: string; mobileNo: string }>('users')
+  const me = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))?.id
+  const notice = { category: 'ptmcr_message', type: 'msg_common', title: '通知', body: '请注意', state: 'ptms_new' }
+  await server.add('messages', { ...notice, taskMsgID: 'm1', receiverID: me, createTime: new Date().toISOString() })
+  const player = page.locator('audio')
+  const heard = player.waitFor()
+  await page.clock.fastForward(10_000)
+  await heard
+  await player.waitFor({ state: 'hidden' })
+})

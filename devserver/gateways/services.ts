@@ -21,6 +21,5 @@ export const services: Route[] = [
     return {}
   }),
 
-  /** The local server has no speech service, so the client falls back on the browser's own voice. */
-  route('GET', 'FETCH_TTS_TOKEN', () => ({ data: { access_token: '' } })),
+  route('GET', 'FETCH_TTS_TOKEN', () => ({ data: { access_token: 'speech' } })),
 ]

@@ -14,11 +14,11 @@ export const pagePlayer: Audio = {
     const player = findPlayer()
     release(player)
     document.body.append(player)
-    player.controls = true
     player.volume = volume
     player.src = URL.createObjectURL(sound)
     player.onended = () => release(player)
     await player.play()
+    player.controls = true
   },
 }
 
@@ -31,4 +31,5 @@ function findPlayer(): HTMLAudioElement {
 function release(player: HTMLAudioElement): void {
   URL.revokeObjectURL(player.src)
   player.removeAttribute('src')
+  player.controls = false
 }
