@@ -18,13 +18,14 @@ test.each([
   ['a loss of a month', 'lastYear', on('2023-12', 80), on('2023-12', 100), '12月 毛利率:0% 毛利:-20万元'],
   ['a loss of a day', 'tenDays', on('2024-01-25', 80), on('2024-01-25', 100), '25号 毛利率:-25% 毛利:-20万元'],
   ['nothing sold', 'tenDays', [], on('2024-02-03', 30.04), '3号 毛利率:0% 毛利:-30万元'],
-  ['a day that is over', 'tenDays', on('2024-01-24', 80), undefined, '3号 毛利率:0% 毛利:0万元'],
+  ['a day that is over', 'tenDays', on('2024-01-24', 80), [], '3号 毛利率:0% 毛利:0万元'],
+  ['unknown sales', 'lastYear', undefined, on('2023-12', 100), '暂无数据'],
 ])('the profit of %s', (_what, period, dataSale, dataPurchase, words) => {
   expect(profitDrawing({ dataSale, dataPurchase }, period).words?.join(' ')).toBe(words)
 })
 
 test('profit is told of this year only as far as it has come', () => {
-  const [margins, profits] = profitDrawing({ dataSale: on('2024-12', 5) }, 'thisYear').option.series
+  const [margins, profits] = profitDrawing({ dataSale: on('2024-12', 5), dataPurchase: [] }, 'thisYear').option.series
   expect([margins?.data, profits?.data]).toEqual([
     [0, 0],
     [0, 0],

@@ -30,11 +30,15 @@ export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
     }),
 })
 
-/** Draws what is left of the sales after paying for materials, and its share of the sales. */
+/**
+ * Draws what is left of the sales after paying for materials, and its share of the sales. Without one of the two there is
+ * nothing to draw.
+ */
 export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProfit'], period?: string): Drawing {
-  const [sales, purchases] = [dataSale, dataPurchase].map((figures) => byDate(figures?.map(rounded), period))
-  const profits = (sales ?? []).map((sale, at) => keepOneDecimal(sale - (purchases?.[at] ?? 0)))
-  const margins = profits.map((profit, at) => marginOf(profit, sales?.[at] ?? 0, period))
+  const [sales = [], purchases = []] =
+    dataSale && dataPurchase ? [dataSale, dataPurchase].map((figures) => byDate(figures.map(rounded), period)) : []
+  const profits = sales.map((sale, at) => keepOneDecimal(sale - (purchases[at] ?? 0)))
+  const margins = profits.map((profit, at) => marginOf(profit, sales[at] ?? 0, period))
   return seriesDrawing({
     period,
     lead: 1,

@@ -9,6 +9,13 @@ const blocks = (...tests: [strength: number, count: number][]) =>
 
 test.each([
   ['blocks on both sides', blocks([30, 2], [32, 5], [34, 3]), 32, '标准差:2 合格率:30%', [2, 0, 5, 0, 3]],
+  [
+    'figures as texts',
+    [{ actualStrength: '30', count: '2' }, ...blocks([31, 1])],
+    30,
+    '标准差:0.71 合格率:33.33%',
+    [2, 1],
+  ],
   ['a single strength', blocks([35, 4]), 32, '标准差:0 合格率:100%', [4]],
   ['no block at all', blocks([30, 0], [31, 0]), 30, '标准差:0.71 合格率:0%', [0, 0]],
   ['no required strength', blocks([30, 1], [31, 1]), NaN, '标准差:0.71 合格率:0%', [1, 1]],

@@ -78,6 +78,6 @@ export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
 /** Turns fractions into percentages. Tests take time, so this year's line ends with the last month that has results. */
 export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
   const last = lastOf(rates)
-  const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(value * 100) }))
+  const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(Number(value) * 100) }))
   return last ? byDate(percents, period, period === 'thisYear' ? endOf(last.date) : undefined) : []
 }

@@ -13,10 +13,10 @@ interface Distribution {
 
 /** Works out the distribution of the test blocks' strengths. The tests must be sorted by strength. */
 export function distributionOf(tests: BossFigures['strengthNormalDistribution'], required: number): Distribution {
-  const measured = tests.map(({ actualStrength }) => actualStrength)
+  const measured = tests.map(({ actualStrength }) => Number(actualStrength))
   const [lowest = 0, highest = lowest - 1] = [measured[0], lastOf(measured)]
   const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, at) => lowest + at)
-  const known = new Map(tests.map(({ actualStrength, count }) => [actualStrength, count]))
+  const known = new Map(tests.map(({ count = 0 }, at) => [measured[at], Number(count)]))
   const counts = strengths.map((strength) => known.get(strength) ?? 0)
   const passed = counts.filter((_, at) => (strengths[at] ?? 0) > required)
   return {

@@ -140,7 +140,7 @@ export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, 
 function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
   return ({ companies, answer }: OfGroup<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
     const series = answer.map(({ tenant_id, value = [] }) => {
-      return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: Number(figure) })) }
+      return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: figure })) }
     })
     return companyLines({ companies, answer: series }, timeLimit, { ...line, smooth: true })
   }

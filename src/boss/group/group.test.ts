@@ -29,10 +29,10 @@ it.each([
 
 it('puts figures on their months, tells who leads, and calls a stranger by his id', () => {
   vi.useFakeTimers({ now: new Date('2023-03-03T10:20:00+08:00') })
-  const dated = (...months: [string, number][]) => months.map(([date, value]) => ({ date, value }))
+  const dated = (...months: [string, (number | string)?][]) => months.map(([date, value]) => ({ date, value }))
   const answer = [
     { tenant_id: 't1', value: dated(['202301', 12.4], ['202303', 5], ['202303', 7]) },
-    { tenant_id: 't9', value: dated(['202302', 9], ['202304', 99]) },
+    { tenant_id: 't9', value: dated(['202301'], ['202302', '9'], ['202304', 99]) },
   ]
   const drawing = companyLines({ companies, answer }, 'thisYear', { tell: (figure) => `${figure}个` })
   vi.useRealTimers()

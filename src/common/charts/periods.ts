@@ -42,7 +42,10 @@ export function placesOf(period = '', now = new Date()): number {
 
 /** For lists that begin with January or with the oldest day, whatever dates they contain. */
 export function byPosition(figures: Series = []): (number | undefined)[] {
-  return figures.map((figure) => (typeof figure === 'object' ? figure.value : figure))
+  return figures.map((figure) => {
+    const value = typeof figure === 'object' ? figure.value : figure
+    return value === undefined ? undefined : Number(value)
+  })
 }
 
 /** Puts each figure on its hour, day or month. Missing figures become 0; figures outside the period are left out. */
@@ -51,7 +54,7 @@ export function byDate(figures: readonly DatedValue[] = [], period = '', places 
   const days = period === 'tenDays' ? tendayDate() : []
   for (const { date, value = 0 } of figures) {
     const place = isOfDay(period) ? hourOf(date) : days.length ? days.indexOf(`${endOf(date)}号`) : endOf(date) - 1
-    if (place in placed) placed[place] = value
+    if (place in placed) placed[place] = Number(value)
   }
   return placed
 }

@@ -42,6 +42,15 @@ test('names are asked for once, or anew with each choice where they hang on it',
   }
 })
 
+test('names that fail twice keep nobody from the figures of all', async () => {
+  const names = () => Promise.reject(new RequestError('out of order', 'boss:'))
+  const { chart, asked } = openChart({ names, all: true })
+  await settled(() => chart.figures.busy)
+  expect([chart.figures.failed, asked()]).toEqual([true, []])
+  await chart.choose({ timeLimit: 'lastYear' })
+  expect([chart.figures.failed, asked()]).toEqual([false, [{ timeLimit: 'lastYear', area: '' }]])
+})
+
 test('after a failure the choice is again that of the figures in view', async () => {
   const ask = async (query: Query) => {
     if (query.timeLimit === 'lastYear') throw new RequestError('out of order', 'boss:')

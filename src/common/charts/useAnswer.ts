@@ -19,6 +19,7 @@ export function useAnswer<A>({ controls = [], start, ask }: Question<A>): Answer
   const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : []))
   const query = shallowRef<Query>({ ...start, ...Object.fromEntries(first) })
   const names = shallowRef<readonly string[]>()
+  let namesFailed = false
 
   const figures = useFigures(async (wanted: Query, signal) => {
     const chosen = picker ? await pick(picker, wanted, signal) : wanted
@@ -26,15 +27,30 @@ export function useAnswer<A>({ controls = [], start, ask }: Question<A>): Answer
     return { answer: await ask(sent, signal), query: chosen }
   })
 
+  /** Where "全部" can be chosen, names that fail twice keep nobody from the figures of all. */
+  async function findNames({ names: fetch, all }: PickerRow, others: Query, signal: AbortSignal) {
+    try {
+      const found = (await fetch(others, signal)).map(String)
+      return all ? [ALL, ...found] : found
+    } catch (error) {
+      if (!all || !namesFailed) {
+        namesFailed = !signal.aborted
+        throw error
+      }
+    }
+  }
+
   /** If the chosen name is no longer offered, the first one takes its place. */
-  async function pick({ key, names: fetch, all, anew }: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
+  async function pick(picker: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
+    const { key, anew } = picker
     const { [key]: name = '', ...others } = wanted
     if (!names.value || anew) {
-      const found = (await fetch(others, signal)).map(String)
+      const found = await findNames(picker, others, signal)
       if (signal.aborted) return wanted
-      names.value = all ? [ALL, ...found] : found
+      names.value = found
     }
-    const chosen = names.value.includes(name) ? name : names.value[0]
+    const offered = names.value ?? [ALL]
+    const chosen = offered.includes(name) ? name : offered[0]
     return (query.value = chosen === undefined ? others : { ...others, [key]: chosen })
   }
 

@@ -55,7 +55,7 @@ export function companySums(
 }
 
 function sumOf(values: readonly DatedValue[] = []): number {
-  return values.reduce((all, { value = 0 }) => all + value, 0)
+  return values.reduce((all, { value = 0 }) => all + Number(value), 0)
 }
 
 /** Text with the total of all companies, including days that the axis does not show. */

@@ -82,6 +82,8 @@ const WHOLE: readonly Slot[] = [
   'riskEnterprisesForJudicial',
   'riskEnterprisesForBusiness',
   'expectedStrength',
+  'materialQualitySuppliers',
+  'incomeSource',
   'allTenants',
 ]
 

@@ -14,10 +14,13 @@ export interface ProduceSplit {
   unPump?: { value?: number }[]
 }
 
-/** A figure with its date, whose last two characters are the month or the day, or the hour within a day. */
+/**
+ * A figure with its date, whose last two characters are the month or the day, or the hour within a day. Some companies'
+ * figures come as texts.
+ */
 export interface DatedValue {
   date: string
-  value?: number
+  value?: number | string
 }
 
 export interface NamedValue {
@@ -26,7 +29,7 @@ export interface NamedValue {
 }
 
 /** Figures in the order of their months or days, January or the oldest day first. */
-export type Series = (number | DatedValue)[]
+export type Series = (number | string | DatedValue)[]
 
 /** A company of the group. */
 export interface GroupTenant {
@@ -42,7 +45,7 @@ export interface TenantSeries {
 
 export interface TenantProfit {
   tenant_id: string
-  value?: { date: string; grossProfit: number; percent: number }[]
+  value?: { date: string; grossProfit?: number | string; percent?: number | string }[]
 }
 
 /** The materials in a cubic metre of one company's concrete, in kilograms or in yuan. */
@@ -117,7 +120,7 @@ export interface BossFigures {
   risksForBusiness: RiskRecord[]
   contractTypeProportion: NamedValue[]
   expectedStrength: number[]
-  strengthNormalDistribution: { actualStrength: number; count?: number }[]
+  strengthNormalDistribution: { actualStrength: number | string; count?: number | string }[]
   strengthPassRate: Partial<Record<'thisYear' | 'lastYear', DatedValue[]>>
   materialQualitySuppliers: string[]
   materialPassRate: DatedValue[]
