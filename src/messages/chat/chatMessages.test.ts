@@ -30,6 +30,12 @@ it.each([
   expect(JSON.parse(JSON.stringify(readMessage(content)))).toEqual(parts)
 })
 
+it('shows tags as text where thousands are open at once', () => {
+  const parts = JSON.stringify(readMessage(`${'<p>'.repeat(3000)}a`))
+  expect(parts.split('"tag"')).toHaveLength(21)
+  expect(parts).toContain('<p>')
+})
+
 it('finds the waybill that a message links to, and leaves all other texts as they are', () => {
   const link = { taskDetailNo: 'F-7', waybillID: 'w1', orderID: 'o_2' }
   expect(readWaybillLink(waybillLinkText(link))).toEqual({

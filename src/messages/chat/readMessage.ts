@@ -13,6 +13,8 @@ interface Formatted {
 
 /** The tags that the chat's own input writes; all other markup is shown as text. */
 const TAG = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
+/** Tags that are open at the same time. Further ones are shown as text, because thousands would freeze the reader. */
+const MOST_OPEN = 20
 const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
 /** Codes and emoji with a picture. Followed by a skin tone or a joiner they are others, which only the phone knows. */
 const PICTURED = new RegExp(
@@ -28,7 +30,7 @@ export function readMessage(content: string): TextPart[] {
     const { parts } = lastOf(open) ?? root
     const [, end, tag = ''] = /^<(\/?)(\w+)/.exec(TAG.test(piece) ? piece : '') ?? []
     const begun = open.map((part) => part.tag).lastIndexOf(tag)
-    if (!tag || (end && begun < 1)) {
+    if (!tag || (end ? begun < 1 : open.length > MOST_OPEN)) {
       parts.push(...readText(piece))
     } else if (end) {
       open.splice(begun)
