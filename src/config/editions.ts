@@ -35,6 +35,11 @@ export function isForTrials(): boolean {
   return EditionFlags.isTest || EditionFlags.isDev || EditionFlags.isTavTest
 }
 
+/** Only these editions have a chat server. */
+export function hasChat(): boolean {
+  return EditionFlags.isTest || EditionFlags.isDev
+}
+
 /** The platform code that a token request carries. */
 export function getTenantPlatformTAG(platform: string | null): string {
   return platform === 'browser' ? EditionFlags.BROWSER_TAG : 'APP'

@@ -22,6 +22,7 @@ const openAsUser = flow(
   EventNames.eSetTimer,
   EventNames.eFetchFSToken,
   EventNames.eFetchTTSToken,
+  EventNames.eInitTinode,
 )
 const openAsAccount = flow(
   EventNames.eCreateBottomsByAccount,

@@ -1,10 +1,7 @@
-import { EditionFlags } from '@/config/editions'
+import { hasChat } from '@/config/editions'
 import { ChatConnection } from '@/platform/chat/client'
 import { DebugLog } from '@/util/debugLog'
 import { step } from '../parts/skeleton'
-
-/** Only these editions have a chat server. */
-const hasChat = () => EditionFlags.isTest || EditionFlags.isDev
 
 export const funcInitTinode = step({
   asks: false,
