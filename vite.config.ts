@@ -36,6 +36,8 @@ export default defineConfig(({ mode }) => ({
     chunkSizeWarningLimit: 1500,
     license: { fileName: 'licenses.md' },
     rolldownOptions: {
+      // How long a busy machine takes is no fault of the release.
+      checks: { bundlerTimings: false },
       output: {
         codeSplitting: {
           groups: [

@@ -70,7 +70,8 @@ function disputes(parties: BossFigures['riskDispute']): Drawing {
   ]
   const drawing = seriesDrawing({ labels: parties.map(({ name }) => name), lying: true, series })
   const sums = series.map(
-    ({ name, data, tell }) => `${name}:${tell(keepOneDecimal(data.reduce<number>((sum, one = 0) => sum + Number(one), 0)))}`,
+    ({ name, data, tell }) =>
+      `${name}:${tell(keepOneDecimal(data.reduce<number>((sum, one = 0) => sum + Number(one), 0)))}`,
   )
   return parties.length ? { ...drawing, words: sums } : drawing
 }
