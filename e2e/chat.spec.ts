@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { DemoRole } from '../devserver/accounts'
 import { expect, pullDown, test, type Server } from './fixtures'
+import { tap } from './walk'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
@@ -32,6 +33,23 @@ async function write(page: Page, text: string): Promise<void> {
   await button(page, '发送').click()
   await expect(input(page)).toHaveText('')
 }
+
+test('people of an order find each other in the chat by a few taps', async ({ person }) => {
+  const [sale, customer] = await Promise.all([person('sale'), person('customer')])
+  for (const page of [sale, customer]) {
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+  }
+  for (const [page, name] of [
+    [sale, '王海涛'],
+    [customer, '陈丽娟'],
+  ] as const) {
+    for (const text of ['订单', '待审核', '联系人']) await tap(page, text)
+    await page.getByLabel(name).check()
+    await tap(page, '发消息')
+  }
+  await write(sale, '方量对吗')
+  await expect(message(customer, '方量对吗')).toBeVisible()
+})
 
 test('two people talk in words, faces and pictures, and see what was read', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])

@@ -1,18 +1,29 @@
 import { hasChat } from '@/config/editions'
 import { ChatConnection } from '@/platform/chat/client'
+import type { AppVm } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
+import { callNextFunc } from '../engine'
 import { step } from '../parts/skeleton'
+import type { Flow } from '../types'
 
-export const funcInitTinode = step({
+const joinChat = step({
   asks: false,
   reports: false,
   onFailure: 'end',
   async act(root) {
     if (!hasChat()) return
-    const { joinChat } = await import('./connection')
-    await joinChat(root)
+    const connection = await import('./connection')
+    await connection.joinChat(root)
   },
 })
+
+/** Signs in to the chat. A flow does not wait for it. */
+export function funcInitTinode(root: AppVm, flow?: Flow): Promise<void> {
+  const joined = joinChat(root)
+  if (!flow) return joined
+  joined.catch(() => undefined)
+  return callNextFunc(root, flow)
+}
 
 export const funcLogoutTinode = step({
   asks: false,
