@@ -80,6 +80,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   await type(page, '安排供货方量', '118.8')
   await type(page, '安排供货速度', '40')
   await confirm(page)
+  await expect(page.getByText('已安排生产，配比启用后即可开盘')).toBeVisible()
   await expect(button(page, '变更安排')).toBeVisible()
   expect(await sent(server, 'arrange')).toMatchObject([
     { arrangeTime: '2024-05-20T11:00:00+08:00', arrangeCA: 118, arrangeCPH: 40, remark: null },
