@@ -34,6 +34,9 @@ test('somebody new registers, applies to a plant, sets another password and leav
     data: [{ tenantName: '湘湖混凝土有限公司', job: '施工经理', state: 'pending' }],
   })
   expect(await own('get', `/user/api/v1/auth/user-register/${demoMobileNo('boss')}`)).toBe('access denied')
+  server.world.clock.advance(4 * 60_000)
+  expect((await own('get', `/user/api/v1/auth/user-register/${mobileNo}`)).data[0].state).toBe('passed')
+  expect(server.world.users.rows.find((user) => user.mobileNo === mobileNo)?.tids).toEqual([HOME_PLANT])
 
   const { id } = (await own('get', '/user/api/v1/current-token-user/new')).data
   const password = `/user/api/v1/users/${id}/actions/update-password/new`

@@ -2,14 +2,6 @@ import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
 import { expect, openClient, test, type Server } from './fixtures'
 
-interface Person {
-  id: string
-  mobileNo: string
-  tids: string[]
-  roles: object[]
-  rights: string[]
-}
-
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
 const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
@@ -81,12 +73,9 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await button(page, '返回').click()
   await row(page, /^退出登录/).click()
 
-  const people = await server.records<Person>('users')
-  const personOf = (number: string) => people.find((person) => person.mobileNo === number)
-  const { tids, roles, rights } = personOf(demoMobileNo('customer')) ?? {}
-  await server.change('users', personOf(mobileNo)?.id ?? '', { tids, roles, rights })
+  await server.wait(4 * 60_000)
   await enter(page, mobileNo, 'secret-1')
-  await expect(page.getByRole('navigation').getByRole('button', { name: '我的' })).toBeVisible()
+  await expect(page.getByText('湘湖明珠广场二期工程').first()).toBeVisible()
 })
 
 test('who has an account is led to the login page instead of a second one', async ({ page, server }) => {

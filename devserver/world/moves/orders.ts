@@ -157,7 +157,7 @@ export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE,
     closeTime: world.clock.text(),
   })
   callBack(world, order)
-  if (by === 'scheduler') {
+  if (by !== 'customer') {
     const reason = [reasonText(world, body.cancelReason), remark].filter(Boolean).join('，')
     tellSite(world, order, {
       title: '订单取消',

@@ -7,7 +7,7 @@ import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
 import { processedBy, siteOf, tell } from './notices'
-import { changeSupply, suspend } from './orders'
+import { cancel, CANCELLABLE, changeSupply, suspend } from './orders'
 import { parsed } from './values'
 import { takeInPart } from './waybills'
 
@@ -40,6 +40,11 @@ function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefine
 const WISHES: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_modifyamount: grantVolume,
   report_apply_resume: grantVolume,
+  report_apply_cancel: (world, { taskID }) => {
+    const order = world.orders.find(taskID)
+    if (!order || !CANCELLABLE.scheduler.includes(order.state)) return
+    cancel(world, order, 'scheduler', { cancelRemark: '施工方申请取消' })
+  },
   report_apply_pause: (world, { taskID }, values) => {
     const order = world.orders.find(taskID)
     if (order?.state === 'pts_opening') suspend(world, order, text(values.suspendReason) || '施工方申请暂停')
@@ -48,7 +53,8 @@ const WISHES: Partial<Record<ReportTypeCode, Act>> = {
 
 /** Requests of a site that the office grants by itself after some minutes; people decide about all others. */
 const GRANTED: readonly string[] = ['report_apply_modifyamount', 'report_apply_resume'] satisfies ReportTypeCode[]
-const PATIENCE = 3 * 60_000
+/** The office looks at what people ask of it after this time. */
+export const PATIENCE = 3 * 60_000
 
 /** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
 export function report(world: World, tid: string, user: User, fields: Report): TaskMessage {

@@ -5,6 +5,7 @@ import { LEFT_OVER } from '../statistics'
 import type { World } from '../world'
 import { followPlans } from './batchPlans'
 import { receiveMaterial } from './materialReceipts'
+import { admitNewcomers } from './newcomers'
 import { close, open } from './orders'
 import { isDesigned, releaseRecipes } from './recipes'
 import { workThroughReports } from './reports'
@@ -46,6 +47,7 @@ function passMinute(world: World): void {
   receiveMaterial(world)
   followPlans(world)
   workThroughReports(world)
+  admitNewcomers(world)
   bookWork(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
     if (isDesigned(world, order)) releaseRecipes(world, order)

@@ -102,6 +102,6 @@ export function addColleague(world: World, name: string, mobileNo: string, role:
   })
 }
 
-function contactOf(user: User | undefined): SiteContact[] {
+export function contactOf(user: User | undefined): SiteContact[] {
   return user ? [{ name: user.name, mobileNo: user.mobileNo, contactID: user.id }] : []
 }
