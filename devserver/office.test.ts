@@ -117,6 +117,41 @@ test('what a dispatcher reads is answered for its sender, and a report that is t
   expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_invalid')
 })
 
+test('the site hears that its order is refused, or cancelled as it has asked', async () => {
+  const { customer, scheduler } = people
+  const booking = { contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30' }
+  const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
+  await scheduler('post', `${ACTIONS}/salesman-cancel/${taskID}`, { cancelRemark: '方量有误' })
+  expect((await boxOf('customer'))[0]).toMatchObject({
+    taskID,
+    title: '订单取消',
+    body: expect.stringContaining('方量有误'),
+  })
+
+  wait(1)
+  const order = await arranged(40)
+  await report('customer', 'report_apply_cancel', { taskID: order.taskID })
+  const [wish] = await boxOf('scheduler')
+  await scheduler('put', `/ibase/api/v1/prd-task-msg/process/${wish?.taskMsgID}`)
+  expect(order.state).toBe('pts_cancelled')
+  expect((await boxOf('customer'))[0]).toMatchObject({ taskID: order.taskID, title: '订单取消' })
+})
+
+test('who opens an order sees which pumps stand in place and where pipes are laid', async () => {
+  const { world } = server
+  const ofOrder = (type: string) => (order: Order) =>
+    order.state === 'pts_progressing' && order.prdTaskPumpDetail?.some((pump) => pump.type === type && pump.pumpSid)
+  const order = world.orders.rows.find(ofOrder('ptpt_fixed'))
+  const pump = order?.prdTaskPumpDetail?.find(({ type }) => type === 'ptpt_fixed')
+  const pipes = world.pipeTasks.rows.find(
+    ({ taskPumpID, type }) => taskPumpID === pump?.sid && type === 'pptt_previous',
+  )
+  const pipe = as(await server.signIn(demoMobileNo('pipe')))
+  await pipe('put', `/ibase/api/v1/prd-pipe-task-complete/${pipes?.pipeTaskID}`, {})
+  expect(order?.prdTaskCheckStatus).toContainEqual({ type: 'ptcdt_pipe', state: 'ptcds_confirmed' })
+  expect(order?.prdTaskCheckDetail).toMatchObject([{ type: 'ptcdt_pipe', pumpSid: pump?.pumpSid }])
+})
+
 test('a change is answered by the next arrangement, and counts as booked when it is granted', async () => {
   const order = await arranged(40)
   expect(order).toMatchObject({ ecaScheduler: 40, ecphScheduler: 30, etSchedulerBegin: order.estimatedTime })

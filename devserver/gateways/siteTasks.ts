@@ -1,5 +1,12 @@
 import { route, type Route, type SignedInCall } from '../route'
-import { applyPumps, arrangePipemen, arrangePump, finishPipes, setPumpDuty } from '../world/moves/siteTasks'
+import {
+  applyPumps,
+  arrangePipemen,
+  arrangePump,
+  confirmPlace,
+  finishPipes,
+  setPumpDuty,
+} from '../world/moves/siteTasks'
 import type { PipeTask, PumpTask } from '../world/plantTypes'
 import { found } from './plantRecords'
 import { detail, list, move, now } from './rows'
@@ -14,7 +21,13 @@ const set = (call: SignedInCall): { updateTime: string } => ({ updateTime: now(c
 export const siteTasks: Route[] = [
   list('PRD_PUMP_TASK_PUMPMAN_URL/:id', 'pumpTasks', isPumpman),
   detail('PRD_PUMP_TASK_URL', 'pumpTasks'),
-  move('PRD_PUMP_TASK_START_URL', 'pumpTasks', { from: ['ppts_new'], to: 'ppts_executing', by: isPumpman, set }),
+  move('PRD_PUMP_TASK_START_URL', 'pumpTasks', {
+    ...{ from: ['ppts_new'], to: 'ppts_executing', by: isPumpman },
+    set: (call, task) => {
+      confirmPlace(call.world, call.user, task)
+      return set(call)
+    },
+  }),
   move('PRD_PUMP_TASK_COMPLETE_URL', 'pumpTasks', { from: ['ppts_executing'], to: 'ppts_done', by: isPumpman, set }),
   move('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
   route('PUT', 'PRO_PUMP_TASK_BATCH_APPLY_URL', (call) => {
@@ -30,5 +43,7 @@ export const siteTasks: Route[] = [
   detail('PRD_PIPE_TASK_URL', 'pipeTasks'),
   move('PRD_PIPE_TASK_URL', 'pipeTasks', ({ world, body }, task) => arrangePipemen(world, task, body.pipemans)),
   move('PRD_PIPE_TASK_START_URL', 'pipeTasks', { from: ['ppts_new'], to: 'ppts_executing', by: isPipeman, set }),
-  move('PRD_PIPE_TASK_COMPLETE_URL', 'pipeTasks', ({ world, body }, task) => finishPipes(world, task, body)),
+  move('PRD_PIPE_TASK_COMPLETE_URL', 'pipeTasks', ({ world, user, body }, task) =>
+    finishPipes(world, user, task, body),
+  ),
 ]

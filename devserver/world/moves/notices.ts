@@ -30,10 +30,11 @@ export function tellSite(world: World, order: Order, notice: Notice): void {
   tell(world, order.tid, 'customer', siteOf(world, order), { ...subjectOf(order), ...notice })
 }
 
-/** Asks the site whether it is ready for the opening. */
+/** Asks the site whether it is ready for an opening that is still to come. */
 export function askSite(world: World, order: Order): void {
   const type = 'ptcdt_construction'
-  if (order.prdTaskCheckStatus?.some((check) => check.type === type)) return
+  const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()
+  if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === type)) return
   order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type, state: '' }]
   const time = order.arrangeTime?.slice(5, 16).replace('T', ' ')
   const body = `${order.constructionSite}计划${time}开盘，供货${order.scheduledCa}方，请确认工地是否就绪。`

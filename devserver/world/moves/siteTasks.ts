@@ -3,6 +3,7 @@ import type { OrderPumpDetail, OrderPumpType } from '@/store/records/order'
 import { pickFields, type Fields } from '../../query'
 import { Refusal, text } from '../../route'
 import type { Car, Order, PipeTask, PumpTask } from '../plantTypes'
+import type { User } from '../types'
 import type { World } from '../world'
 import { rowsOf } from './values'
 
@@ -106,14 +107,40 @@ export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown):
   if (order) order.pipeScheduledState = isOpen ? 'prdpss_scheduling' : 'prdpss_scheduled'
 }
 
+/** Tells the dispatcher who opens the order that a pump stands in place, or that its pipes are laid. */
+export function confirmPlace(world: World, { name, mobileNo }: User, task: PumpTask | PipeTask): void {
+  const order = world.orders.find(task.taskID)
+  const isPipe = 'taskPumpID' in task
+  const type = isPipe ? ('ptcdt_pipe' as const) : ('ptcdt_pump' as const)
+  const state = 'ptcds_confirmed'
+  const pumps = (order?.prdTaskPumpDetail ?? []).filter(
+    (row) => row.type === 'ptpt_fixed' || (row.type === 'ptpt_car' && !isPipe),
+  )
+  const pump = pumps.find((row) => {
+    const tasks = tasksOf(world, row)
+    return [tasks.pump, ...tasks.pipes].includes(task)
+  })
+  if (!order || !pump) return
+  const { pumpSid } = pump
+  const check = { type, state, pumpSid, checkTime: world.clock.text(), checkerUser: { name, mobileNo } }
+  order.prdTaskCheckDetail = [...(order.prdTaskCheckDetail ?? []), check]
+  const isConfirmed = (row: OrderPumpDetail): boolean =>
+    order.prdTaskCheckDetail?.some((one) => one.type === type && one.pumpSid === row.pumpSid) ?? false
+  order.prdTaskCheckStatus = [
+    ...(order.prdTaskCheckStatus ?? []).filter((one) => one.type !== type),
+    { type, state: pumps.every(isConfirmed) ? state : '' },
+  ]
+}
+
 /** Pipes laid in advance can be reported as done without a start. */
-export function finishPipes(world: World, task: PipeTask, measures: Fields): void {
+export function finishPipes(world: World, user: User, task: PipeTask, measures: Fields): void {
   const isOneStep = task.type === 'pptt_previous' && task.state === 'ppts_new'
   if (task.state !== 'ppts_executing' && !isOneStep) throw new Refusal('state error')
   Object.assign(task, pickFields(measures, ['pumpHeight', 'pumpLength', 'pumpElbowCount']), {
     state: 'ppts_done',
     updateTime: world.clock.text(),
   })
+  if (task.type === 'pptt_previous') confirmPlace(world, user, task)
 }
 
 /** Puts a pumpman on duty on a pump car, or nobody. */

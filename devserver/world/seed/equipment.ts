@@ -55,6 +55,12 @@ export function seedEquipment(world: World): void {
       deviceNo: `SB${String(at + 1).padStart(3, '0')}`,
     }),
   )
+  // Trucks break down, too.
+  for (const { tid, species, code, plateNumber } of world.cars.rows) {
+    const deviceName = species === 'scsp_mixer' ? `${code}号搅拌车` : code
+    if (tid === HOME_PLANT)
+      world.devices.add({ sid: world.devices.newID(), tid, deviceName, deviceNo: plateNumber ?? code })
+  }
 
   const causes = Object.keys(REPAIR_CAUSE_NAMES) as RepairCause[]
   for (let at = 0; at < COUNT; at += 1) {

@@ -24,16 +24,22 @@ export const materialTrucks = [
   { sid: 'truck4', plateNumber: '浙D2T719', driverName: '傅国良', driverMobile: '13600000004' },
 ] as const
 
-const open: readonly MaterialReceiptState[] = ['mrs_transportation', 'mrs_waiting', 'mrs_unloading', 'mrs_back']
+/** Loads under way, and how many hours ago they left. */
+const open: readonly (readonly [state: MaterialReceiptState, hours: number])[] = [
+  ['mrs_transportation', 0.3],
+  ['mrs_waiting', 1.1],
+  ['mrs_unloading', 1.3],
+  ['mrs_back', 1.8],
+]
 
 /** Seeds deliveries: each truck is under way with one load and has brought others before. */
 export function seedReceipts(world: World): void {
   for (let age = 48; age >= 0; age -= 1) {
     const turn = age % materialTrucks.length
-    const state = age < open.length ? (open[age] ?? 'mrs_completed') : age === 20 ? 'mrs_not_pass' : 'mrs_completed'
+    const [state, hours] = open[age] ?? [age === 20 ? 'mrs_not_pass' : 'mrs_completed', 0.3 + age * 4]
     const truck = materialTrucks[turn]
     const material = materials[(age + Math.floor(age / 4)) % materials.length]
-    if (truck && material) addReceipt(world, truck, material, state, age)
+    if (truck && material) addReceipt(world, truck, material, state, age, hours)
   }
 }
 
@@ -43,8 +49,9 @@ function addReceipt(
   material: (typeof materials)[number],
   state: MaterialReceiptState,
   age: number,
+  hours: number,
 ): void {
-  const deliveryTime = world.clock.now().getTime() - HOUR * (0.3 + age * 4)
+  const deliveryTime = world.clock.now().getTime() - HOUR * hours
   const netWeight = 30_000 + ((age * 370) % 5000)
   const isWeighed = ['mrs_unloading', 'mrs_back', 'mrs_completed'].includes(state)
   const isEmptied = ['mrs_back', 'mrs_completed'].includes(state)
