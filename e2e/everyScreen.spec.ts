@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
 import { expect, openClient, test } from './fixtures'
+import { enlargeType, hiddenTexts } from './largeType'
 import { show, tap, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
@@ -15,8 +16,8 @@ const RECORDS = [
   ...['useReceipts', 'waybills'],
 ]
 
-// A screen that fits on the smallest phone fits on all.
-test.use({ viewport: { width: 320, height: 568 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
+// A screen that fits on a small phone with large type fits on all.
+test.use({ viewport: { width: 360, height: 640 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
 
 // A user without rights sees no more than a visitor.
 const people = DEMO_ACCOUNTS.flatMap(({ role }) => (role === 'noRights' ? [] : role))
@@ -29,6 +30,7 @@ for (const who of ['visitor', ...people] as const) {
     const opened = new Set<Screen>()
     const tapped = new Set<string | undefined>()
 
+    await enlargeType(page, 1.3)
     await openClient(page, '/?phone=android&position=120.2,30.2')
     if (who !== 'visitor') await signIn(who)
     await expect(page).toHaveURL(who === 'visitor' ? /#\/pwdlogin$/ : /#\/(?!pwdlogin)\w/)
@@ -56,6 +58,9 @@ for (const who of ['visitor', ...people] as const) {
           for (const text of taps) await tap(page, text)
           await page.waitForURL(({ hash }) => hash === `#${path}`)
         })
+        // What is still moving comes to rest first.
+        const hidden = expect.poll(() => hiddenTexts(page)).toEqual([])
+        await hidden.catch(async () => found.push(`${name}: ${(await hiddenTexts(page)).join()}`))
         if (opener === who) tapped.add(taps[0])
         opened.add(name)
         await follow(name, path)
