@@ -458,3 +458,15 @@ export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
     { to: 'PRD_TASK_MSG_URL', from: 'pipereport', send: ['发送'], creates: true },
   ],
 }
+
+/**
+ * What cannot be sent if the server leaves out all that it may, because the form needs it, or the taps that lead there.
+ */
+export const NEEDS_MORE: readonly string[] = [
+  ...['modifyOrder', 'modifyApprvedOrderForSale', 'modifyOrderForCustomer', 'createOrderSequences'],
+  ...['modifyOrderSequences', 'modifyApprovedOrderSequencesForSale', 'modifyOrderSequencesForCustomer'],
+  ...['approveSequenceOrder', 'alterOrder', 'reserveOrder', 'rearrangeOrder', 'customerOffDuty', 'actionsUnloading'],
+  ...['driverOnDuty', 'pumpmanOffDuty', 'updateOrderPump', 'finishPipeTask', 'createRepairTask', 'modifyRepairTask'],
+  ...['updatePrdTaskState', 'createTaskDetail', 'modifyMaterialReceiptState', 'submitOrderConfirmation'],
+  ...['createOrderSchedule', 'actionsSign'],
+]

@@ -1,7 +1,7 @@
 import { DEMO_ACCOUNTS, type DemoRole } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import { routePath } from '../src/config/routeNames'
-import { deeds, type Way } from './deeds'
+import { deeds, NEEDS_MORE, type Way } from './deeds'
 import { expect, openClient, test, useEdition } from './fixtures'
 import { busyWith, quiet, show, tap, textOf, toldTo, type, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
@@ -33,6 +33,8 @@ function visit(who: DemoRole, own: typeof all) {
     for (const { name, ...way } of own) {
       for (const meet of [meetFailures, leaveUnderWay, comeSecond]) {
         const fate = { now: '' }
+        // Once with a server that gives no more than it must.
+        await server.giveLittle(meet === leaveUnderWay && !NEEDS_MORE.includes(name))
         await meet(way, fate).catch(async ({ message }: Error) => {
           found.push(`${name} from ${way.from}, ${fate.now}: ${message}`)
           await page.screenshot({ path: test.info().outputPath(`${name}, ${fate.now}.png`) })
