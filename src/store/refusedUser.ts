@@ -1,4 +1,6 @@
 import { MessageCatalogue } from '@/config/messages'
+import { alertUser } from '@/util/alert'
+import { oneAtATime } from '@/util/values'
 import { AppBus } from './appBus'
 import { endSession } from './endSession'
 import { inOneTab } from './inOneTab'
@@ -47,8 +49,7 @@ export async function judgeSignIn(
   if (unasked && toldOf === token) return 'told'
   toldOf = token
   if (hasRenewed) {
-    // In the other tab the user has gone on to another plant, whose records must not mix with these.
-    if (!unasked) AppBus.vm.restart()
+    if (!unasked) void beginAnew()
     return unasked ? 'told' : 'ended'
   }
   showTips(AppBus.vm, { type: 'localError', prefix: 'login:', text })
@@ -56,6 +57,13 @@ export async function judgeSignIn(
   endSession()
   return 'ended'
 }
+
+/** In another tab the user has gone on to another plant, whose records must not mix with these. */
+const beginAnew = oneAtATime(async () => {
+  const message = '您已在其他窗口切换搅拌站，刚才的操作没有提交，页面将重新打开'
+  await alertUser({ title: '搅拌站已切换', message, kind: 'info' })
+  AppBus.vm.restart()
+})
 
 /** The refusal in the words of the sign-in service. A server in between may use words of its own. */
 function refusalOf({ serverMessage, response }: RequestError, proves: boolean): string | undefined {
