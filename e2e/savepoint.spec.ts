@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
+import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
+import type { Order } from '../devserver/world/plantTypes'
+import { button, field } from './fields'
 import { expect, openClient, test, type Server } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
+const RESTORED = '已恢复您未提交的内容'
 const text = (page: Page, name: string) => field(page, name).getByRole('textbox')
 const reports = async (server: Server) =>
   (await server.requests()).filter(({ method, path }) => method === 'POST' && path.endsWith('/api/v1/prd-task-msg'))
@@ -39,7 +41,7 @@ test('a phone that ends the client while its camera is open costs no word and no
 
   await runShort(page)
   await take(page, '拍照')
-  await expect(page.getByText('已恢复您未提交的内容')).toBeVisible()
+  await expect(page.getByText(RESTORED)).toBeVisible()
   await expect(button(page, '查看图片')).toHaveCount(2)
   await expect(text(page, '其他问题')).toHaveValue('右后轮也坏了')
   await expect(button(page, '交通事故')).toHaveAttribute('aria-pressed', 'true')
@@ -69,15 +71,22 @@ test('what was half-filled comes back until it is sent or given up, and password
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')
 
-  // The page is reloaded before the answer has come.
+  // The page is reloaded before the answer has come, and the line is bad at the start.
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 60_000 })
   await button(page, '发送').click()
   await expect.poll(async () => (await reports(server)).length).toBe(1)
   await server.mend()
+  await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
   await page.reload()
-  await button(page, '确认').click()
-  await expect(page.getByText('可能已经成功，请核对后再提交')).toBeHidden()
+  await expect(page.getByText('网络请求失败')).toBeVisible()
+  await server.mend()
+  await button(page, '重试').click()
+  await expect(page.getByText(RESTORED)).toBeVisible()
   await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+
+  await button(page, '发送').click()
+  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
+  await button(page, '否').click()
   expect(await reports(server)).toHaveLength(1)
 
   await button(page, '返回').click()
@@ -91,4 +100,86 @@ test('what was half-filled comes back until it is sent or given up, and password
   await page.reload()
   await expect(page).toHaveURL(/#\/homepagedriver$/)
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('my old secret')
+})
+
+test('what never left the phone is sent without a question, and what is too old or gone comes back without a word', async ({
+  page,
+  context,
+  server,
+  signIn,
+}) => {
+  await signIn('driver')
+  await openReport(page)
+  await text(page, '其他问题').fill('路上有积水')
+  await context.setOffline(true)
+  await button(page, '发送').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await context.setOffline(false)
+  await page.reload()
+  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+
+  for (const news of [{ time: Date.now() - 3_700_000 }, { screen: 'gone' }]) {
+    await page.evaluate(() => sessionStorage.setItem('mine', localStorage.getItem('savepoint') ?? ''))
+    await page.addInitScript((changed) => {
+      const mine = sessionStorage.getItem('mine')
+      if (mine) localStorage.setItem('savepoint', JSON.stringify({ ...JSON.parse(mine), ...changed }))
+      sessionStorage.removeItem('mine')
+    }, news)
+    await page.reload()
+    await expect(page).toHaveURL(/#\/homepagedriver$/)
+    await expect(page.getByText(RESTORED)).toBeHidden()
+    await openReport(page)
+    await text(page, '其他问题').fill('路上有积水')
+    await page.reload()
+    await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+  }
+
+  await button(page, '发送').click()
+  await expect(button(page, '异常反馈')).toBeVisible()
+  expect(await reports(server)).toHaveLength(1)
+})
+
+test('an approval goes on with the order as it is now', async ({ page, server, signIn }) => {
+  const [order] = (await server.records<Order>('orders')).filter(({ state }) => state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  await server.replace('sequences', [])
+  await server.replace('orders', [{ ...order, estimatedVolume: 96, ecaSalesman: null, remark: '' }])
+  await signIn('sale')
+  await page.getByRole('button').filter({ hasText: order.constructionSite }).click()
+  await button(page, '审核').click()
+  await button(page, '下一步').click()
+  await expect(field(page, '审核供货方量').getByRole('textbox')).toHaveValue('96')
+  await text(page, '施工部位').fill('地下室底板')
+
+  await server.change('orders', order.taskID, { estimatedVolume: 222 })
+  await page.reload()
+  await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(field(page, '审核供货方量').getByRole('textbox')).toHaveValue('222')
+  await expect(text(page, '施工部位')).toHaveValue('地下室底板')
+})
+
+test('a form waits for its user when his sign-in ends, and for nobody else', async ({ page, request, signIn }) => {
+  const signInElsewhere = async () => {
+    const data = { username: demoMobileNo('driver'), password: DEMO_PASSWORD, tid: '' }
+    expect((await request.post('/user/api/v1/auth/token/new', { data })).ok()).toBe(true)
+  }
+  const loseSignIn = async () => {
+    await text(page, '其他问题').fill('路上有积水')
+    await page.waitForLoadState('networkidle')
+    await signInElsewhere()
+    await button(page, '发送').click()
+    await expect(page.getByLabel('手机号')).toBeVisible()
+  }
+  await signIn('driver')
+  await openReport(page)
+  await loseSignIn()
+  await signIn('driver')
+  await expect(page.getByText(RESTORED)).toBeVisible()
+  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+
+  await loseSignIn()
+  await signIn('customer')
+  await expect(page).toHaveURL(/#\/homepagecustomer$/)
+  const left = () => page.evaluate(() => localStorage.getItem('savepoint'))
+  await expect.poll(left).toBeNull()
 })

@@ -54,6 +54,11 @@ function isOpen(name: RouteName): boolean {
   return open.includes(name) || (EditionFlags.group === 'Boss' && forVisitors.includes(name))
 }
 
+/** Whether a user passes this screen on the way to his first one. */
+export function isBeforeHome(name: RouteName): boolean {
+  return open.includes(name) || name === 'setpwd'
+}
+
 /** Only lets users open the screens meant for them; others go to the start page, where the sign-in is checked. */
 export function mayOpen(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName

@@ -1,5 +1,5 @@
 import { saveScreen } from './savepoint'
-import { OUT, useSavepoint } from './useSavepoint'
+import { useSavepoint } from './useSavepoint'
 
 /**
  * For tasks outside the client, such as taking a picture with the phone's camera. A phone short of memory may end the
@@ -7,7 +7,7 @@ import { OUT, useSavepoint } from './useSavepoint'
  */
 export function useErrand(name: string, resume: () => void): <T>(errand: () => Promise<T>) => Promise<T> {
   let isOut = false
-  useSavepoint(name, { read: () => (isOut ? OUT : undefined), restore: resume })
+  useSavepoint(name, { read: () => isOut || undefined, restore: resume })
 
   return async (errand) => {
     isOut = true

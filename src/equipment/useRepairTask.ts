@@ -1,18 +1,17 @@
 import { routeParams } from '@/app/routeParams'
-import { keepForSession } from '@/common/page/keepForSession'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { needPlant } from '@/common/orders/plant'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 
-/** Kept for the way back from the form that changes the repair, on which the number is not handed over. */
-const lastOpened = keepForSession<string>()
-
-/** The repair whose number the list has handed over; `along` loads what else the screen needs. */
+/**
+ * The repair whose number the list has handed over, or else the one that was opened last; `along` loads what else the
+ * screen needs.
+ */
 export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTask }> {
   const equipment = useEquipmentStore()
-  const { deviceMaintainNo = lastOpened.get() ?? '' } = routeParams<'repairinfo'>()
-  lastOpened.set(deviceMaintainNo)
+  const { deviceMaintainNo = equipment.getRepairNo } = routeParams<'repairinfo'>()
+  equipment.setRepairNo(deviceMaintainNo)
   return useRecord({
     load() {
       needPlant()

@@ -1,7 +1,6 @@
 import type { RouteName } from '@/config/routeNames'
 import type { MaterialCar, TicketCheck } from './records/materialReceipt'
 import type { Order, OrderPumpDetail } from './records/order'
-import type { RepairTask } from './records/repair'
 import type { PeriodRange } from './records/statistics'
 import type { Waybill, WaybillInfo } from './records/waybill'
 import type { RequestError } from './requests/requestError'
@@ -79,8 +78,6 @@ export interface RouteParams {
   rentalinfo: JoinedPlant
   repairinfo: { deviceMaintainNo: string }
   repairmanage: Variant
-  /** The task as the server gave it. */
-  repairmodify: { repairInfo: RepairTask }
   repairtaskarrangelist: { deviceMaintainNo: string }
   rmcmanufacturerschoose: { province: string }
   rmcmanufacturersinfo: JoinedPlant

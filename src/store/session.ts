@@ -1,9 +1,12 @@
 import type { PiniaPlugin, StateTree, Store } from 'pinia'
 import { ref } from 'vue'
 
+/** Ids and other texts by which modules know what the user's screens are about. */
+export type Choices = Record<string, Record<string, string>>
+
 let stores = new Set<Store>()
-/** Records of the previous client, for modules that are created later. */
-let restored: Record<string, StateTree> = {}
+/** Choices of the previous client, for modules that are created later. */
+let restored: Choices = {}
 const session = ref(0)
 
 /** Keeps track of the modules in use, so that a reset reaches them. */
@@ -25,8 +28,16 @@ export function beginSession(): void {
   session.value += 1
 }
 
+let farewell = () => {}
+
+/** Calls `act` whenever a session ends, while the store still holds all of it. */
+export function beforeReset(act: () => void): void {
+  farewell = act
+}
+
 /** Puts the whole store back to its initial state. */
 export function resetStateStore(): void {
+  farewell()
   beginSession()
   restored = {}
   stores.forEach((store) => store.$reset())
@@ -47,14 +58,18 @@ export function resetRecords(): void {
   }
 }
 
-/** What the user's screens have loaded and chosen. */
-export function heldRecords(): Record<string, StateTree> {
+/** What the user's screens are about. Texts are choices; everything else in a module loads again. */
+export function heldChoices(): Choices {
   const held = [...stores].filter(({ $id }) => !ofSignIn.includes($id))
-  return Object.fromEntries(held.map(({ $id, $state }) => [$id, $state]))
+  return Object.fromEntries(held.map(({ $id, $state }) => [$id, textsOf($state)]))
 }
 
-export function giveBackRecords(records: Record<string, StateTree>): void {
-  restored = records
+function textsOf(state: StateTree): Record<string, string> {
+  return Object.fromEntries(Object.entries(state).filter(([, value]) => value && typeof value === 'string'))
+}
+
+export function giveBackChoices(choices: Choices): void {
+  restored = choices
   stores.forEach(restore)
 }
 
@@ -62,5 +77,5 @@ function restore({ $id, $state }: { $id: string; $state: StateTree }): void {
   const { [$id]: mine = {}, ...others } = restored
   restored = others
   // Another release may keep other fields.
-  for (const key of Object.keys($state)) if (key in mine) $state[key] = mine[key]
+  for (const [key, choice] of Object.entries(mine)) if (key in $state) $state[key] = choice
 }

@@ -27,7 +27,6 @@ const sessionKeys = [
   'wantedScreens',
   'tinodeID',
   'tinodeName',
-  'savepoint',
 ] as const
 const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
 const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const
@@ -60,6 +59,7 @@ type PhoneKey =
   | 'registerName'
   | 'rolechoose'
   | 'province'
+  | 'savepoint'
 
 /** A known key, or one built from a record's id. */
 type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})

@@ -52,11 +52,13 @@ export interface Form<V> {
 
 /**
  * A form made of its values and a description of its fields, which may depend on them. A field shows no error until a
- * check fails; from then on its error follows the typing, until a later check passes.
+ * check fails; from then on its error follows the typing, until a later check passes. What is typed outlives the client,
+ * unless the form is `ofDialog`: a dialog would come back without what it is about.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
+  { ofDialog = false } = {},
 ): Form<V> {
   const start = shallowRef(copyOf(initial))
   const values = reactive(copyOf(initial)) as V
@@ -67,13 +69,14 @@ export function useForm<V extends object>(
   const isTouched = (key: keyof V) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])
   const dirty = computed(() => keys.some(isTouched))
 
-  useSavepoint<{ start: V; values: V }>(`form ${keys.join()}`, {
+  const savepoint = {
     read: () => (dirty.value ? { start: start.value, values } : undefined),
-    restore(kept) {
+    restore(kept: { start: V; values: V }) {
       start.value = kept.start
       Object.assign(values, kept.values)
     },
-  })
+  }
+  if (!ofDialog) useSavepoint(`form ${keys.join()}`, savepoint)
 
   function faultOf(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}

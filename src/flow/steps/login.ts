@@ -5,6 +5,8 @@ import { endSession } from '@/store/endSession'
 import { tell } from '@/store/tell'
 import { showTips } from '@/store/requests/tips'
 import { Abandoned } from '@/store/requests/wanted'
+import { DebugLog } from '@/util/debugLog'
+import { LastingRecord } from '@/util/lastingRecord'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
@@ -128,6 +130,7 @@ export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void>
 export function funcLogout(root: AppVm, flow?: Flow): Promise<void> {
   ask(flow)
   endSession()
+  void LastingRecord.remove().catch(DebugLog.log)
   tell('登出成功', 'success')
   return callNextFunc(root, flow)
 }

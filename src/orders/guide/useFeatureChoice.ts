@@ -44,12 +44,18 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
   const start = groups.flatMap(({ custom = '', figures }) =>
     figures.map(({ key }, at) => [key, Number(values[custom]?.[at]) || null] as const),
   )
-  const form = useForm<Record<string, number | null>>(Object.fromEntries(start), () =>
-    Object.fromEntries(
-      groups.flatMap((group) =>
-        group.figures.map(({ key, label, rules }) => [key, { label, rules, required: true, visible: isCustom(group) }]),
+  const form = useForm<Record<string, number | null>>(
+    Object.fromEntries(start),
+    () =>
+      Object.fromEntries(
+        groups.flatMap((group) =>
+          group.figures.map(({ key, label, rules }) => [
+            key,
+            { label, rules, required: true, visible: isCustom(group) },
+          ]),
+        ),
       ),
-    ),
+    { ofDialog: true },
   )
 
   function tap({ title, custom }: FeatureOptionGroup, option: string): void {

@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { useKeptRefs } from '@/app/useSavepoint'
 import { useDay } from '@/common/form/useDay'
 import { useForm } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
@@ -44,7 +43,6 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   /** Fields that came from a copied or changed order; what the plant proposes leaves them alone. */
   const ordered = ref<string[]>([])
-  useKeptRefs('guide', { step, ordered }, () => form.dirty.value)
   function propose(news: Partial<GuideForm>): void {
     form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.value.includes(key))))
   }
@@ -94,7 +92,9 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   }
 
   function judgeForm(): boolean {
-    if (step.value === 1) checkDateValide()
+    checkDateValide()
+    // The opening can pass while the guide is open, and only the first step shows it.
+    if (wasOver.value) step.value = 1
     return form.validate()
   }
 

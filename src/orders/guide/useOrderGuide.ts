@@ -12,13 +12,12 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderSequence } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
-import { lastOf } from '@/util/values'
 import { distanceLabel, contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
 import { loadOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
-import { sharedFields, stageOfOrder } from './ordersToForm'
+import { orderedBy, withNews, type Ordered } from './ordered'
 import { guideSummary } from './summary'
 import { useGuideForm } from './useGuideForm'
 import { usePartHistory } from './usePartHistory'
@@ -62,10 +61,11 @@ function createGuide() {
   const orders = shallowRef<Order[]>([])
   const sequence = shallowRef<OrderSequence>()
   const state = ref<LoadState>(LoadState.finished)
-  /** The stages as the orders had them, as JSON, to tell whether the user has changed any. */
-  const orderedStages = ref('')
-  const subject = { orders, sequence, orderedStages }
-  const isRestored = useKeptRefs('subject', subject, () => orders.value.length > 0 && form.dirty.value)
+  /** What these orders held when they were last read. */
+  const ordered = shallowRef<Ordered>()
+  // A release with other fields begins anew, since the form does so, too.
+  const begun = { step, ordered, list: stageList.list, current: stageList.current }
+  useKeptRefs(`guide ${Object.keys(values).join()}`, begun, () => form.dirty.value)
 
   async function loadSubject(): Promise<void> {
     const taskID = useOrderStore().getOrderOID ?? ''
@@ -75,25 +75,31 @@ function createGuide() {
       tell('状态已变更，请查看最新状态', 'info')
       return AppBus.vm.goBack()
     }
-    const last = lastOf(loaded.orders)
-    state.value = last ? LoadState.finished : LoadState.failed
-    if (!last) return
+    state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
+    if (!loaded.orders.length) return
     orders.value = loaded.orders
     sequence.value = loaded.sequence
-    const all = loaded.orders.map((order) => stageOfOrder(order, option))
-    const at = option === 'copy' ? 0 : loaded.orders.findIndex((order) => order.taskID === taskID)
-    inputs.fill({ ...sharedFields(last, option, inputs.isSale), ...all[at] })
-    stageList.replace(all, at)
-    orderedStages.value = JSON.stringify(stages.value)
+    const before = ordered.value
+    const now = orderedBy(loaded.orders, option, inputs.isSale)
+    const typed = { stages: stages.value, current: current.value }
+    const at = option === 'copy' ? 0 : now.taskIDs.indexOf(taskID)
+    ordered.value = now
+    inputs.fill({ ...now.shared, ...now.stages[at] })
+    if (!before) return stageList.replace(now.stages, at)
+    // The user goes on with what he had begun before a restart.
+    if (isNew) return stageList.replace(typed.stages, typed.current)
+    const inView = now.taskIDs.indexOf(before.taskIDs[typed.current] ?? taskID)
+    stageList.replace(withNews(typed.stages, before, now), inView === -1 ? at : inView)
+    if (JSON.stringify(before) !== JSON.stringify(now)) tell('订单已变更，请核对后再提交', 'info')
   }
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else {
     inputs.load().catch(DebugLog.log)
-    if (!isBlank && !isRestored) loadSubject().catch(DebugLog.log)
+    if (!isBlank) loadSubject().catch(DebugLog.log)
   }
 
-  const changedStages = () => JSON.stringify(stages.value) !== orderedStages.value
+  const changedStages = () => JSON.stringify(stages.value) !== JSON.stringify(ordered.value?.stages)
 
   function isNewPart(): boolean {
     inputs.isRepeated.value = !stageList.isNew()
@@ -106,7 +112,7 @@ function createGuide() {
     return true
   }
   function leaveStage(failure: string): boolean {
-    if (inputs.judgeForm()) return save2stageList()
+    if (form.validate()) return save2stageList()
     tell(`部位${current.value + 1}填写有误, ${failure}`)
     return false
   }

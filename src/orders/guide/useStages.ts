@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { useKeptRefs } from '@/app/useSavepoint'
 import { tell } from '@/store/tell'
 import { getCopy } from '@/util/values'
 import { REPEATED_PART } from './guideFields'
@@ -11,7 +10,6 @@ const MAX_STAGES = 5
 export function useStages(form: GuideForm) {
   const list = ref<OrderStageForm[]>([stageOf(form)])
   const current = ref(0)
-  useKeptRefs('stages', { list, current }, () => list.value.length > 1)
   const stages = computed(() => list.value.map((stage, at) => (at === current.value ? stageOf(form) : stage)))
 
   /** Replaces all stages, and shows one of them in the form. */
@@ -69,7 +67,7 @@ export function useStages(form: GuideForm) {
     return room
   }
 
-  return { stages, current, replace, show, keepOne, add, remove, isNew, hasRoom }
+  return { list, stages, current, replace, show, keepOne, add, remove, isNew, hasRoom }
 }
 
 function stageOf(form: OrderStageForm): OrderStageForm {

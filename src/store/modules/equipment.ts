@@ -52,6 +52,8 @@ export const useEquipmentStore = defineStore('equipment', {
       repairschedule: emptySearchOfRepairs(),
     } as Searches,
     repairTaskInfo: null as RepairTask | null,
+    /** Number of the repair that was opened last. */
+    nowRepairNo: '',
     deviceList: { data: [] as EquipmentDevice[] },
     repairmans: emptyList<UserRecord>(),
     checkmans: emptyList<UserRecord>(),
@@ -64,6 +66,7 @@ export const useEquipmentStore = defineStore('equipment', {
     getRepairTasksTotal: (state) => state.repairTasks.total ?? undefined,
     getRepairManageSearchData: (state) => state.repairManageSearchData,
     getRepairTaskInfo: (state) => state.repairTaskInfo ?? undefined,
+    getRepairNo: (state) => state.nowRepairNo,
     getDeviceList: (state) => state.deviceList.data,
     getAllRepairman: (state) => state.repairmans.data,
     getAllCheckman: (state) => state.checkmans.data,
@@ -95,6 +98,9 @@ export const useEquipmentStore = defineStore('equipment', {
       return page
     },
 
+    setRepairNo(deviceMaintainNo: string): void {
+      this.nowRepairNo = deviceMaintainNo
+    },
     setRepairTaskInfo({ value }: Value<RepairTask | null>): void {
       this.repairTaskInfo = value
       if (value) mergeRow(this.repairTasks.data, value, 'sid')

@@ -33,6 +33,7 @@ export const useMessageStore = defineStore('message', {
     unreadNum: 0,
     /** The message that the user answers on the page for confirming a pour. */
     message: null as TaskMessage | null,
+    nowMessageID: '',
     messageSearchData: {
       keyword: '',
       filter: { state: [], msgType: '全部', arrangeTime: '全部' },
@@ -52,6 +53,7 @@ export const useMessageStore = defineStore('message', {
     getFilter: (state) => state.filter,
     getMessageUnreadNum: (state) => state.unreadNum,
     getSingleMessage: (state) => state.message ?? undefined,
+    getSingleMessageID: (state) => state.nowMessageID,
     getMessageSearchData: (state) => state.messageSearchData,
   },
 
@@ -61,6 +63,7 @@ export const useMessageStore = defineStore('message', {
     },
     setSingleMessage(message: TaskMessage): void {
       this.message = message
+      this.nowMessageID = message.taskMsgID
     },
     setMessageSearchData(search: MessageSearchData): void {
       this.messageSearchData = search

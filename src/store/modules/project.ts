@@ -25,8 +25,9 @@ export const useProjectStore = defineStore('project', {
     projectsForCustomer: null as Projects | null,
     projectInfo: null as ApiEnvelope<Project> | null,
     nowProjectID: null as string | null,
-    /** The project chosen for ordering. */
+    /** The project chosen for ordering. After a restart only its id is known, until somebody loads it. */
     curProjectInfo: null as Project | null,
+    curProjectID: '',
   }),
 
   getters: {
@@ -39,6 +40,7 @@ export const useProjectStore = defineStore('project', {
     getProjectInfo: (state) => state.projectInfo?.data,
     getProjectOID: (state) => state.nowProjectID ?? undefined,
     getCurProjectInfo: (state) => state.curProjectInfo ?? undefined,
+    getCurProjectID: (state) => state.curProjectID,
   },
 
   actions: {
@@ -48,6 +50,7 @@ export const useProjectStore = defineStore('project', {
     /** The only way to choose a project. A customer's choice survives a restart. */
     setCurProjectInfo(project: Project | null): void {
       this.curProjectInfo = project
+      this.curProjectID = project?.contractID ?? ''
       if (!project) return
       this.judgeOrderRight(project)
       if (isCustomer()) LocalStore.set('curProjectForOrder', JSON.stringify(project))

@@ -14,23 +14,48 @@ interface Attempt {
   question: string
 }
 
-/** By address: the screen on which the user was when an answer was lost, and what he had sent. */
-const unanswered = new Map<string, { screen: number; body: string }>()
+/** What was sent, and the screen from which. */
+interface Sent {
+  screen: number
+  body: string
+}
+
+/** By address: what is still waiting for its answer, and what has lost it. */
+const underWay = new Map<string, Sent>()
+const unanswered = new Map<string, Sent>()
 
 /** Keeps the user from creating something twice: after a lost answer, he is asked before it is sent again. */
 export async function createOnce<T>(attempt: Attempt, send: () => Promise<T>): Promise<T> {
   const { url, body, question } = attempt
-  const screen = currentScreen()
+  const sent = { screen: currentScreen(), body }
   const last = unanswered.get(url)
-  const isSame = last && (last.screen === screen || last.body === body)
+  const isSame = last && (last.screen === sent.screen || last.body === body)
   if (isSame && !(await askUser('提示', question, { yes: '是', no: '否' }))) throw new Declined()
+  // What a phone sends while it is offline arrives nowhere.
+  const leaves = navigator.onLine
+  if (leaves) underWay.set(url, sent)
   try {
     const reply = await send()
     unanswered.delete(url)
     return reply
   } catch (error) {
-    if (error instanceof RequestError && error.isUnanswered) unanswered.set(url, { screen, body })
-    else unanswered.delete(url)
+    // A refusal says nothing about an earlier try.
+    if (leaves && error instanceof RequestError && error.isUnanswered) unanswered.set(url, sent)
     throw error
+  } finally {
+    underWay.delete(url)
   }
+}
+
+/** What may have arrived from the current screen, by address. With `isAnswered`, nothing is under way any more. */
+export function heldDoubts({ isAnswered }: { isAnswered: boolean }): Record<string, string> {
+  const all = [...unanswered, ...(isAnswered ? [] : underWay)]
+  return Object.fromEntries(
+    all.filter(([, { screen }]) => screen === currentScreen()).map(([url, { body }]) => [url, body]),
+  )
+}
+
+/** Asks on the current screen about what an earlier client has sent from it. */
+export function giveBackDoubts(doubts: Record<string, string>): void {
+  for (const [url, body] of Object.entries(doubts)) unanswered.set(url, { screen: currentScreen(), body })
 }

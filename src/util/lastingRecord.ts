@@ -1,0 +1,88 @@
+import { LocalStore } from './localStore'
+import { randomString } from './randomString'
+
+/** Texts from this length on, in characters, are pictures or videos. */
+const LONG = 10_000
+/** Stands in the record for a picture, before its key in the database. */
+const STORED = 'stored picture '
+const PICTURES = 'texts'
+
+/** Some phones open their database late or never; nobody waits longer for it, in milliseconds. */
+const PATIENCE = 3000
+
+/** The keys of the pictures that are stored already. */
+const keys = new Map<string, string>()
+let database: IDBDatabase | undefined
+
+/**
+ * One record that outlives the page. Its words lie in the local storage, to which even a closing page can write; its
+ * pictures lie in a database, which takes time.
+ */
+export const LastingRecord = {
+  /** Undefined without a record. A picture that was not stored in time is missing in it. */
+  async get(): Promise<unknown> {
+    const text = LocalStore.get('savepoint')
+    if (!text) return undefined
+    const pictures = new Map<unknown, string>()
+    for (const key of text.match(/stored picture \w+/g) ?? []) {
+      const picture = await work<string>('readonly', (all) => all.get(key)).catch(() => '')
+      if (!picture) continue
+      pictures.set(key, picture)
+      keys.set(picture, key)
+    }
+    return JSON.parse(text, (_, value) => (String(value).startsWith(STORED) ? pictures.get(value) : value))
+  },
+  /** Resolves when the pictures are stored, too. */
+  async set(record: object): Promise<void> {
+    const added: Promise<unknown>[] = []
+    function store(picture: string): string {
+      const key = STORED + randomString(16)
+      keys.set(picture, key)
+      const stored = work('readwrite', (all) => all.put(picture, key))
+      added.push(stored.catch(() => keys.delete(picture)))
+      return key
+    }
+    const isLong = (value: unknown): value is string => typeof value === 'string' && value.length >= LONG
+    const withKeys = (_: string, value: unknown) => (isLong(value) ? (keys.get(value) ?? store(value)) : value)
+    LocalStore.set('savepoint', JSON.stringify(record, withKeys))
+    await Promise.all(added)
+  },
+  async remove(): Promise<void> {
+    LocalStore.remove('savepoint')
+    keys.clear()
+    await work('readwrite', (all) => all.clear())
+  },
+}
+
+async function work<T>(mode: IDBTransactionMode, act: (all: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  return Promise.race([run(mode, act), impatience()])
+}
+
+async function run<T>(mode: IDBTransactionMode, act: (all: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+  const transaction = (database ?? (await open())).transaction(PICTURES, mode)
+  const request = act(transaction.objectStore(PICTURES))
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve(request.result)
+    transaction.onabort = () => reject(transaction.error)
+    // Commits at once: a page that is closing may not live until the automatic commit.
+    transaction.commit()
+  })
+}
+
+function impatience(): Promise<never> {
+  return new Promise((_, reject) => setTimeout(() => reject(new Error('the database does not answer')), PATIENCE))
+}
+
+function open(): Promise<IDBDatabase> {
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open('savepoint', 1)
+    request.onupgradeneeded = () => void request.result.createObjectStore(PICTURES)
+    request.onerror = () => reject(request.error)
+    request.onsuccess = () => {
+      database = request.result
+      // Phones may close the database while the client sleeps.
+      database.onclose = () => (database = undefined)
+      resolve(database)
+    }
+  })
+}
