@@ -12,7 +12,7 @@ beforeEach(() => {
 })
 
 describe('the bars', () => {
-  it('keep the buttons that the user may use and make the last one the main one', () => {
+  it('keep the buttons that the user may use and lead to the last one, unless it takes something back', () => {
     const app = useAppStore()
     const buttons = [
       { title: '电话' },
@@ -26,6 +26,9 @@ describe('the bars', () => {
       { title: '修改', style: 'two', primary: true },
     ])
     expect(app.getMenuItems.map(({ title }) => title)).toEqual(['电话', '修改'])
+
+    app.setBottomBtn({ value: [{ title: '电话' }, { title: '撤销审核' }] })
+    expect(app.getBottomBtn[1]).toMatchObject({ primary: false, danger: true })
   })
 
   it('show a large unread count as dots, on the message button alone', () => {

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
 import type { RouteName } from '@/config/routeNames'
-import { BUTTON_STYLES } from '@/config/buttonStyles'
+import { BUTTON_STYLES, TAKES_BACK } from '@/config/buttonStyles'
 import type { PlatformName } from '@/platform'
 import { showAlert } from '@/util/alert'
 import { AppBus } from '../appBus'
@@ -36,7 +36,6 @@ export interface BottomButton {
   rightName?: string
   style?: string
   primary?: boolean
-  /** Shows its text as a warning. */
   danger?: boolean
   loading?: boolean
   disabled?: boolean
@@ -224,12 +223,13 @@ export const useAppStore = defineStore('app', {
     setBottomBtnVisible(visible: boolean): void {
       this.bottomBtn.visible = visible
     },
-    /** Keeps the buttons that the user may use, and makes the last one the main button. */
+    /** Keeps the buttons that the user may use, and makes the last one the main button, unless it takes something back. */
     setBottomBtn({ value }: Value<BottomButton[]>): void {
       const kept = permitted(value)
       kept.forEach((button, at) => {
         button.style = BUTTON_STYLES[kept.length]
-        button.primary = at === kept.length - 1
+        button.danger = TAKES_BACK.test(button.title)
+        button.primary = at === kept.length - 1 && !button.danger
       })
       this.bottomBtn.buttons = kept
     },
