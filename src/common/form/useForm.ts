@@ -32,7 +32,7 @@ export function plainField(label: string): FormField {
 }
 
 /** The label of the row that contains a control. */
-export const rowLabel: InjectionKey<() => string> = Symbol('label of the row')
+export const rowLabel: InjectionKey<ComputedRef<string>> = Symbol('label of the row')
 
 export interface Form<V> {
   /** The values that the controls are bound to. */
