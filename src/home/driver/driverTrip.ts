@@ -79,17 +79,22 @@ export function driverTrip({ state, waybill, queues }: DriverWork, known: boolea
 
 function fieldsOf(waybill: Waybill, atSite: number): Fields {
   const { totalVolume, signVolume, surplusVolume, taskDetailCompute = {} } = waybill
-  const { text, minutes } = currentTime(waybill)
   return {
     created: IsoDateUtil.time2LocalTime(waybill.createTime),
     sent: `${totalVolume}方`,
     begun: IsoDateUtil.time2LocalTime(waybill.startProductionTime),
     produced: `${totalVolume}方`,
-    due: minutes === undefined ? text : `${text}内`,
+    due: dueText(waybill),
     left: `${(taskDetailCompute.distanceLeft ?? 0).toFixed(2)}公里`,
     arrived: IsoDateUtil.time2LocalTime(waybill.arriveTime),
     trucks: String(atSite),
     signed: `${signVolume ?? 0}方`,
     surplus: `${surplusVolume ?? 0}方`,
   }
+}
+
+function dueText(waybill: Waybill): string {
+  if (waybill.taskDetailCompute?.estimatedArrivalTime === 0) return '0分钟内'
+  const { text, minutes } = currentTime(waybill)
+  return minutes === undefined ? text : `${text}内`
 }
