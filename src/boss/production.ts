@@ -13,7 +13,6 @@ const inVolume = (figure: number) => `${keepFiveDecimal(figure)}万方`
 
 export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
   caption: '按年:',
-  lines: 2,
   draw: ({ total, pump, totalLast }) =>
     seriesDrawing({
       period: 'thisYear',

@@ -12,7 +12,6 @@ const roundly = (amount: number) => inMoney(keepOneDecimal(amount))
 
 /** Compares what customers have to pay with what they have paid. */
 export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
-  lines: 2,
   controls: [{ key: 'supplier', label: '付款方', names: from('fetchBossIncomeSource'), all: true }, PERIODS],
   draw: ({ payable, actually }, { timeLimit }) =>
     seriesDrawing({
@@ -36,7 +35,6 @@ export const CompCreditCustomers = bossChart('fetchBossCreditCustomers', {
 
 /** Draws the payments by means of payment. */
 export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
-  lines: 2,
   controls: [PERIODS],
   draw: ({ all, cash, acceptance, commercial }, { timeLimit }) =>
     seriesDrawing({

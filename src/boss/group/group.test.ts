@@ -40,7 +40,7 @@ it('puts figures on their months, tells who leads, and calls a stranger by his i
     ['<b>丙</b>', [12.4, 0, 7]],
     ['t9', [0, 9, 0]],
   ])
-  expect(drawing.words).toEqual(['3月', '最高:<b>丙</b>', '7个'])
+  expect(drawing.words).toEqual(['3月', '最高:<b>丙</b> 7个'])
 })
 
 it.each([

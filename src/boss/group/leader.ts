@@ -10,5 +10,5 @@ interface CompanyFigure {
 export function withLeader(drawing: Drawing, subject: string, figures: readonly CompanyFigure[]): Drawing {
   const [first] = [...figures].sort((a, b) => (b.figure ?? 0) - (a.figure ?? 0))
   if (!first?.figure) return drawing
-  return { ...drawing, words: [subject, `最高:${first.name}`, first.tell(first.figure)] }
+  return { ...drawing, words: [subject, `最高:${first.name} ${first.tell(first.figure)}`] }
 }
