@@ -35,6 +35,7 @@ export const CompCreditCustomers = bossChart('fetchBossCreditCustomers', {
 
 /** Draws the payments by means of payment. */
 export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
+  lines: 2,
   controls: [PERIODS],
   draw: ({ all, cash, acceptance, commercial }, { timeLimit }) =>
     seriesDrawing({

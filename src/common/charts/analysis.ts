@@ -20,6 +20,8 @@ export interface AnalysisChart<A> extends Question<A> {
   draw: (answer: A, query: Query) => Drawing
   /** Height of the plot in pixels; 160 by default. */
   height?: number
+  /** Lines that the figures below the main one take on a phone; one by default. */
+  lines?: number
   /** There is neither a legend nor a text above the plot, so no room is kept for them. */
   bare?: boolean
   /** Further drawings of the same answer. */
