@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { CarState, MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
+import { driverTrip } from './driverTrip'
 import { isWaybillShown, type DriverWork } from './driverWork'
 import { readyTrucks, trucksAt } from './queues'
 
@@ -30,4 +31,12 @@ it('shows each truck in one queue: with its load at the plant, else by its turn'
   expect(trucksAt('a', loads, trucks).map(({ code }) => code)).toEqual(['2'])
   const queue = ['3', '2', 'gone'].map((carID, at) => ({ carID, createTime: `${at}` }))
   expect(readyTrucks(queue, loads, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
+})
+
+it('tells a driver that he is due now', () => {
+  const due = (estimatedArrivalTime?: number) => {
+    const waybill = { state: 'ptds_delivering', totalVolume: 9, taskDetailCompute: { estimatedArrivalTime } } as Waybill
+    return driverTrip({ state: 'scst_delivering', waybill, isOnDuty: true, queues: {} }, true)?.fields.due
+  }
+  expect([due(12), due(0), due()]).toEqual(['12分钟内', '0分钟内', ''])
 })
