@@ -130,6 +130,44 @@ test('of several plants one is refused by name, another opens and stays, and may
   expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
+test('whoever turns back from the choice of a plant gives his sign-in up', async ({ page, server, signIn }) => {
+  const password = page.getByLabel('密码', { exact: true })
+  const plant = page.getByRole('button', { name: /钱江新材搅拌站$/ })
+  const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())
+  await openClient(page, '/?phone=android')
+  await signIn('severalPlants')
+  await expect(plant).toBeVisible()
+  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
+  await plant.click()
+  await server.faultsMet()
+  await pressBack()
+  await expect(password).toHaveValue('')
+  await server.mend()
+  expect(await stored(page, 'token')).toBeNull()
+
+  await signIn('severalPlants')
+  await plant.click()
+  await expect(navigation(page)).toBeVisible()
+  // Behind his first screen there is no login page.
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+  await page.goForward()
+  await expect(navigation(page)).toBeVisible()
+
+  // While the next plant is being opened, nothing is begun in the last one.
+  await navigation(page).getByRole('button', { name: '我的' }).click()
+  await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
+  const next = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
+  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
+  await next.click()
+  await server.faultsMet()
+  await pressBack()
+  await expect(next).toBeVisible()
+  await server.mend()
+  await expect(navigation(page)).toBeVisible()
+  expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
+})
+
 test('on a phone, a plant whose own screens cannot be had leaves the user where he is', async ({
   page,
   server,

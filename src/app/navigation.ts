@@ -7,7 +7,7 @@ import {
   type RouteRecordNameGeneric,
 } from 'vue-router'
 import { routePath, type RouteName } from '@/config/routeNames'
-import type { Navigation } from '@/store/appBus'
+import { AppBus, type Navigation } from '@/store/appBus'
 import { leaveScreen } from '@/store/requests/wanted'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
@@ -61,7 +61,8 @@ export const navigation: Navigation = {
     // An unknown screen opens the not-found page.
     const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
     // The user has already been told if the screen cannot be loaded.
-    underWay = router[replace ? 'replace' : 'push'](target).catch(DebugLog.log)
+    const open = () => router[replace ? 'replace' : 'push'](target)
+    underWay = (replace && hasSignedInBelow() ? leaveLoginPage().then(open) : open()).catch(DebugLog.log)
   },
   goBack() {
     if (asked) return void (asked.leaves = true)
@@ -83,6 +84,20 @@ export const navigation: Navigation = {
 /** Whether the user has come here from another screen of the client. */
 export function hasWayBack(): boolean {
   return Boolean(router.options.history.state.back)
+}
+
+/** Whether the way back leads a signed-in user to the login page. */
+function hasSignedInBelow(): boolean {
+  return (
+    router.options.history.state.back === routePath('pwdlogin') && Boolean(clientLoaded.value && AppBus.vm.getUserId())
+  )
+}
+
+/** Goes back in the browser's history unseen, so that the next screen takes the login page's place, too. */
+async function leaveLoginPage(): Promise<void> {
+  const gone = new Promise((go) => window.addEventListener('popstate', go, { once: true }))
+  router.options.history.go(-1, false)
+  await gone
 }
 
 /** Resolves when the screen that was opened last is shown, or has failed to load. */

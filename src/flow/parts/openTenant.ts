@@ -2,13 +2,15 @@ import { admitsEdition, BuildInfo } from '@/config/editions'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import type { Tenant } from '@/store/records/account'
+import { Abandoned, waitFor } from '@/store/requests/wanted'
 import { showAlert } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from '../steps/hotUpdate'
 
 /**
- * Whether a plant opens in this build. If not, a phone loads the plant's own screens, which start at once. Without such
- * screens the user is told that he cannot open the plant, and everything stays as it was.
+ * Whether a plant opens in this build. If not, a phone loads the plant's own screens, which start at once, unless the
+ * user has turned back meanwhile. Without such screens he is told that he cannot open the plant, and everything stays as
+ * it was.
  */
 export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'refused'> {
   const { name, appAccessablePlatform, updateUrl } = tenant
@@ -17,7 +19,12 @@ export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'r
   if (inBrowser || !updateUrl) return refuse(`不能访问${name}，请前往合适域名`)
   if (updateUrl === BuildInfo.CHCP_CONTENT_URL || !checkUpdateSource(updateUrl))
     return refuse(`不能访问${name}，租户信息配置异常`)
-  if (await chcpChecVersion(true, updateUrl, () => keepTenant(tenant))) return 'moving'
+  const isWanted = waitFor({ ofScreen: true })
+  const moves = await chcpChecVersion(true, updateUrl, () => {
+    if (!isWanted()) throw new Abandoned()
+    keepTenant(tenant)
+  })
+  if (moves) return 'moving'
   return refuse(`暂时不能访问${name}，请稍后再试`)
 }
 

@@ -3,6 +3,7 @@ import { HotUpdateError, platform } from '@/platform'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { allSent } from '@/store/requests/underWay'
+import { Abandoned } from '@/store/requests/wanted'
 import { tell } from '@/store/tell'
 import { showAlert, showNotice } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
@@ -56,6 +57,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string, prep
     }
     return isNew
   } catch (error) {
+    if (error instanceof Abandoned) throw error
     report(error, source)
     return false
   } finally {
@@ -69,7 +71,7 @@ function isBuiltIn(source: string): boolean {
 
 function showWaiting(): () => void {
   if (isDevMode()) return showNotice('正在下载版本，请耐心等待')
-  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......' })
+  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......', hidable: true })
   return () => AppBus.vm.setIsShowLoading({ value: false })
 }
 

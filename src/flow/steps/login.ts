@@ -76,7 +76,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   if (tenants.length > 1) {
     root.setPhoneNumber({ value: phoneNumber })
     root.setRegcode({ value: regcode })
-    root.openRoute('changetenantforlogin', undefined, { replace: true })
+    root.openRoute('changetenantforlogin')
     return callNextFunc(root, flow)
   }
   const [tenant] = tenants
