@@ -1,5 +1,5 @@
 import { computed, watch, type Ref } from 'vue'
-import { LoadState } from '@/common/list/usePagedList'
+import { LoadState } from '@/common/page/loadState'
 import type { Kept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { takePlace } from '@/util/listPlace'

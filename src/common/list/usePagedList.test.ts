@@ -10,7 +10,8 @@ import type { ApiActionPayload } from '@/store/types'
 import { LocalStore } from '@/util/localStore'
 import { signInAs, useShell } from '@/testing/shell'
 import { searchHere } from './listSearch'
-import { LoadState, usePagedList, type PagedSource } from './usePagedList'
+import { usePagedList, type PagedSource } from './usePagedList'
+import { LoadState } from '../page/loadState'
 
 const server = useLocalServer()
 useShell()

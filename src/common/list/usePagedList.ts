@@ -6,6 +6,7 @@ import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/wanted'
 import type { ApiActionPayload } from '@/store/types'
 import { savePlace, takePlace } from '@/util/listPlace'
+import { LoadState } from '../page/loadState'
 import { searchHere, type KeptSearch } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
@@ -34,10 +35,6 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   /** Called after each new first page. */
   onRefreshed?: () => void
 }
-
-/** The states that `kro-Loading` knows. */
-export const LoadState = { loading: 0, finished: 1, failed: 2 } as const
-export type LoadState = (typeof LoadState)[keyof typeof LoadState]
 
 export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]

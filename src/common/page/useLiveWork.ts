@@ -1,7 +1,7 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
-import { LoadState } from '../list/usePagedList'
+import { LoadState } from './loadState'
 import { keepForSession, useKept } from './keepForSession'
 import { useTimedRefresh } from './useTimedRefresh'
 

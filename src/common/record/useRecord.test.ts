@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
-import { LoadState } from '../list/usePagedList'
+import { LoadState } from '../page/loadState'
 import { onHeld, useRecord } from './useRecord'
 
 it('asks for nothing once its screen was left, when something that the user did there ends', async () => {

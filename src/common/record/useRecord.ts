@@ -3,7 +3,7 @@ import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/wanted'
 import { DebugLog } from '@/util/debugLog'
-import { LoadState } from '../list/usePagedList'
+import { LoadState } from '../page/loadState'
 
 interface RecordSource<T extends object, K extends object> {
   /** Loads the record into the store, which tells the user of a failure. */

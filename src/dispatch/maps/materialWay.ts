@@ -1,4 +1,4 @@
-import { LoadState } from '@/common/list/usePagedList'
+import { LoadState } from '@/common/page/loadState'
 import type { MaterialCar } from '@/store/records/materialReceipt'
 import type { Point } from '@/util/coordinates'
 import type { Way } from './way'

@@ -1,5 +1,5 @@
 import type { MapTruck } from '@/common/map/truckMarkers'
-import type { LoadState } from '@/common/list/usePagedList'
+import type { LoadState } from '@/common/page/loadState'
 import type { RouteRecord } from '@/flow/parts/map'
 import type { WayLeft } from './wayLeft'
 

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
 import { useKeptRefs } from '@/app/useSavepoint'
-import { LoadState } from '@/common/list/usePagedList'
+import { LoadState } from '@/common/page/loadState'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
