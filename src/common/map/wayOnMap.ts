@@ -1,4 +1,4 @@
-import type { RouteEnd, RouteRecord } from '@/flow/parts/map'
+import type { RouteEnd, RouteRecord } from './orderRoute'
 import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
 import type { MapPlaceMark } from './LiveMap.vue'
 

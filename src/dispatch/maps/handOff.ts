@@ -1,5 +1,5 @@
 import type { SheetEntry } from '@/common/sheets/ActionSheet.vue'
-import type { RouteEnd } from '@/flow/parts/map'
+import type { RouteEnd } from '@/common/map/orderRoute'
 import { checkAMapApp, checkBaiduMapApp, openAMapNavigation, openBaiduMapNavigation } from '@/flow/steps/navigationApps'
 import type { Waypoint } from '@/flow/types'
 import { useLocationStore } from '@/store/modules/location'

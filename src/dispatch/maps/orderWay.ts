@@ -1,7 +1,7 @@
 import { computed, shallowRef, type ComputedRef } from 'vue'
 import { useCarPosition } from '@/common/map/useCarPosition'
 import { useRecord } from '@/common/record/useRecord'
-import { fetchMapViewInfo, setMapViewInfo, type RouteRecord } from '@/flow/parts/map'
+import { fetchMapViewInfo, setMapViewInfo, type RouteRecord } from '@/common/map/orderRoute'
 import { useCarStore } from '@/store/modules/car'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { GnssPosition } from '@/store/records/car'

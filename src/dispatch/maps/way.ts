@@ -1,6 +1,6 @@
 import type { MapTruck } from '@/common/map/truckMarkers'
 import type { LoadState } from '@/common/page/loadState'
-import type { RouteRecord } from '@/flow/parts/map'
+import type { RouteRecord } from '@/common/map/orderRoute'
 import type { WayLeft } from './wayLeft'
 
 /** What the navigation map shows of a truck's route. */

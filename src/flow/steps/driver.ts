@@ -9,7 +9,7 @@ import { RequestError } from '@/store/requests/request'
 import { tell } from '@/store/tell'
 import { isDevMode } from '@/util/devMode'
 import type { Findings, StepInput } from '../types'
-import { metresToPlant } from '../parts/map'
+import { metresToPlant } from '../parts/distances'
 import { step, STOP } from '../parts/skeleton'
 
 export const funcDriverPause = step<'driverPause'>({

@@ -1,4 +1,4 @@
-import { metresToFence } from '@/flow/parts/map'
+import { metresToFence } from '@/flow/parts/distances'
 import { getCurrentPosition } from '@/platform/position'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'

@@ -1,8 +1,9 @@
+import { tellDeveloper } from '@/flow/parts/diagnostics'
 import { platform, type FilePlace } from '@/platform'
-import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
+import { useLoginStore } from '@/store/modules/login'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
-import { tellDeveloper } from './diagnostics'
 
 interface RemoteFile {
   fileURL: string
@@ -12,7 +13,6 @@ interface RemoteFile {
 /** Saves a document on the phone, and opens it if asked to; a browser needs no help with that. */
 export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promise<void> {
   if (platform.device.platform === 'browser') return
-  const root = AppBus.vm
   try {
     if (platform.device.platform === 'Android' && !(await mayWrite())) {
       return tell('文档操作权限申请失败，当前文件不能预览')
@@ -25,7 +25,7 @@ export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promis
     DebugLog.log(error)
     tell(`文件[${file.fileName}] 下载失败，请稍后再试。`)
   } finally {
-    root.setIsShowLoading({ value: false })
+    useAppStore().setIsShowLoading({ value: false })
   }
 }
 
@@ -45,7 +45,7 @@ async function mayWrite(): Promise<boolean> {
 /** Each account has a folder of its own. */
 async function save({ fileURL, fileName }: RemoteFile): Promise<FilePlace> {
   const directory = platform.device.platform === 'iOS' ? 'documents' : 'externalData'
-  const folder = `DownloadFiles/${AppBus.vm.getAccountId() ?? ''}`
+  const folder = `DownloadFiles/${useLoginStore().getAccountId ?? ''}`
   const place: FilePlace = { directory, path: `${folder}/${fileName.replace(/[\\/]/g, '_')}` }
   await platform.files.createFolder({ directory, path: folder })
   try {

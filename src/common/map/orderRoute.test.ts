@@ -6,7 +6,7 @@ import { useProjectStore } from '@/store/modules/project'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { Order } from '@/store/records/order'
 import type { NavRoute, Project } from '@/store/records/project'
-import { getMapInitCenter, setMapViewInfo } from './map'
+import { getMapInitCenter, setMapViewInfo } from './orderRoute'
 
 useShell()
 
