@@ -165,7 +165,7 @@ test('a driver takes over, pauses and leaves trucks as the rules allow', async (
   const [free, other] = cars.rows.filter(({ state, carID }) => state === 'scst_in' && carID !== own?.carID)
   if (!own || !free || !other) throw new Error('no trucks')
   expect(await duty('off-duty', own.carID)).toBe('vehicle state error')
-  expect(await duty('driver/on-duty', other.carID)).toBe('an other driver is on duty, please contact')
+  expect(await duty('driver/on-duty', other.carID)).toMatch(/^an other driver is on duty, please contact \S/)
   Object.assign(free, { driverID: '', onDutyDriverOID: '', state: 'scst_offduty' })
   expect(await duty('driver/on-duty', free.carID)).toBe("you are not in mixer's binded driver list")
   free.driverIDs += `,${idOf('driver')}`

@@ -1,17 +1,22 @@
 const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
 /**
- * Whether a record says nothing else than what was sent. What either of them leaves open counts as agreed; servers may
- * write a number as text, and a time in another zone.
+ * Whether a record says what was sent. Servers may write a number as text, and a time in another zone. What the record
+ * leaves open counts as said, unless it has to say all.
  */
-export function agrees(record: unknown, sent: unknown): boolean {
-  if (isOpen(record) || isOpen(sent)) return true
+export function agrees(record: unknown, sent: unknown, { all = false } = {}): boolean {
+  if (isOpen(sent)) return true
+  if (isOpen(record)) return !all
   if (Array.isArray(sent)) {
-    return Array.isArray(record) && record.length === sent.length && sent.every((one, at) => agrees(record[at], one))
+    return (
+      Array.isArray(record) &&
+      record.length === sent.length &&
+      sent.every((one, at) => agrees(record[at], one, { all }))
+    )
   }
   if (typeof sent === 'object') {
     const known = record as Record<string, unknown>
-    return Object.entries(sent as object).every(([key, value]) => agrees(known[key], value))
+    return Object.entries(sent as object).every(([key, value]) => agrees(known[key], value, { all }))
   }
   const [one, other] = [String(record), String(sent)]
   if (TIME.test(one) && TIME.test(other)) return Date.parse(one) === Date.parse(other)

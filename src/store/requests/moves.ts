@@ -32,7 +32,8 @@ export function settleMove<R>({ seen, to, sent, read, stateOf }: Move<R>) {
   return async (error: RequestError): Promise<{ data: R } | undefined> => {
     const now = await Promise.race([read().catch(() => undefined), patience()])
     if (!now || stateOf(now) === seen) return undefined
-    if (stateOf(now) === to && agrees(now, sent)) return { data: now }
+    // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
+    if (stateOf(now) === to && agrees(now, sent, { all: !error.isUnanswered })) return { data: now }
     // A service speaks of the state in words for programmers, or for another act.
     const isAboutState = error.isUnanswered || error.isMissing || /\bstate\b|状态/.test(error.serverMessage)
     if (seen === undefined || !isAboutState) return undefined
