@@ -19,7 +19,7 @@ export const AnalysisKindTable = keyed('name', {
     CompContractAvgDistance: '服务半径趋势',
   }),
   productAnalysis: kind('生产分析', {
-    KroCompProduceDaily: '当前生产方量',
+    CompProduceDaily: '当前生产方量',
     CompProduceAnnual: '产量跟踪对比',
     CompConsumeTrend: '原材料消耗分析',
   }),
@@ -33,7 +33,7 @@ export const AnalysisKindTable = keyed('name', {
     CompSupplierProportion: '原材料厂商占比',
   }),
   riskAnalysis: kind('风控分析', {
-    KroCompIncomeList: '统计数值',
+    CompIncomeList: '统计数值',
     CompIncomeAmount: '应收与实收走势',
     CompArrearsCustomers: '欠款客户排行',
     CompCreditCustomers: '失信客户排行',
@@ -43,7 +43,7 @@ export const AnalysisKindTable = keyed('name', {
     CompRisksForBusiness: '经营风险分析',
   }),
   profitAnalysis: kind('盈利分析', {
-    KroCompFinanceTotal: '应收应付分析',
+    CompFinanceTotal: '应收应付分析',
     CompGrossProfit: '毛利分析',
     CompAllProportion: '成本总体分析',
     CompFinanceProportion: '成本其它分析',
@@ -59,7 +59,7 @@ export const AnalysisKindTable = keyed('name', {
     CompAdmixturePrice: '当地外加剂信息价与全国指数',
   }),
   humanResourcesAnalysis: kind('人力资源', {
-    KroCompLastHrs: '人力资源统计',
+    CompLastHrs: '人力资源统计',
     CompHrCount: '员工人数走势',
   }),
   salesAnalysisGroup: kind('销售分析', {

@@ -7,7 +7,7 @@ import ConsumptionPanel from './ConsumptionPanel.vue'
 import { materialTabs } from './materials'
 import { yearsApart } from './sales'
 
-export { default as KroCompProduceDaily } from './KroCompProduceDaily.vue'
+export { default as CompProduceDaily } from './CompProduceDaily.vue'
 
 const inVolume = (figure: number) => `${keepFiveDecimal(figure)}万方`
 

@@ -4,7 +4,7 @@ import type { BossFigures, DatedValue, NamedValue } from '@/store/records/boss'
 import { formatNum, keepFourDecimal, keepOneDecimal } from '@/util/values'
 import { bossChart } from './ask'
 
-export { default as KroCompFinanceTotal } from './KroCompFinanceTotal.vue'
+export { default as CompFinanceTotal } from './CompFinanceTotal.vue'
 
 const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
 

@@ -17,7 +17,7 @@ export const AnalysisComponentRegistry = {
     'CompContractAvgDistance',
     'CompContractOverProportion',
   ),
-  ...load(() => import('./production'), 'KroCompProduceDaily', 'CompProduceAnnual', 'CompConsumeTrend'),
+  ...load(() => import('./production'), 'CompProduceDaily', 'CompProduceAnnual', 'CompConsumeTrend'),
   ...load(
     () => import('./quality'),
     'CompStrengthNormalDistribution',
@@ -34,7 +34,7 @@ export const AnalysisComponentRegistry = {
   ),
   ...load(
     () => import('./risk'),
-    'KroCompIncomeList',
+    'CompIncomeList',
     'CompIncomeAmount',
     'CompArrearsCustomers',
     'CompCreditCustomers',
@@ -44,7 +44,7 @@ export const AnalysisComponentRegistry = {
   ...load(() => import('./riskRecords'), 'CompRisksForJudicial', 'CompRisksForBusiness'),
   ...load(
     () => import('./profit'),
-    'KroCompFinanceTotal',
+    'CompFinanceTotal',
     'CompGrossProfit',
     'CompAllProportion',
     'CompFinanceProportion',
@@ -61,7 +61,7 @@ export const AnalysisComponentRegistry = {
     'CompGravelPrice',
     'CompAdmixturePrice',
   ),
-  ...load(() => import('./staff'), 'KroCompLastHrs', 'CompHrCount'),
+  ...load(() => import('./staff'), 'CompLastHrs', 'CompHrCount'),
   ...load(
     () => import('./group/companyCharts'),
     'CompTenantsContractQty',

@@ -4,7 +4,7 @@ import type { BossFigures, NamedValue } from '@/store/records/boss'
 import { keepOneDecimal } from '@/util/values'
 import { bossChart, from } from './ask'
 
-export { default as KroCompIncomeList } from './KroCompIncomeList.vue'
+export { default as CompIncomeList } from './CompIncomeList.vue'
 
 const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
 const inMoney = (amount: number) => `${amount}万元`

@@ -3,7 +3,7 @@ import { byDate, months } from '@/common/charts/periods'
 import type { DatedValue } from '@/store/records/boss'
 import { bossChart } from './ask'
 
-export { default as KroCompLastHrs } from './KroCompLastHrs.vue'
+export { default as CompLastHrs } from './CompLastHrs.vue'
 
 export const CompHrCount = bossChart('fetchBossHrCount', {
   draw: (counts) => {
