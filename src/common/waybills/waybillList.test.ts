@@ -61,6 +61,18 @@ describe('the waybills of an order', () => {
     over.list.unmount()
   })
 
+  it('tell the minutes until they arrive, unless that is far off', async () => {
+    const minutes = [999, 1000]
+    const { list } = await show('pts_opening', (waybills) =>
+      waybills.forEach((waybill, at) => {
+        const estimatedArrivalTime = minutes[at]
+        Object.assign(waybill, { state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
+      }),
+    )
+    await expect.poll(() => list.findAll('.row em').map((left) => left.text())).toEqual(['999'])
+    list.unmount()
+  })
+
   it('are hidden once cancelled, until the user asks for them', async () => {
     const { list, rows } = await show('pts_completed', (waybills) =>
       waybills.forEach((waybill) => (waybill.state = 'ptds_cancelled')),
