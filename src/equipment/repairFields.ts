@@ -1,4 +1,5 @@
 import type { RepairTask } from '@/store/records/repair'
+import { readDate } from '@/util/dateUtil'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 const { time2LocalTime } = IsoDateUtil
@@ -6,7 +7,7 @@ const { time2LocalTime } = IsoDateUtil
 /** Fields of a repair. If it was refused and begun again, only the person who plans the repairs sees its first end. */
 export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   const { maintainTime, serviceEndTime, repairTime } = task
-  const hasEnded = showsLastEnd || Date.parse(maintainTime ?? '') < Date.parse(serviceEndTime ?? '')
+  const hasEnded = showsLastEnd || readDate(maintainTime).isBefore(readDate(serviceEndTime))
   return {
     deviceMaintainNo: task.deviceMaintainNo,
     deviceNo: task.deviceNo || null,

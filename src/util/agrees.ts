@@ -1,3 +1,5 @@
+import { readDate } from './dateUtil'
+
 const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
 /**
@@ -19,7 +21,7 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
     return Object.entries(sent as object).every(([key, value]) => agrees(known[key], value, { all }))
   }
   const [one, other] = [String(record), String(sent)]
-  if (TIME.test(one) && TIME.test(other)) return Date.parse(one) === Date.parse(other)
+  if (TIME.test(one) && TIME.test(other)) return readDate(one).isSame(readDate(other))
   return one === other || (one.trim() !== '' && Number(one) === Number(other))
 }
 
