@@ -183,3 +183,23 @@ test('a form waits for its user when his sign-in ends, and for nobody else', asy
   const left = () => page.evaluate(() => localStorage.getItem('savepoint'))
   await expect.poll(left).toBeNull()
 })
+
+test('a tab whose user has gone to another plant says so before it begins anew', async ({ page, context, signIn }) => {
+  const tab = (one: Page, name: string) => one.getByRole('navigation').getByRole('button', { name })
+  await signIn('severalPlants')
+  await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  await expect(page.getByRole('navigation')).toBeVisible()
+  const second = await context.newPage()
+  await openClient(second)
+  await tab(second, '我的').click()
+  await second.getByRole('button', { name: /^切换当前搅拌站/ }).click()
+  await second.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
+  await expect(tab(second, '我的')).toBeVisible()
+
+  await page.bringToFront()
+  await page.getByRole('button', { name: '生产计划' }).click()
+  await expect(page.getByText('刚才的操作没有提交')).toBeVisible()
+  await button(page, '确认').click()
+  await tab(page, '我的').click()
+  await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')
+})

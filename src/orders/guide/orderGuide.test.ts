@@ -162,6 +162,11 @@ describe('the order guide', () => {
 
     Object.assign(guide.values, { bookDate: '2024-05-20', bookTime: '全天' })
     expect(guide.judgeForm()).toBe(true)
+
+    // Only the first step shows the time, so a guide that was left open on its last one goes back there.
+    guide.step = 3
+    vi.setSystemTime(new Date('2024-05-22T13:00:00+08:00'))
+    expect([guide.judgeForm(), guide.step]).toEqual([false, 1])
   })
 })
 
