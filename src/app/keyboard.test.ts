@@ -1,12 +1,13 @@
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { addLayer } from '@/util/layers'
 import { followKeys } from './keyboard'
 
 document.addEventListener('keydown', followKeys, true)
 afterEach(() => (document.body.innerHTML = ''))
 
-const press = (key: string, shiftKey = false) => {
-  const event = new KeyboardEvent('keydown', { key, shiftKey, bubbles: true, cancelable: true })
+const press = (key: string, shiftKey = false, repeat = false) => {
+  const event = new KeyboardEvent('keydown', { key, shiftKey, repeat, bubbles: true, cancelable: true })
   return (document.activeElement ?? document.body).dispatchEvent(event)
 }
 
@@ -29,12 +30,13 @@ it('Escape closes what lies on top, one at a time', () => {
   expect(closed).toEqual(['dialog', 'sheet'])
 })
 
+const focused = () => document.activeElement?.id
+
 it('Tab stays within the dialog that is open', () => {
   document.body.innerHTML = `
     <button id="below">below</button>
     <div role="dialog" style="display: none"><button>closed</button></div>
     <div role="dialog"><button id="no">no</button><input id="text" /><button disabled>busy</button><button id="yes">yes</button></div>`
-  const focused = () => document.activeElement?.id
   document.getElementById('below')?.focus()
   press('Tab')
   expect(focused()).toBe('no')
@@ -44,4 +46,54 @@ it('Tab stays within the dialog that is open', () => {
   expect(focused()).toBe('no')
   // Between the first and the last button the browser moves the focus itself.
   expect(press('Tab')).toBe(true)
+})
+
+it('Enter goes on from field to field, and then to the button that sends', async () => {
+  document.body.innerHTML = `
+    <div id="vapp">
+      <form><input id="search" /></form>
+      <input id="volume" value="120" /><button>+</button><input type="checkbox" /><input disabled />
+      <textarea id="remark" rows="1">yes</textarea><textarea id="letter" rows="5"></textarea>
+      <div class="kro-bottom-btn"><button>no</button><button id="send" class="primary">yes</button></div>
+    </div>`
+  const pressed = vi.fn()
+  const at = (id: string) => document.getElementById(id) as HTMLInputElement
+  at('send').addEventListener('click', pressed)
+
+  at('volume').focus()
+  expect(press('Enter')).toBe(false)
+  await nextTick()
+  expect([focused(), at('remark').selectionStart, at('remark').selectionEnd]).toEqual(['remark', 0, 3])
+  press('Enter')
+  expect([focused(), pressed.mock.calls.length]).toEqual(['send', 0])
+
+  for (const own of ['search', 'letter']) {
+    at(own).focus()
+    expect([press('Enter'), focused()]).toEqual([true, own])
+  }
+})
+
+it('Enter in the last field of a dialog answers it', () => {
+  document.body.innerHTML = `
+    <div role="dialog"><input id="number" /><p class="kro-answers"><button>no</button><button id="yes">yes</button></p></div>`
+  const answered = vi.fn()
+  document.getElementById('yes')?.addEventListener('click', answered)
+  document.getElementById('number')?.focus()
+  press('Enter')
+  expect(answered).toHaveBeenCalledOnce()
+})
+
+it('Enter and Space press a row once, however long they are held, and not while it ignores taps', () => {
+  document.body.innerHTML = '<div id="row" role="button" tabindex="0">row</div>'
+  const row = document.getElementById('row')
+  const opened = vi.fn()
+  row?.addEventListener('click', opened)
+  row?.focus()
+  press('Enter')
+  press('Enter', false, true)
+  expect(press(' ')).toBe(false)
+  expect(opened).toHaveBeenCalledTimes(2)
+  row?.style.setProperty('pointer-events', 'none')
+  press('Enter')
+  expect(opened).toHaveBeenCalledTimes(2)
 })

@@ -1,14 +1,65 @@
+import { nextTick } from 'vue'
 import { closeTopLayer } from '@/ui/useLayer'
+import { lastOf } from '@/util/values'
 
 const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
+const PRESSED = 'button, a[href], [role="button"], [role="dialog"]'
+/** Fields of a single line. */
+const TYPED = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
+/** The blue button of a screen or a dialog. */
+const SENDS = '.kro-bottom-btn .primary, .van-button--primary, .kro-answers button:last-child, .van-dialog__confirm'
 
-/** Escape closes the topmost layer; Tab stays within an open dialog. */
+/**
+ * Escape closes the topmost layer; Tab stays within an open dialog; Enter and Space press whatever is a button to the
+ * user; Enter in a field goes on to the next one.
+ */
 export function followKeys(event: KeyboardEvent): void {
-  // While a character is being put together, the keys belong to the input method.
-  if (event.isComposing) return
+  const { key, target } = event
+  // While a character is being put together, the keys belong to the input method; Safari tells only by the code.
+  if (event.isComposing || event.keyCode === 229) return
   // The widget kit must not handle the same key press too: one press closes one layer.
-  if (event.key === 'Escape' && closeTopLayer()) event.stopPropagation()
-  if (event.key === 'Tab') keepInside(event)
+  if (key === 'Escape' && closeTopLayer()) event.stopPropagation()
+  if (key === 'Tab') keepInside(event)
+  if (!(target instanceof HTMLElement)) return
+  if ((key === 'Enter' || key === ' ') && target.matches(PRESSED)) press(event, target)
+  if (key === 'Enter' && isTyped(target)) void goOn(event, target)
+}
+
+function press(event: KeyboardEvent, target: HTMLElement): void {
+  // What ignores hasty taps ignores hasty keys, and one that is held down presses once.
+  if (event.repeat || getComputedStyle(target).pointerEvents === 'none') {
+    event.preventDefault()
+    event.stopPropagation()
+  } else if (target.matches('[role="button"]')) {
+    event.preventDefault()
+    target.click()
+  }
+}
+
+/** Behind the last field, Enter answers a dialog, but only leads to the button that sends a whole screen. */
+async function goOn(event: KeyboardEvent, field: HTMLInputElement): Promise<void> {
+  const around = field.closest('[role="dialog"], #vapp')
+  const fields = [...(around?.querySelectorAll<HTMLElement>(TYPED) ?? [])].filter(isTyped)
+  const next = fields[fields.indexOf(field) + 1]
+  const button = lastOf([...(around?.querySelectorAll<HTMLElement>(SENDS) ?? [])])
+  if (!next && !button) return
+  event.preventDefault()
+  if (next) {
+    next.focus()
+    // What was typed may change the next field, which loses its selection then.
+    await nextTick()
+    next.select()
+  } else {
+    button?.focus()
+    if (around?.matches('[role="dialog"]')) button?.click()
+  }
+}
+
+/** Searches, and forms that send themselves, use Enter in their own way. */
+function isTyped(element: HTMLElement): element is HTMLInputElement {
+  if (!element.matches(TYPED)) return false
+  const { form, disabled, enterKeyHint } = element as HTMLInputElement
+  return !form && !disabled && enterKeyHint !== 'search'
 }
 
 function keepInside(event: KeyboardEvent): void {
