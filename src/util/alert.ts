@@ -1,6 +1,6 @@
 import type { DialogOptions } from 'vant/es/dialog'
 import { DebugLog } from './debugLog'
-import { addLayer } from './layers'
+import { addLayer, keepFocus } from './layers'
 
 export interface AlertOptions {
   title: string
@@ -93,12 +93,14 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
   const isAnswered = options.showConfirmButton !== false
   const remove = isAnswered ? addLayer(closeAlert) : undefined
+  const returnFocus = isAnswered ? keepFocus() : undefined
   // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
   const focus = { tabindex: isAnswered ? 0 : -1 }
   const answer = loaded.showDialog({ ...options, ...focus, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       remove?.()
+      returnFocus?.()
       resolve(yes)
     }
     giveUp = settle

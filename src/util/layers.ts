@@ -18,6 +18,12 @@ export function addLayer(close: Close): () => void {
   }
 }
 
+/** Remembers what has the focus; the returned function gives it back. */
+export function keepFocus(): () => void {
+  const opener = document.activeElement
+  return () => opener instanceof HTMLElement && opener.focus({ preventScroll: true })
+}
+
 /** Returns whether there was a layer to close. */
 export function closeTopLayer(): boolean {
   const close = lastOf(layers)
