@@ -28,6 +28,11 @@ export function isiPad(): boolean {
   return agentHas('iPad')
 }
 
+/** Whether screens are laid out for a desk, as the styles do at this width. */
+export function isWideWindow(): boolean {
+  return matchMedia('(width > 1024px)').matches
+}
+
 function agentHas(word: string): boolean {
   return navigator.userAgent.includes(word)
 }

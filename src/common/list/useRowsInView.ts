@@ -1,13 +1,11 @@
 import { computed, onBeforeUnmount, onMounted, ref, toRaw, type ComputedRef, type Ref } from 'vue'
+import { isWideWindow } from '@/util/browser'
 
 /** How many rows are drawn at once; the others follow in such steps. */
 const STEP = 30
 
 /** How high each row was when its list was left. */
 const heights = new WeakMap<object, number>()
-
-/** On a desktop, several rows may share a line. */
-const isDesktop = (): boolean => matchMedia('(width > 1024px)').matches
 
 interface RowsInView {
   /** The first row that is drawn, and the one after the last. */
@@ -26,7 +24,8 @@ export function useRowsInView(
   box: Ref<HTMLElement | undefined>,
   top?: number,
 ): RowsInView {
-  const returns = top !== undefined && !isDesktop() && rows().every((row) => heights.has(toRaw(row)))
+  // In a wide window, several rows may share a line.
+  const returns = top !== undefined && !isWideWindow() && rows().every((row) => heights.has(toRaw(row)))
   const place = returns ? rowAt(top) : 0
   const from = ref(Math.max(place - STEP / 2, 0))
   const end = ref(returns ? from.value + STEP : Infinity)

@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 import { SharedConstants } from '@/config/constants'
+import { isWideWindow } from '@/util/browser'
 
 const { loadedStayTime, stayDistance, triggerDistance, ...texts } = SharedConstants.TOP_DEFAULT_CONFIG
 
@@ -61,7 +62,7 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
   }
 
   function onMouseDown(event: MouseEvent): void {
-    if (event.button !== 0) return
+    if (event.button !== 0 || marksText(event)) return
     start(event)
     window.addEventListener('mousemove', onMouseMove)
     window.addEventListener('mouseup', onMouseUp, { once: true })
@@ -104,6 +105,13 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
   })
 
   return { offset, state, text: computed(() => (state.value === 'idle' ? '' : texts[`${state.value}Text`])) }
+}
+
+/** At a desk, people mark text with the mouse to copy it. */
+function marksText({ target }: Event): boolean {
+  if (!isWideWindow() || !(target instanceof Element) || target.closest('button, a, [role="button"]')) return false
+  if (target.matches('input, textarea')) return true
+  return [...target.childNodes].some((node) => node instanceof Text && node.data.trim())
 }
 
 /** Follows the finger up to the trigger distance, then only at a third of its speed. */
