@@ -1,7 +1,7 @@
 import { AppBus } from '@/store/appBus'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips } from '@/store/requests/tips'
-import { Abandoned } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { loadClient } from './loadClient'

@@ -8,7 +8,7 @@ import {
 } from 'vue-router'
 import { routePath, type RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
-import { leaveScreen } from '@/store/requests/wanted'
+import { leaveScreen } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { holdTaps } from '@/util/holdTaps'

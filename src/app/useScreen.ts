@@ -2,7 +2,7 @@ import { onBeforeUnmount, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
 import { currentSession } from '@/store/session'
-import { currentScreen } from '@/store/requests/wanted'
+import { currentScreen } from '@/store/requests/waiting'
 import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
 
 interface ScreenFrame {

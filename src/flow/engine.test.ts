@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
 import { AppBus } from '@/store/appBus'
-import { Abandoned, leaveScreen } from '@/store/requests/wanted'
+import { Abandoned, leaveScreen } from '@/store/requests/waiting'
 import { callNextFunc, registerEvents, startFuncList, type StepFunction } from './engine'
 import { EventNames } from './eventNames'
 import { FlowTable } from './flowTable'

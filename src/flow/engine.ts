@@ -1,5 +1,5 @@
 import { AppBus, type AppVm } from '@/store/appBus'
-import { Abandoned, currentScreen, Declined } from '@/store/requests/wanted'
+import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'

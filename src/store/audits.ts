@@ -1,6 +1,6 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { DebugLog } from '@/util/debugLog'
-import { settleMove } from './requests/moves'
+import { settleMove } from './requests/sent'
 import { pqeRequest, type PqeOptions } from './requests/pqeRequest'
 import type { SavedOption } from './searchData'
 import type { ApiActionPayload, ApiEnvelope } from './types'

@@ -1,4 +1,4 @@
-import { settleMove } from './requests/moves'
+import { settleMove } from './requests/sent'
 import { request, type RequestOptions } from './requests/request'
 import type { ApiActionPayload, ApiEnvelope } from './types'
 

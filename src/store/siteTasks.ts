@@ -1,6 +1,6 @@
 import { pathPart } from '@/util/values'
 import type { PipeTask, PumpTask } from './records/siteTask'
-import { QUIETLY, settleMove } from './requests/moves'
+import { QUIETLY, settleMove } from './requests/sent'
 import { request, type RequestOptions } from './requests/request'
 import type { ApiActionPayload } from './types'
 

@@ -1,5 +1,5 @@
 import { computed, ref, type ComputedRef } from 'vue'
-import { followAction } from '@/store/requests/underWay'
+import { followAction } from '@/store/requests/sent'
 
 interface Busy {
   busy: ComputedRef<boolean>

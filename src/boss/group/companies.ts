@@ -1,6 +1,6 @@
 import { useBossStore } from '@/store/modules/boss'
 import type { GroupTenant } from '@/store/records/boss'
-import { currentScreen } from '@/store/requests/wanted'
+import { currentScreen } from '@/store/requests/waiting'
 
 let asked: { screen: number; companies: Promise<GroupTenant[]> } | undefined
 

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { RequestError } from '@/store/requests/request'
-import { Abandoned } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/waiting'
 
 export interface Figures<C, T> {
   /** The newest answer, and the choice that it belongs to. */

@@ -1,5 +1,5 @@
 import { EditionFlags } from '@/config/editions'
-import { tellMovedOn } from '@/store/requests/moves'
+import { tellMovedOn } from '@/store/requests/sent'
 
 /** Whether a form may be used for a record in this state; if not, the user is told. */
 export function servesState<S extends string>(state: S, states: readonly S[]): boolean {

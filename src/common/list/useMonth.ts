@@ -1,5 +1,5 @@
 import { computed, shallowRef, toRaw, watch, type ComputedRef } from 'vue'
-import { actionsEnded, afterActions } from '@/store/requests/underWay'
+import { actionsEnded, afterActions } from '@/store/requests/sent'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { DebugLog } from '@/util/debugLog'
 import type { StatisticsQuery } from '../charts/statisticsPresets'

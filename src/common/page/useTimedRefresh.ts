@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { asUnasked } from '@/store/requests/unasked'
+import { asUnasked } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 
 /**

@@ -1,6 +1,6 @@
 import { platform, Unavailable } from '@/platform'
 import { useQrcodeStore } from '@/store/modules/qrcode'
-import { Abandoned } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 

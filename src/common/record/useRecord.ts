@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
-import { afterActions } from '@/store/requests/underWay'
-import { Abandoned } from '@/store/requests/wanted'
+import { afterActions } from '@/store/requests/sent'
+import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../page/loadState'
 

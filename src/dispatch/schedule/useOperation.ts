@@ -6,7 +6,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
-import { orMovedOn } from '@/store/requests/moves'
+import { orMovedOn } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { planActions, type PlanAction } from '../plan/planActions'
 

@@ -4,7 +4,7 @@ import { connectToServer, createdAccount, funcLoginTinode, isAlive } from '@/pla
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/platform/chat/client'
 import { useChatStore } from '@/store/modules/chat'
-import { Abandoned } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { AppBus } from '@/store/appBus'
-import { Abandoned } from '@/store/requests/wanted'
+import { Abandoned } from '@/store/requests/waiting'
 import { useShell } from '@/testing/shell'
 import { registerEvents, startFuncList } from '../engine'
 import { EventNames } from '../eventNames'

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { SENT_BEFORE } from '../requests/creations'
+import { SENT_BEFORE } from '../requests/sent'
 import { pqeReply, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 

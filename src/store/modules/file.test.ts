@@ -3,7 +3,7 @@ import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './app'
-import { Declined } from '../requests/wanted'
+import { Declined } from '../requests/waiting'
 import { storedAddress, useFileStore } from './file'
 
 const server = useLocalServer()

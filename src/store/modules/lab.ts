@@ -12,7 +12,7 @@ import type {
   ScreenInfo,
 } from '../records/aggregate'
 import type { PlantProportions, RecipeBody } from '../records/recipe'
-import { SENT_BEFORE } from '../requests/creations'
+import { SENT_BEFORE } from '../requests/sent'
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import { requestFlat, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'

@@ -11,7 +11,7 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/moves'
+import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/sent'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, RequestError } from '../requests/request'
 import type { SavedOption } from '../searchData'

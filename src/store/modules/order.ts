@@ -21,8 +21,7 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import { BOOKED_BEFORE, SENT_BEFORE } from '../requests/creations'
-import { QUIETLY, settleMove } from '../requests/moves'
+import { BOOKED_BEFORE, QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import { RequestError } from '../requests/requestError'
 import { requestAll } from '../requests/requestAll'

@@ -11,7 +11,7 @@ import {
 } from '../audits'
 import { emptyList, mergeRow, setRows } from '../lists'
 import type { BackReceipt, UseReceipt } from '../records/audit'
-import { QUIETLY } from '../requests/moves'
+import { QUIETLY } from '../requests/sent'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type OneRecord = ApiActionPayload<{ sid: string }>

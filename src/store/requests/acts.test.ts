@@ -7,8 +7,8 @@ import { useCarStore } from '../modules/car'
 import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
-import { MovedOn } from './moves'
-import { Declined } from './wanted'
+import { MovedOn } from './sent'
+import { Declined } from './waiting'
 
 vi.mock('@/util/alert', () => ({ askUser: vi.fn(async () => false) }))
 

@@ -3,8 +3,7 @@ import { judgeSignIn } from '../refusedUser'
 import { tell } from '../tell'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { RequestError, requestFlat, type RequestOptions } from './request'
-import { isUnasked } from './unasked'
-import { Abandoned } from './wanted'
+import { Abandoned, isUnasked } from './waiting'
 
 /** A reply of the pqe service: whether the call succeeded, and inside it the service's own result. */
 export interface PqeEnvelope<T = unknown> {

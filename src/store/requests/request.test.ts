@@ -10,8 +10,7 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { asUnasked } from './unasked'
-import { Abandoned } from './wanted'
+import { Abandoned, asUnasked } from './waiting'
 
 const server = useLocalServer()
 const opened = useShell()

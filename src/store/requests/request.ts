@@ -4,13 +4,11 @@ import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
-import { createOnce } from './creations'
+import { createOnce, followRequest } from './sent'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 import { showTips } from './tips'
-import { isUnasked } from './unasked'
-import { followRequest } from './underWay'
-import { Abandoned, Declined, waitFor } from './wanted'
+import { Abandoned, Declined, isUnasked, waitFor } from './waiting'
 
 export { RequestError }
 

@@ -1,5 +1,7 @@
 import { currentSession } from '../session'
 
+/* Who still waits for an answer: the screen that has asked, the session, or nobody in particular. */
+
 /** Rejects a request whose answer came too late to matter: nothing is shown, and nothing continues. */
 export class Abandoned extends Error {
   constructor() {
@@ -43,4 +45,22 @@ export function waitFor({ ofScreen = false, slot, record = '' }: Question): () =
     begun.session === currentSession() &&
     (!ofScreen || begun.screen === screen) &&
     (!slot || asked.get(slot) === record)
+}
+
+let unasked = false
+
+/** Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. */
+export function asUnasked<T>(begin: () => T): T {
+  const before = unasked
+  unasked = true
+  try {
+    return begin()
+  } finally {
+    unasked = before
+  }
+}
+
+/** Call it before the first `await`: afterwards it says nothing about this task. */
+export function isUnasked(): boolean {
+  return unasked
 }
