@@ -103,7 +103,7 @@ describe('the diagram of an order', () => {
     )
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
     vi.unstubAllGlobals()
-    expect(chips(diagram)).toEqual(['1', '2', '2+', '2345', '6', '7', '8'])
+    expect(chips(diagram)).toEqual(['1', '2', '2+', '苏A123...', '6', '7', '8'])
     resize(STRIP)
     await flushPromises()
     expect(chips(diagram)).toEqual(['1', '2', '2+', '2+', '7', '8'])
@@ -115,7 +115,7 @@ describe('the diagram of an order', () => {
   it('hides from pump crews who waits at the plant, and counts nothing before the first report', async () => {
     await signInAs('pump', server)
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
-    expect(chips(diagram)).toEqual(['2345', '6', '7', '8'])
+    expect(chips(diagram)).toEqual(['苏A123...', '6', '7', '8'])
     const percent = () => diagram.get('[role=progressbar]').attributes('aria-valuenow')
     expect(percent()).toBe('0')
     await diagram.setProps({ order: { ...order, reportCa: 8 } })
