@@ -14,8 +14,9 @@ test('the laboratory sees all orders that open, page by page', async ({ page, se
   await page.getByText('开盘鉴定').click()
   await expect(page.getByText('总计23单')).toBeVisible()
   const cards = page.getByRole('button').filter({ hasText: '楼板' })
+  // The next page may come before the end of the last one is in view.
   for (const count of [10, 20, 23]) {
-    await expect(cards).toHaveCount(count)
+    await expect(cards.nth(count - 1)).toBeAttached()
     await cards.last().scrollIntoViewIfNeeded()
   }
   await expect(page.getByText('已经到底了')).toBeVisible()
