@@ -2,9 +2,12 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { useLocalServer } from '@devserver/testing'
+import { useProjectStore } from '@/store/modules/project'
 import type { GeoFence } from '@/store/records/project'
 import { signInAs, useShell } from '@/testing/shell'
+import DeliveryFields from './DeliveryFields.vue'
 import KroMapGeoFenceSet from './KroMapGeoFenceSet.vue'
+import { useOrderGuide } from './useOrderGuide'
 
 enableAutoUnmount(afterEach)
 const server = useLocalServer()
@@ -58,4 +61,24 @@ it('asks whether the site is really where the plant is', async () => {
   await vi.waitFor(() => expect(document.body.textContent).toContain('工地和商砼的位置相同'))
   tap('是')
   await vi.waitFor(() => expect(state.onClose).toHaveBeenCalled())
+})
+
+it('suggests the place of the project until the user has taken it away', async () => {
+  await signInAs('customer', server)
+  useProjectStore().setCurProjectInfo(server.world.projects.rows[0] ?? null)
+  const lastStep = { setup: () => ((useOrderGuide().step = 3), () => h(DeliveryFields)) }
+  const fields = mount(lastStep, { attachTo: document.body })
+  const sites = () => document.querySelectorAll('[title="工地"]').length
+  const openMap = async () => {
+    await fields.get('.dialog-field').trigger('click')
+    await vi.waitFor(() => expect(document.querySelector('[title="厂商"]')).not.toBeNull())
+    await flushPromises()
+  }
+  await openMap()
+  expect(sites()).toBe(1)
+  tap('清除')
+  tap('确定')
+  await vi.waitFor(() => expect(document.querySelector('.site-fence-dialog')).toBeNull())
+  await openMap()
+  expect(sites()).toBe(0)
 })

@@ -18,14 +18,11 @@ export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 
 
 /** The managers of a site, followed by its other people, each person once. */
 export function contactChoices(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {
-  const managers = project?.constructionManager ?? []
-  const known = new Set(managers.map(({ mobileNo }) => mobileNo))
-  const members = (project?.constructionMember ?? []).filter(({ mobileNo }) => !known.has(mobileNo))
-  return [...managers, ...members].map(({ name, mobileNo }) => ({
-    value: name,
-    name: `${name}(${mobileNo})`,
-    mobileNo,
-  }))
+  const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
+  const numbers = people.map(({ mobileNo }) => mobileNo)
+  return people
+    .filter(({ mobileNo }, at) => numbers.indexOf(mobileNo) === at)
+    .map(({ name, mobileNo }) => ({ value: name, name: `${name}(${mobileNo})`, mobileNo }))
 }
 
 /**

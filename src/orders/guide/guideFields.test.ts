@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { useForm } from '@/common/form/useForm'
+import { contactChoices } from './choices'
 import { guideFields, type GuideSituation } from './guideFields'
 import { emptyGuideForm, type GuideForm } from './guideForm'
 import { defaultSettings } from './guideSettings'
@@ -76,4 +77,16 @@ describe('the order guide finds', () => {
     const values = { pourWay: 'ptpw_other', ...stage, ...contact, bookDurationStart: '2024-05-20', bookDurationFinish }
     expect(faults(values, { option: 'batchcreate' })).toEqual(found)
   })
+})
+
+it('offers everybody on the site once, whoever has entered him', () => {
+  const person = (name: string, mobileNo: string) => ({ name, mobileNo, contactID: name })
+  const [manager, worker] = [person('王海涛', '13800000004'), person('李明', '13800000005')]
+  const project = { contractID: '1', contractNo: '1', projectName: '湖滨花园' }
+  const choices = contactChoices({
+    ...project,
+    constructionManager: [manager],
+    constructionMember: [worker, manager, { ...worker, name: '小李' }],
+  })
+  expect(choices.map(({ name }) => name)).toEqual(['王海涛(13800000004)', '李明(13800000005)'])
 })
