@@ -65,4 +65,7 @@ test('an order of the trading platform is found by its state, with its trucks', 
   await expect(page.getByText('车牌号:')).toBeVisible()
   await button(page, '返回').click()
   await expect(row(page, 'XS')).toHaveCount(7)
+  await button(page, '返回').click()
+  await page.evaluate(() => (location.hash = '#/saleorder'))
+  await expect(row(page, 'XS')).toHaveCount(15)
 })

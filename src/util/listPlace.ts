@@ -6,6 +6,11 @@ export function savePlace(count = 0): void {
   LocalStore.set('listRecordCount', count)
 }
 
+/** Whether the user comes back from a row. */
+export function hasPlace(): boolean {
+  return Number(LocalStore.get('listRecordCount')) > 0
+}
+
 /** The next list to open takes the kept place, even if another list has kept it. */
 export function takePlace(): { top: number; count: number } {
   const place = { top: Number(LocalStore.get('listScrollTop')) || 0, count: Number(LocalStore.get('listRecordCount')) }
