@@ -231,6 +231,8 @@ test('a customer checks one load by its number and others by their codes', async
   const loads = await server.records<{ taskDetailID: string; checking?: object }>('waybills')
   const checking = loads.filter((one) => one.checking).map((one) => one.taskDetailID)
   expect(checking).toEqual(['done 1', 'done 2', 'done 3'])
+  await button(page, '返回').click()
+  await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
 test('a driver reports his truck as broken, and as mended once the wait is over', async ({ page, server, signIn }) => {

@@ -24,7 +24,7 @@ interface ScreenFrame {
   bottomNav?: boolean
   /** Without buttons there is no bar. */
   bottomButtons?: BottomButton[]
-  /** The first screen of a role group: the back key asks before it leaves the client. */
+  /** A screen to start from: the back key asks before it leaves the client, and others lead back to it. */
   home?: RouteName
 }
 
@@ -52,7 +52,7 @@ export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): WaysOut {
 
 function applyFrame(frame: ScreenFrame): void {
   const app = useAppStore()
-  const { titleList, back = false, menu = [], singleButton, bottomNav = false, bottomButtons, home = '' } = frame
+  const { titleList, back = false, menu = [], singleButton, bottomNav = false, bottomButtons, home } = frame
   app.setToolbarDisabled(frame.toolBar === false)
   app.setTitle(frame.title ?? '', frame.titleEnd)
   app.setTitleVisible(!titleList)
@@ -72,5 +72,5 @@ function applyFrame(frame: ScreenFrame): void {
   app.setBottomNavVisible(bottomNav)
   app.setBottomBtn({ value: bottomButtons ?? [] })
   app.setBottomBtnVisible(Boolean(bottomButtons?.length))
-  app.setHomePageRoute(home)
+  if (home) app.setHomePageRoute(home)
 }
