@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { Order, PipeTask, PumpTask, Waybill } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
-import { expect, tapTwice, test, type Server } from './fixtures'
+import { expect, pullDown, tapTwice, test, type Server } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
@@ -55,18 +55,18 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
 
   const field = (pump: number, name: string) =>
     page.locator('section').nth(pump).getByRole('group', { name }).getByRole('button')
-  await field(0, '泵车:').click()
+  await field(0, '泵车').click()
   await expect(page.getByText('暂无泵车选择')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
   await server.mend()
-  await field(0, '泵车:').click()
+  await field(0, '泵车').click()
   await button(page, '泵车1').click()
-  await expect(field(0, '泵工:')).toContainText('吴永刚 (0008)')
-  await field(1, '泵车:').click()
+  await expect(field(0, '泵工')).toContainText('吴永刚 (0008)')
+  await field(1, '泵车').click()
   await expect(page.getByRole('dialog').getByRole('button', { name: '泵车1' })).toBeDisabled()
   await button(page, '泵车2').click()
-  await field(1, '泵工:').click()
+  await field(1, '泵工').click()
   await expect(page.getByText(/^绑定泵工:/)).toBeVisible()
   await button(page, '吴永刚 (9999)').click()
   await button(page, '确定').click()
@@ -128,6 +128,8 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await field('实际接管高度').getByRole('textbox').fill('')
   await button(page, '确认').click()
   await expect(page.getByText('信息填写有误')).toBeVisible()
+  await pullDown(page)
+  await expect(field('实际接管高度').getByRole('textbox')).toHaveValue(String(before?.pumpHeight))
   await field('实际接管高度').getByRole('textbox').fill('28.5')
   await field('实际弯管数量').getByRole('textbox').fill('1')
   await field('实际弯管数量').getByRole('button', { name: '减少' }).click()

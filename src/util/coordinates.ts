@@ -14,11 +14,17 @@ const EARTH_RADIUS = 6378137
 
 const { PI, abs, cos, sin, sqrt } = Math
 
+/** Whether a satellite position lies in China, where the map has its own system. */
+export function isInChina(longitude: Degrees, latitude: Degrees): boolean {
+  const [lon, lat] = [Number(longitude), Number(latitude)]
+  return lon >= 72.004 && lon <= 137.8347 && lat >= 0.8293 && lat <= 55.8271
+}
+
 /** Converts a position from the phone's satellite system to the map's; outside China both are the same. */
 export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates {
+  if (!isInChina(longitude, latitude)) return { latitude, longitude }
   const lon = Number(longitude)
   const lat = Number(latitude)
-  if (lon < 72.004 || lon > 137.8347 || lat < 0.8293 || lat > 55.8271) return { latitude, longitude }
   const offset = offsetAt(lon, lat)
   return { latitude: (lat + offset.lat).toFixed(6), longitude: (lon + offset.lon).toFixed(6) }
 }

@@ -1,0 +1,27 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { heldParams } from '@/app/routeParams'
+import LiveMap from '@/common/map/LiveMap.vue'
+import { useAppStore } from '@/store/modules/app'
+import { signInAs, useShell } from '@/testing/shell'
+import KroPumpPosition from './KroPumpPosition.vue'
+
+const server = useLocalServer()
+useShell()
+
+it('shows where a pump car is, unless that lies outside the map', async () => {
+  await signInAs('pump', server)
+  const car = server.world.cars.rows.find(({ pumpType, lon }) => pumpType && lon)
+  if (!car) throw new Error('no pump car has a position')
+  heldParams.value = { pump: { pumpCar: { sid: car.carID, plateNumber: car.plateNumber } } }
+  const said = () => useAppStore().getSnackBar.text
+
+  const inside = mount(KroPumpPosition, { shallow: true })
+  await vi.waitFor(() => expect(inside.findComponent(LiveMap).props('trucks')).toHaveLength(1))
+
+  Object.assign(car, { lon: 2.35, lat: 48.85 })
+  const outside = mount(KroPumpPosition, { shallow: true })
+  await vi.waitFor(() => expect(said()).toBe('定位获取失败'))
+  expect(outside.findComponent(LiveMap).props('trucks')).toEqual([])
+})
