@@ -29,6 +29,19 @@ it('registers a newcomer, naming him and his merchant in the address, but neithe
   expect(register.getRegisterExist).toBe(true)
 })
 
+it('tells a refusal although the number has an account; only a lost answer is looked up', async () => {
+  const register = useRegisterStore()
+  const known = { mobileNo: demoMobileNo('customer'), name: '客户', password: 'secret-1', vcode: '000000' }
+  await expect(register.sendRegisterInfo({ data: known })).rejects.toThrow()
+  await expect(register.sendRegisterInfoNew({ data: known })).rejects.toThrow()
+
+  await register.sendRegisterVcode({ data: { mobileNo } })
+  const vcode = server.world.smsCodes.find(mobileNo)?.code ?? ''
+  server.fail({ path: '/user/api/v1/auth/new', status: 504, done: true, times: 1 })
+  await register.sendRegisterInfo({ data: { ...known, mobileNo, vcode } })
+  expect(server.world.users.rows.some((user) => user.mobileNo === mobileNo)).toBe(true)
+})
+
 it('says why no second code comes, but leaves that to the older screens themselves', async () => {
   const register = useRegisterStore()
   await register.sendRegisterVcode({ data: { mobileNo } })
