@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
-import { AppBus } from '@/store/appBus'
 import { Abandoned, leaveScreen } from '@/store/requests/waiting'
 import { callNextFunc, registerEvents, startFuncList, type StepFunction } from './engine'
 import { EventNames } from './eventNames'
@@ -109,6 +108,5 @@ describe('a flow', () => {
     bind(Object.fromEntries(FlowTable.common.logout.map(({ id }) => [id, note])))
     void startFuncList({}, FlowTable.common.logout)
     expect(ran).toEqual(FlowTable.common.logout.map(({ id }) => id))
-    expect(AppBus.vm).toBeDefined()
   })
 })

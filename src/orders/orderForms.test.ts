@@ -67,6 +67,13 @@ describe('a wish to change an order', () => {
     ['what is planned already', { ecaScheduler: 121 }, { estimatedVolume: 121 }, {}],
     ['a volume, of an order without a plan', unplanned, { estimatedVolume: 121 }, { ca: 121 }],
     ['the arranged volume', { ...unplanned, scheduledCa: 121 }, { estimatedVolume: 121 }, {}],
+    ['the arranged speed', { ...unplanned, scheduledEcph: 50 }, { targetVolume: 50 }, {}],
+    [
+      'the booking, in place of the plan',
+      plannedOtherwise,
+      { estimatedVolume: 120, targetVolume: 35, bookTime: '上午' },
+      { ca: 120, ecph: 35, etStart: at('06:00'), etEnd: at('12:00') },
+    ],
     ['the arranged time', { ...unplanned, arrangeTime: at('14:00') }, { bookTime: '下午' }, {}],
     [
       'everything',

@@ -115,6 +115,8 @@ describe('the start of an unloading', () => {
     const [first] = order.prdTaskPumpDetail ?? []
     await tap('手动选择')
     expect(texts().join()).not.toContain('泵工')
+    // Meanwhile the screen shows his next load.
+    await widget.setProps({ waybillInfo: { ...waybill, taskDetailID: 'next' } as Waybill })
     await tap('待定')
     await tap(first?.pumpCar?.code ?? '')
     await tap('待定')

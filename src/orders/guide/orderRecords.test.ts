@@ -34,7 +34,7 @@ function input(values: Partial<GuideForm>, more: Partial<GuideInput> = {}): Guid
     stageAmount: 12.5,
     strengthNo: 'C30',
     bookDate: '2024-05-22',
-    bookDurationStart: '2024-05-22',
+    bookDurationStart: '2024-05-23',
     bookDurationFinish: '2024-05-30',
     bookTime: '上午',
     ...values,
@@ -130,10 +130,10 @@ describe('what the order guide sends', () => {
           { type: 'ptpt_selfcar', quantity: null },
         ],
       },
-      beginTime: '2024-05-22',
+      beginTime: '2024-05-23',
       endTime: '2024-05-30',
-      etCustomerBegin: window.begin,
-      etCustomerEnd: window.end,
+      etCustomerBegin: '2024-05-23T06:00:00+08:00',
+      etCustomerEnd: '2024-05-23T12:00:00+08:00',
       frequency: 2,
     })
   })

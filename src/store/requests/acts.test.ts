@@ -8,7 +8,7 @@ import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
 import { MovedOn } from './sent'
-import { Declined } from './waiting'
+import { Declined, leaveScreen } from './waiting'
 
 vi.mock('@/util/alert', () => ({ askUser: vi.fn(async () => false) }))
 
@@ -91,20 +91,29 @@ it('a truck that a colleague drives is not the user’s, though it is on duty', 
   }
 })
 
-it('what may have been created is sent again only when the user says so', async () => {
-  await signInAs('driver', server)
-  const report = () => useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body: '爆胎' } })
-  const sent = () => server.requests().filter(({ method }) => method === 'POST').length
-  server.fail({ path: '/bills/api/v1/prd-task-msg', message: 'out of order', times: 1 })
-  await expect(report()).rejects.toThrow()
-  server.fail({ path: '/bills/api/v1/prd-task-msg', status: 504, done: true, times: 1 })
-  await expect(report()).rejects.toThrow()
-  expect([sent(), askUser]).toEqual([2, expect.anything()])
-  expect(askUser).not.toHaveBeenCalled()
+it.each([504, 500])(
+  'what may have been created before a bare %i is sent again only when the user says so',
+  async (status) => {
+    vi.mocked(askUser).mockClear()
+    await signInAs('driver', server)
+    const report = (body = '爆胎') => useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body } })
+    const sent = () => server.requests().filter(({ method }) => method === 'POST').length
+    server.fail({ path: '/bills/api/v1/prd-task-msg', message: 'out of order', times: 1 })
+    await expect(report()).rejects.toThrow()
+    server.fail({ path: '/bills/api/v1/prd-task-msg', status, done: true, times: 1 })
+    await expect(report()).rejects.toThrow()
+    expect(sent()).toBe(2)
+    expect(askUser).not.toHaveBeenCalled()
 
-  await expect(report()).rejects.toThrow(Declined)
-  expect(sent()).toBe(2)
-  vi.mocked(askUser).mockResolvedValueOnce(true)
-  await report()
-  expect(sent()).toBe(3)
-})
+    await expect(report('右后轮爆胎')).rejects.toThrow(Declined)
+    // Whoever opens the form anew and fills in the same is asked, too.
+    leaveScreen()
+    await expect(report()).rejects.toThrow(Declined)
+    expect(sent()).toBe(2)
+    vi.mocked(askUser).mockResolvedValueOnce(true)
+    await report()
+    await report()
+    expect(sent()).toBe(4)
+    expect(askUser).toHaveBeenCalledTimes(3)
+  },
+)
