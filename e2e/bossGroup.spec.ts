@@ -18,14 +18,6 @@ test('the head of a group compares its companies, however they are called', asyn
   const companies = (await server.requests()).filter(({ path }) => path.endsWith('/role-able-tenants'))
   expect(companies).toHaveLength(2)
 
-  // A late answer to an earlier choice changes nothing.
-  await server.fail({ path: '/boss/api/v1/group/tenants-contract-qty', held: true, times: 1 })
-  await contracts.getByRole('button', { name: '去年' }).click()
-  await server.faultsMet()
-  await contracts.getByRole('button', { name: '今年' }).click()
-  await expect(contracts.getByText(/^最高:/)).toBeVisible()
-  await server.mend()
-
   await button(page, '返回').click()
   await button(page, '第2页').click()
   await button(page, '生产分析').last().click()

@@ -9,6 +9,8 @@ const field = (page: Page, name: string) => page.getByRole('group', { name, exac
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
 const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
 
+const foreman = { name: '顾建华', mobileNo: '13700008888' }
+
 const slab = {
   taskID: 'slab',
   taskNo: 'D240520-001',
@@ -30,7 +32,9 @@ const slab = {
 async function openPlan(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>, order: object) {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
-  await server.replace('projects', [{ contractID: 'garden', projectName: slab.projectName }])
+  await server.replace('projects', [
+    { contractID: 'garden', projectName: slab.projectName, constructionMember: [{ ...foreman, contactID: 'foreman' }] },
+  ])
   await server.replace('orders', [{ ...slab, ...order }])
   await signIn('scheduler')
   await page.getByText('生产计划', { exact: true }).click()
@@ -70,6 +74,15 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   expect(await sent(server, 'reserve')).toMatchObject([{ ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 }])
   await server.mend()
 
+  // Where it fails only once, the workers that were chosen before stay.
+  await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 1 })
+  await button(page, '计划开盘').click()
+  await server.faultsMet()
+  await confirm(page)
+  await expect(button(page, '泵送安排')).toBeVisible()
+  expect((await sent(server, 'reserve')).at(-1)).toMatchObject({ constructionWorker: [{ sid: 'foreman' }] })
+
   await button(page, '安排生产').click()
   await field(page, '安排开盘日期').getByRole('button').click()
   await page.getByRole('dialog').getByText('20', { exact: true }).click()
@@ -98,6 +111,9 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   await button(page, '是').click()
   await expect(page.getByText('2024-05-20 14:00')).toBeVisible()
   await expect(button(page, '变更安排')).toBeVisible()
+  const [line] = (await sent(server, 'arrange')).map((body) => body?.mixers)
+  expect(line).toEqual([expect.any(String)])
+  expect(await sent(server, 'rearrange')).toMatchObject([{ arrangeTime: '2024-05-20T14:00:00+08:00', Mixers: line }])
 
   await pickFromMenu(page, '取消安排')
   await confirm(page)
@@ -151,10 +167,12 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await expect(page.getByText('责任方不能为空')).toBeVisible()
   await choose(page, '责任方', '施工方')
   await choose(page, '取消原因', '施工计划变更')
+  await type(page, '取消备注', '改到六月')
   await confirm(page)
   await expect(page.getByText('已取消')).toBeVisible()
   await expect(button(page, '取消订单')).toBeHidden()
   await expect(page.getByText('取消原因 : 施工计划变更(施工方)')).toBeVisible()
+  expect(await sent(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
 })
 
 test('a form leads back once its order was opened by somebody else', async ({ page, server, signIn }) => {

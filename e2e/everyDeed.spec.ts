@@ -102,9 +102,14 @@ function visit(who: DemoRole, own: typeof all) {
       for (let times = 0; times < 4 && page.url() === place; times += 1) {
         await page.goBack()
         await page.waitForURL((url) => url.href !== place, { timeout: 700 }).catch(() => undefined)
+        // Closing a layer brings the address back.
+        await quiet(page)
       }
+      const next = page.url()
+      expect(next, 'he has left').not.toBe(place)
       await server.mend()
       await isIdle()
+      expect(page.url(), 'nothing leads him away').toBe(next)
       await isUpToDate()
       expect(await arrived(), 'times sent').toBe(way.parts ?? 1)
     }

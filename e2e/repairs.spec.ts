@@ -97,7 +97,7 @@ test('a repair is asked for under a number of its own, and planned with the righ
     .getByRole('dialog')
     .getByRole('button', { name: `蒋师傅 (${mobileNo.slice(-4)})` })
     .click()
-  await choose(page, '验收人', `蒋师傅 (${mobileNo.slice(-4)})`)
+  await choose(page, '验收人', '蒋师傅 (9999)')
   // Reloading the repair keeps what the user has chosen.
   await pullDown(page)
   await expect(page.getByText('加载完成')).toBeVisible()
@@ -106,15 +106,16 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await expect(page.getByText('派单成功')).toBeVisible()
   await expect(card(page, '12')).toContainText('已安排')
   await expect(card(page, '123')).toContainText('待安排')
-  expect(await sent(server, 'ModifyMaintain')).toMatchObject([{ serviceUserId: id, auditUserId: id }])
+  expect(await sent(server, 'ModifyMaintain')).toMatchObject([{ serviceUserId: id, auditUserId: 'namesake' }])
 
-  const fitter = (await server.records<User>('users')).find(({ name }) => name === '丁卫东')?.id ?? ''
-  await server.change('repairs', 'repair 123', { serviceUser: fitter, auditUser: fitter })
+  const users = await server.records<User>('users')
+  const [fitter, checker] = ['丁卫东', '周晓燕'].map((name) => users.find((one) => one.name === name)?.id)
+  await server.change('repairs', 'repair 123', { serviceUser: fitter, auditUser: checker })
   await card(page, '123').click()
-  await expect(field(page, '验收人')).toContainText('丁卫东')
+  await expect(field(page, '验收人')).toContainText('周晓燕')
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
-  expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({ serviceUserId: fitter, auditUserId: fitter })
+  expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({ serviceUserId: fitter, auditUserId: checker })
 })
 
 test('a repair is done, refused, done again and accepted', async ({ page, server, signIn }) => {
@@ -136,6 +137,7 @@ test('a repair is done, refused, done again and accepted', async ({ page, server
 
   await openList(page, '我的验收')
   await card(page, '12').click()
+  await expect(page.getByText('更换轴承')).toBeVisible()
   await button(page, '验收不通过').click()
   await expect(page.getByRole('alert').filter({ hasText: '验收不通过意见不能为空' }).first()).toBeVisible()
   expect(await sent(server, 'AuditUser')).toEqual([])
