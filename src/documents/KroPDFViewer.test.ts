@@ -13,10 +13,10 @@ useShell()
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
 const desktop = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
 
-/** Stands in for a document that has already loaded. */
-const PdfPages = defineComponent({ setup: (_, { expose }) => (expose({ state: 1 }), () => null) })
+/** Stands in for a document that has been drawn, or cannot be. */
+const pagesIn = (state: 1 | 2) => defineComponent({ setup: (_, { expose }) => (expose({ state }), () => null) })
 
-async function openOn(platform: PlatformName, userAgent = phoneBrowser) {
+async function openOn(platform: PlatformName, userAgent = phoneBrowser, PdfPages = pagesIn(1)) {
   const phone = usePhone({ platform, fetch: async () => new Response('%PDF') })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
   const viewer = mount(KroPDFViewer, { global: { stubs: { PdfPages } } })
@@ -35,8 +35,13 @@ it.each([
   expect(viewer.find('iframe').exists()).toBe(captions.length === 0)
 })
 
-it('saves a document under its number, wherever that would lead', async () => {
-  const { phone, viewer } = await openOn('Android')
+it('prints only what it has drawn', async () => {
+  const { viewer } = await openOn('browser', phoneBrowser, pagesIn(2))
+  expect(viewer.findAll('button:not([disabled])').map((button) => button.text())).toEqual(['下载'])
+})
+
+it('saves a document under its number, wherever that would lead, even if it cannot be drawn', async () => {
+  const { phone, viewer } = await openOn('Android', phoneBrowser, pagesIn(2))
   await viewer.find('button').trigger('click')
   await flushPromises()
   expect([...phone.state.files.keys()].at(-1)).toMatch(/^externalData\/DownloadFiles\/[^/]*\/?HD1\.pdf$/)
