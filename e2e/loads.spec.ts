@@ -199,9 +199,19 @@ test('a customer checks one load by its number and others by their codes', async
   await expect(row(page, 'DONE3')).toContainText('未对账')
 
   await button(page, '对账').click()
-  await page.getByRole('button', { name: '手动输入货单号' }).click()
-  await page.getByRole('dialog').getByRole('textbox').fill('DONE3')
-  await button(page, '确认').click()
+  async function search(number: string) {
+    await page.getByRole('button', { name: '手动输入货单号' }).click()
+    await page.getByRole('dialog').getByRole('textbox').fill(number)
+    await button(page, '确认').click()
+  }
+  // Whoever closes the prompt wants that load no more.
+  await server.fail({ path: '/bills/api/v1/prd-task-detail', held: true })
+  await search('DONE1')
+  await server.faultsMet()
+  await page.evaluate(() => window.__phone__?.pressBack())
+  await expect(page.getByRole('dialog').getByRole('textbox')).toBeHidden()
+  await search('DONE3')
+  await server.mend()
   await expect(page.getByRole('heading', { name: '湖滨花园二期' })).toBeVisible()
   await button(page, '有差异').click()
   await field(page, '签收方量').getByRole('textbox').fill('7')
