@@ -39,8 +39,14 @@ test('nobody signs in before agreeing to the terms', async ({ page, signIn }) =>
 
 test('after a wrong password the picture code is asked for', async ({ page, server, signIn }) => {
   const pictureCode = await watchCaptcha(page)
+  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler', 'wrong')
+  await server.faultsMet()
+  // A late refusal would lead back from whatever is begun meanwhile.
+  await page.getByText('点击注册').click({ force: true })
+  await server.mend()
   await expect(page.getByText('手机号或密码错误')).toBeVisible()
+  await expect(page).toHaveURL(/#\/pwdlogin$/)
   const captcha = page.getByLabel('图形验证码')
   await captcha.fill('----')
   await signIn('scheduler')
@@ -135,6 +141,7 @@ test('whoever turns back from the choice of a plant gives his sign-in up', async
   const plant = page.getByRole('button', { name: /钱江新材搅拌站$/ })
   const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())
   await openClient(page, '/?phone=android')
+  await page.getByLabel('记住账号').uncheck()
   await signIn('severalPlants')
   await expect(plant).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
@@ -142,8 +149,10 @@ test('whoever turns back from the choice of a plant gives his sign-in up', async
   await server.faultsMet()
   await pressBack()
   await expect(password).toHaveValue('')
+  await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('severalPlants'))
   await server.mend()
   expect(await stored(page, 'token')).toBeNull()
+  expect(await stored(page, 'phoneNumber')).toBeNull()
 
   await signIn('severalPlants')
   await plant.click()
