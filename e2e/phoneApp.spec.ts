@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { pathOf } from '../devserver/app'
 import { expect, openClient, test as base } from './fixtures'
 import { Phone } from './phoneShell'
 
@@ -16,6 +17,8 @@ function refuse(code: string): never {
 }
 
 test('the app signs in once a start, as the phone that it is on', async ({ page, phone, server, signIn }) => {
+  // Without a token of the speech service, the phone itself speaks.
+  await server.fail({ path: pathOf('FETCH_TTS_TOKEN'), status: 404 })
   await openClient(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
