@@ -117,9 +117,9 @@ export const usePipeStore = defineStore('pipe', {
     setPipeTaskStatis({ value }: Value<StatisticsRow[]>): void {
       this.statis.data = value
     },
-    async fetchPipeTaskStatis(payload: ApiActionPayload): Promise<void> {
+    fetchPipeTaskStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pipe:' } as const
-      await requestAll(payload, options, this.setPipeTaskStatis)
+      return requestAll(payload, options, this.setPipeTaskStatis)
     },
 
     startPipeTask(payload: ApiActionPayload): Promise<void> {

@@ -195,9 +195,9 @@ export const usePumpStore = defineStore('pump', {
     setPumpTaskStatis({ value }: Value<StatisticsRow[]>): void {
       this.statis.data = value
     },
-    async fetchPumpTaskStatis(payload: ApiActionPayload): Promise<void> {
+    fetchPumpTaskStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pump:' } as const
-      await requestAll(payload, options, this.setPumpTaskStatis)
+      return requestAll(payload, options, this.setPumpTaskStatis)
     },
 
     pumpmanOnDuty(payload: ApiActionPayload): Promise<void> {

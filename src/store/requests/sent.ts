@@ -11,14 +11,10 @@ import { currentScreen, Declined } from './waiting'
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
-let ended = 0
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
-  const end = () => {
-    actions.delete(action)
-    ended += 1
-  }
+  const end = () => actions.delete(action)
   actions.add(action)
   action.then(end, end)
 }
@@ -43,11 +39,6 @@ export async function allSent(): Promise<void> {
 /** Whether an action of the user is still running. */
 export function isActing(): boolean {
   return actions.size > 0
-}
-
-/** Grows with each action that ends: figures loaded before that may be old. */
-export function actionsEnded(): number {
-  return ended
 }
 
 /** Calls `next` when running actions have ended, for a screen that shows what they change. */
