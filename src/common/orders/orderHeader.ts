@@ -1,3 +1,4 @@
+import type { OrderState } from '@/config/vocabulary/orders'
 import type { IconName } from '@/ui/icons'
 
 interface HeaderLook {
@@ -11,14 +12,14 @@ export const orange = { background: 'linear-gradient(156deg, #FEBF66, #FE9A36)',
 const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: 'var(--text)' }
 export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: 'var(--text)' }
 
-/** Look of an order card's head, by the name of the order's state. */
-export const icons: Readonly<Record<string, HeaderLook>> = {
-  待审核: { icon: 'cached', ...orange },
-  待计划: { icon: 'check_circle_outline', ...orange },
-  待配比: { icon: 'highlight_off', ...orange },
-  待开盘: { icon: 'error_outline', ...orange },
-  供应中: { icon: 'cached', ...orange },
-  已完成: { icon: 'check_circle_outline', ...blue },
-  已取消: { icon: 'highlight_off', ...red },
-  暂停中: { icon: 'error_outline', ...red },
+/** The look of the header of an order's card, by the order's state. */
+export const ORDER_HEADERS: Readonly<Record<OrderState, HeaderLook>> = {
+  pts_signing: { icon: 'cached', ...orange },
+  pts_arranging: { icon: 'check_circle_outline', ...orange },
+  pts_proportioning: { icon: 'highlight_off', ...orange },
+  pts_progressing: { icon: 'error_outline', ...orange },
+  pts_opening: { icon: 'cached', ...orange },
+  pts_completed: { icon: 'check_circle_outline', ...blue },
+  pts_cancelled: { icon: 'highlight_off', ...red },
+  pts_suspending: { icon: 'error_outline', ...red },
 }
