@@ -59,7 +59,11 @@ export function isBeforeHome(name: RouteName): boolean {
   return open.includes(name) || name === 'setpwd'
 }
 
-/** Only lets users open the screens meant for them; others go to the start page, where the sign-in is checked. */
+/**
+ * Sends users without a sign-in to the start page, where it is checked. Whoever is signed in may open any screen: what
+ * he is offered by his role and his rights are the tiles and buttons in `src/config/roles/`, and `mayUse` has a screen
+ * ask for the right to its tile.
+ */
 export function mayOpen(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName
   const { getUserToken, getUserId } = useLoginStore()
