@@ -4,7 +4,6 @@ import type { RepairSearch } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 import { repairFields } from './repairFields'
 import { repairQuery, repairState } from './repairList'
-import { sortName } from './sortName'
 
 const task: RepairTask = {
   ...{ sid: 'r1', deviceMaintainNo: '12', deviceSid: 'd1', maintainType: 'edmmt_other', maintainPart: '托辊' },
@@ -52,11 +51,4 @@ it('a repair that was begun anew has not ended yet, except for its planner', () 
   const again = { ...task, ...times, maintainTime: '2024-05-21T09:00:00+08:00' }
   expect(repairFields(again)).toMatchObject({ serviceEndTime: null, repairTime: null })
   expect(repairFields(again, { showsLastEnd: true })).toMatchObject(ended)
-})
-
-it('names in Latin letters and numbers stand before the Chinese ones', () => {
-  const names = [undefined, '\u0081', '王建国', '', 'Zoe', '\u0080', '3号', 'Adam']
-  const sorted = names.sort(sortName)
-  expect(sorted.slice(0, 4).sort()).toEqual(['3号', 'Adam', 'Zoe', '\u0080'])
-  expect(sorted.indexOf('Adam')).toBeLessThan(sorted.indexOf('Zoe'))
 })

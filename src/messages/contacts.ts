@@ -3,6 +3,7 @@ import { createGroupTopic } from '@/flow/chat/conversations'
 import { funcInitTinode } from '@/flow/chat/steps'
 import { AppBus } from '@/store/appBus'
 import type { ChatPeer } from '@/store/records/chat'
+import { sortName } from '@/util/sortName'
 
 /** The order or waybill that people are to talk about. */
 interface Subject {
@@ -17,12 +18,10 @@ export function talkSubject(record: object | null = null) {
   return { id: taskDetailID ?? taskID, taskID, taskNo, taskDetailNo }
 }
 
-/** The other people, sorted by name, with Latin letters first. */
+/** The other people, sorted by name. */
 export function othersByName(peers: readonly ChatPeer[], ownName: string | undefined): ChatPeer[] {
-  const isLocal = ({ userName }: ChatPeer) => Number(userName.charCodeAt(0) > 128)
-  return peers
-    .filter(({ userName }) => userName !== ownName)
-    .sort((one, other) => isLocal(one) - isLocal(other) || one.userName.localeCompare(other.userName))
+  const others = peers.filter(({ userName }) => userName !== ownName)
+  return others.sort((one, other) => sortName(one.userName, other.userName))
 }
 
 /** Signs in to the chat, creates a group with these people there, and returns its ID. */

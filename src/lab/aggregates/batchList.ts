@@ -1,5 +1,5 @@
 import type { ListFilter } from '@/common/list/ListPage.vue'
-import { FILTER_PERIODS_PAST, type FilterOptions } from '@/config/vocabulary/filterOptions'
+import { FILTER_PERIODS_PAST, FILTER_RECOGNITION_RESULTS } from '@/config/vocabulary/filterOptions'
 import type { LearingPicBatch, ScreenInfo } from '@/store/records/aggregate'
 import type { SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
@@ -11,11 +11,16 @@ const ALL = { name: '全部', value: 'all' }
 
 export function batchFilters(standards: readonly ScreenInfo[]): ListFilter<BatchFilter>[] {
   const types = standards.map(({ screenName }) => ({ name: screenName, value: screenName }))
-  const results: FilterOptions = [ALL, { name: '识别成功', value: 'true' }]
   return [
     { field: 'type', title: '石子类型', heading: '选择石子类型', options: [ALL, ...types], single: true },
     { field: 'createTime', title: '识别时间', heading: '选择识别时间', options: FILTER_PERIODS_PAST, single: true },
-    { field: 'result', title: '识别结果', heading: '选择识别结果', options: results, single: true },
+    {
+      field: 'result',
+      title: '识别结果',
+      heading: '选择识别结果',
+      options: FILTER_RECOGNITION_RESULTS,
+      single: true,
+    },
   ]
 }
 
