@@ -32,52 +32,56 @@ function visit(who: DemoRole, own: typeof all) {
     await server.keepRecords()
     for (const { name, ...way } of own) {
       for (const meet of [meetFailures, leaveUnderWay, comeSecond]) {
-        const fate = { now: '' }
         // Once with a server that gives no more than it must.
         await server.giveLittle(meet === leaveUnderWay && !NEEDS_MORE.includes(name))
-        await meet(way, fate).catch(async ({ message }: Error) => {
-          found.push(`${name} from ${way.from}, ${fate.now}: ${message}`)
-          await page.screenshot({ path: test.info().outputPath(`${name}, ${fate.now}.png`) })
-          await server.forgetFaults()
-        })
+        const title = `${name} from ${way.from}, ${meet.name}`
+        await test
+          .step(title, () => meet(way))
+          .catch(async ({ stack }: Error) => {
+            found.push(`${title}: ${stack}`)
+            await page.screenshot({ path: test.info().outputPath(`${title}.png`) })
+            await server.forgetFaults()
+          })
         await page.unrouteAll()
       }
     }
     expect(found).toEqual([])
 
     /** Refused, not heard, and done though only the answer was lost: all in one visit, as the user tries again. */
-    async function meetFailures(way: Way, fate: { now: string }) {
+    async function meetFailures(way: Way) {
       const { parts = 1, creates, refusal = 'out of order' } = way
-      fate.now = 'refused in the service’s own words'
       await begin(way)
       const arrived = await arrivals(way)
       const before = await typed(page)
-      await fail(way, { message: 'out of order' })
-      await send(way)
-      await staysAsItWas(1, refusal)
 
-      fate.now = 'not heard'
-      await fail(way, { status: 503 })
-      await send(way, { again: true })
-      await staysAsItWas(2)
-
-      fate.now = 'done without an answer'
-      await fail(way, { status: 504, done: true, delay: 500 })
-      await send(way, { again: true, twice: true })
-      if (creates) await answer('是')
-      await server.faultsMet()
-      await isIdle()
-      expect(await arrived(), 'times sent').toBe(3 * parts)
-      if (!creates) {
-        // A failure may be told only where it does no harm to send the same again.
-        if (await failureOf()) await send(way, { again: true })
+      await test.step('refused in the service’s own words', async () => {
+        await fail(way, { message: 'out of order' })
+        await send(way)
+        await staysAsItWas(1, refusal)
+      })
+      await test.step('not heard', async () => {
+        await fail(way, { status: 503 })
+        await send(way, { again: true })
+        await staysAsItWas(2)
+      })
+      await test.step('done without an answer', async () => {
+        await fail(way, { status: 504, done: true, delay: 500 })
+        await send(way, { again: true, twice: true })
+        if (creates) await answer('是')
+        await server.faultsMet()
         await isIdle()
-        expect(await failureOf()).toBe('')
-        return isUpToDate()
-      }
-      await send(way, { again: true })
-      await answer('否')
-      expect(await arrived(), 'times sent').toBe(3 * parts)
+        expect(await arrived(), 'times sent').toBe(3 * parts)
+        if (!creates) {
+          // A failure may be told only where it does no harm to send the same again.
+          if (await failureOf()) await send(way, { again: true })
+          await isIdle()
+          expect(await failureOf()).toBe('')
+          return isUpToDate()
+        }
+        await send(way, { again: true })
+        await answer('否')
+        expect(await arrived(), 'times sent').toBe(3 * parts)
+      })
 
       async function staysAsItWas(times: number, words = '.') {
         await server.faultsMet()
@@ -89,8 +93,7 @@ function visit(who: DemoRole, own: typeof all) {
       }
     }
 
-    async function leaveUnderWay(way: Way, fate: { now: string }) {
-      fate.now = 'left under way'
+    async function leaveUnderWay(way: Way) {
       await begin(way)
       const arrived = await arrivals(way)
       await fail(way, { held: true })
@@ -115,9 +118,8 @@ function visit(who: DemoRole, own: typeof all) {
     }
 
     /** Somebody else does the same a moment before. */
-    async function comeSecond(way: Way, fate: { now: string }) {
+    async function comeSecond(way: Way) {
       if (way.creates || way.isNew) return
-      fate.now = 'a colleague was faster'
       await begin(way)
       const isIt = ({ pathname }: URL) => pathname.startsWith(pathOf(way.to))
       await page.route(isIt, async (route) => {
