@@ -1,24 +1,5 @@
 import type { Address } from '../devserver/route'
-import type { useCarStore } from '../src/store/modules/car'
-import type { useCommentStore } from '../src/store/modules/comment'
-import type { useContractStore } from '../src/store/modules/contract'
-import type { useCustomerStore } from '../src/store/modules/customer'
-import type { useDriverauxiliaryStore } from '../src/store/modules/driverauxiliary'
-import type { useEquipmentStore } from '../src/store/modules/equipment'
-import type { useFileStore } from '../src/store/modules/file'
-import type { useLabStore } from '../src/store/modules/lab'
-import type { useLoginStore } from '../src/store/modules/login'
-import type { useMaterialdriverStore } from '../src/store/modules/materialdriver'
-import type { useMessageStore } from '../src/store/modules/message'
-import type { useOrderStore } from '../src/store/modules/order'
-import type { usePipeStore } from '../src/store/modules/pipe'
-import type { usePumpStore } from '../src/store/modules/pump'
-import type { usePurchaseStore } from '../src/store/modules/purchase'
-import type { useReconciliationStore } from '../src/store/modules/reconciliation'
-import type { useRegisterStore } from '../src/store/modules/register'
-import type { useTaskplanStore } from '../src/store/modules/taskplan'
-import type { useWarehouseStore } from '../src/store/modules/warehouse'
-import type { useWaybillStore } from '../src/store/modules/waybill'
+import type { StoreModule } from '../src/store/facade'
 import { RECORD } from './walk'
 import type { Opener } from './ways'
 
@@ -47,36 +28,18 @@ export interface Way {
   parts?: number
 }
 
-/** The stores whose actions send something. A new one joins them here, and its deeds are asked for. */
-type Senders =
-  | typeof useCarStore
-  | typeof useCommentStore
-  | typeof useContractStore
-  | typeof useCustomerStore
-  | typeof useDriverauxiliaryStore
-  | typeof useEquipmentStore
-  | typeof useFileStore
-  | typeof useLabStore
-  | typeof useLoginStore
-  | typeof useMaterialdriverStore
-  | typeof useMessageStore
-  | typeof useOrderStore
-  | typeof usePipeStore
-  | typeof usePumpStore
-  | typeof usePurchaseStore
-  | typeof useReconciliationStore
-  | typeof useRegisterStore
-  | typeof useTaskplanStore
-  | typeof useWarehouseStore
-  | typeof useWaybillStore
+/** What only asks the server. Any other action is a deed, and asked for below. */
+type Question =
+  | `${'$' | 'append' | 'fetch' | 'read' | 'refresh'}${string}`
+  | ('batchFetchProjectsByOIDs' | 'batchFetchCustomersByOIDs' | 'checkAndroidAppVersion' | 'checkIOSAppVersion')
+  | ('checkExist' | 'checkExistNew' | 'checkTicket' | 'convertCoordinate' | 'createQrcode' | 'dispatchQrcode')
+  | ('downloadFile' | 'generateTaskPDFJobId' | 'generateTaskDetailPDFJobId')
+  | ('judgeCarInsideBaseGeoFence' | 'needFsToken')
 
-type Asking = `${'$' | 'append' | 'check' | 'fetch' | 'is' | 'judge' | 'need' | 'read' | 'refresh'}${string}`
-type Sending<Store> = keyof {
-  [
-    K in keyof Store as K extends Asking ? never : Store[K] extends (...given: never[]) => Promise<unknown> ? K : never
-  ]: K
+type ActionOf<Store> = keyof {
+  [K in keyof Store as Store[K] extends (...given: never[]) => Promise<unknown> ? K : never]: K
 }
-type Deed = Senders extends infer Use ? (Use extends () => infer Store ? Sending<Store> : never) : never
+type Action = StoreModule extends infer Use ? (Use extends () => infer Store ? ActionOf<Store> : never) : never
 
 /** What has journeys of its own, since it takes more than taps and texts. */
 type Elsewhere =
@@ -84,7 +47,7 @@ type Elsewhere =
   | ('sendRegisterVcode' | 'sendRegisterVcodeNew' | 'sendRegisterInfo' | 'sendRegisterInfoNew' | 'userRegister')
   | ('putFs' | 'putFsReceipt' | 'putFsSign' | 'createMaterialReceipts' | 'updateLearingPicBatch')
   | ('learingPicGravelSizeChart' | 'learingPicClassify' | 'learingPicClassification' | 'deleteLearingPicRecord')
-  | ('batchProcessMsg' | 'savePrdTaskPrp')
+  | ('batchProcessMsg' | 'savePrdTaskPrp' | 'createTinodeAccount')
 
 /** What no screen sends. */
 type Unused = 'createOrder' | 'fleetAuditRepair' | 'saveCommentInfo'
@@ -99,7 +62,7 @@ const approvedSequence: Way['given'] = ['0051', '0052', '0053'].map((number) => 
 const findPart = { '订单编号/工程名称/施工部位': '4#楼底板' }
 
 /** For each thing that users send, who does so and how; the type check asks for a new one. */
-export const deeds: Record<Exclude<Deed, Elsewhere | Unused>, Way | Way[]> = {
+export const deeds: Record<Exclude<Action, Question | Elsewhere | Unused>, Way | Way[]> = {
   approveOrder: { to: 'PRD_TASK_ACTION_URL/approve', from: 'orderinfo', send: ['审核通过'] },
   unapproveOrder: {
     to: 'PRD_TASK_ACTION_URL/unapprove',

@@ -1,35 +1,52 @@
 import type { StoreDefinition } from 'pinia'
 import { toRaw } from 'vue'
 import { useAppStore } from './modules/app'
+import type { useBossStore } from './modules/boss'
 import { useCarStore } from './modules/car'
 import { useChatStore } from './modules/chat'
 import { useCodereferStore } from './modules/coderefer'
+import type { useCommentStore } from './modules/comment'
+import type { useContractStore } from './modules/contract'
+import type { useCustomerStore } from './modules/customer'
 import { useDriverStore } from './modules/driver'
 import { useDriverauxiliaryStore } from './modules/driverauxiliary'
+import type { useEquipmentStore } from './modules/equipment'
 import { useFeatureStore } from './modules/feature'
 import { useFileStore } from './modules/file'
 import { useGradeStore } from './modules/grade'
+import type { useLabStore } from './modules/lab'
 import { useLocationStore } from './modules/location'
 import { useLoginStore } from './modules/login'
 import { useMaterialdriverStore } from './modules/materialdriver'
 import { useMessageStore } from './modules/message'
 import { useOrderStore } from './modules/order'
 import { useParamStore } from './modules/param'
+import type { usePdfStore } from './modules/pdf'
+import type { usePipeStore } from './modules/pipe'
 import { useProjectStore } from './modules/project'
+import type { usePumpStore } from './modules/pump'
+import type { usePurchaseStore } from './modules/purchase'
 import { useQrcodeStore } from './modules/qrcode'
 import { useReconciliationStore } from './modules/reconciliation'
+import type { useRegisterStore } from './modules/register'
 import { useRightStore } from './modules/right'
 import { useRmcmanufacturerStore } from './modules/rmcmanufacturer'
 import { useRmcplantsStore } from './modules/rmcplants'
+import type { useSaleorderStore } from './modules/saleorder'
 import { useSpeechStore } from './modules/speech'
+import type { useStatiscustomerStore } from './modules/statiscustomer'
+import type { useStatisschedulerStore } from './modules/statisscheduler'
+import type { useStatiswaybillStore } from './modules/statiswaybill'
 import { useTaskplanStore } from './modules/taskplan'
+import type { useTinodeStore } from './modules/tinodeStore'
 import { useUpdateStore } from './modules/update'
 import { useUserStore } from './modules/user'
+import type { useWarehouseStore } from './modules/warehouse'
 import { useWaybillStore } from './modules/waybill'
 
 /**
  * The modules whose members steps can use on the root under their plain names, so no name may occur in two modules.
- * Modules that every session needs come first; those that few roles need load with their screens instead.
+ * Modules that every session needs come first; those that few roles need load with their screens.
  */
 const offered = [
   useAppStore,
@@ -59,6 +76,27 @@ const offered = [
   useDriverauxiliaryStore,
   useQrcodeStore,
 ] as const
+
+/** All modules of the store. Those that load with their screens are named here. */
+export type StoreModule =
+  | (typeof offered)[number]
+  | typeof useBossStore
+  | typeof useCommentStore
+  | typeof useContractStore
+  | typeof useCustomerStore
+  | typeof useEquipmentStore
+  | typeof useLabStore
+  | typeof usePdfStore
+  | typeof usePipeStore
+  | typeof usePumpStore
+  | typeof usePurchaseStore
+  | typeof useRegisterStore
+  | typeof useSaleorderStore
+  | typeof useStatiscustomerStore
+  | typeof useStatisschedulerStore
+  | typeof useStatiswaybillStore
+  | typeof useTinodeStore
+  | typeof useWarehouseStore
 
 type Intersect<U> = (U extends unknown ? (u: U) => void : never) extends (i: infer I) => void ? I : never
 type Members<M> =

@@ -1,0 +1,10 @@
+import { expect, it } from 'vitest'
+import list from './facade.ts?raw'
+
+const files = import.meta.glob<string>('./modules/*.ts', { query: '?raw', import: 'default', eager: true })
+
+it('every module of the store is in the list, so that journeys are asked for what it sends', () => {
+  const names = Object.values(files).flatMap((code) => /export const (\w+) = defineStore/.exec(code)?.[1] ?? [])
+  expect(names).toContain('useOrderStore')
+  expect(names.filter((name) => !list.includes(`{ ${name} }`))).toEqual([])
+})
