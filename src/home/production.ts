@@ -2,7 +2,7 @@ import { hourOrMonth, placeRows } from '@/common/charts/placeRows'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
-import { DateUtil } from '@/util/dateUtil'
+import { DateUtil, readDate } from '@/util/dateUtil'
 import { groupFigures, keepOneDecimal } from '@/util/values'
 
 /** Produced concrete in cubic metres, and the part of it that was poured by pump. */
@@ -44,7 +44,7 @@ export function chartTenDay(rows: readonly StatisticsRow[]): Production {
   const dates = days.map(DateUtil.getDate)
   return byDate(
     days.map((day) => String(day.getDate())),
-    place(rows, 10, ({ start }) => dates.indexOf(DateUtil.getDate(new Date(start)))),
+    place(rows, 10, ({ start }) => dates.indexOf(DateUtil.getDate(readDate(start).toDate()))),
     '号',
   )
 }

@@ -2,7 +2,7 @@ import { hourOrMonth, placeRows } from '@/common/charts/placeRows'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
-import { DateUtil } from '@/util/dateUtil'
+import { DateUtil, readDate } from '@/util/dateUtil'
 import { formatNum, keepOneDecimal } from '@/util/values'
 
 /** The bars of a sales chart, and the bar that a row belongs to. */
@@ -25,7 +25,7 @@ export function hoursOfDay(): SalesAxis {
 export function daysOfMonth(now = new Date()): SalesAxis {
   return {
     labels: countedTo(DateUtil.getDaysByMonth(now)),
-    placeOf: ({ start }) => new Date(start).getDate() - 1,
+    placeOf: ({ start }) => readDate(start).date() - 1,
     nameOf: (at) => `${now.getMonth() + 1}月${at + 1}号`,
   }
 }

@@ -45,7 +45,7 @@ export function funcGetTimeByState(waybill: WaybillInfo): [string, string | numb
 
 function minutesOrTime(value: string | number | undefined): string | number | null {
   if (!value) return null
-  return isMinutes(value) ? value : IsoDateUtil.time2LocalTime(new Date(value))
+  return isMinutes(value) ? value : IsoDateUtil.time2LocalTime(typeof value === 'string' ? value : new Date(value))
 }
 
 /** Servers send an arrival as minutes, sometimes as text, or as a time. */

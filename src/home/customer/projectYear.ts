@@ -1,6 +1,7 @@
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import { readDate } from '@/util/dateUtil'
 
 const SERIES = { 发货方量: 'cubic-amount', 签收方量: 'valid-cubic-amount' } as const satisfies Record<string, Figure>
 export const SERIES_NAMES = Object.keys(SERIES)
@@ -8,7 +9,7 @@ export const SERIES_NAMES = Object.keys(SERIES)
 /** Chart of the volumes sent and signed for in each month; if a month has several rows, the last one counts. */
 export function yearOption(rows: readonly StatisticsRow[]): ChartOption {
   const months: (StatisticsRow | undefined)[] = Array.from({ length: 12 })
-  for (const row of rows) months[new Date(row.start).getMonth()] = row
+  for (const row of rows) months[readDate(row.start).month()] = row
   return {
     grid: { top: 12, left: 50, right: 15, bottom: 20 },
     tooltip: axisTooltip(

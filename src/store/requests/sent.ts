@@ -90,7 +90,8 @@ export async function createOnce<T>(attempt: Attempt, send: () => Promise<T>): P
   if (leaves) waiting.set(url, sent)
   try {
     const reply = await send()
-    unanswered.delete(url)
+    // What was sent from another screen stays in doubt.
+    if (isSame) unanswered.delete(url)
     return reply
   } catch (error) {
     // A refusal says nothing about an earlier try.
