@@ -24,6 +24,8 @@ async function meet(
   for (const page of pages) {
     await pullDown(page)
     await page.getByRole('button', { name: groupName ?? /线/ }).click()
+    await expect(input(page)).toBeVisible()
+    await expect(page.getByText('加载中......')).toBeHidden()
   }
   return pages
 }
