@@ -1,31 +1,17 @@
 import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescript'
 import pluginVue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
+import { readdirSync } from 'node:fs'
 
-/** The folders of src in building order: each may import itself and what stands before it. */
-const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app', 'common']
-const areas = [
-  'account',
-  'orders',
-  'dispatch',
-  'waybills',
-  'documents',
-  'pumps',
-  'home',
-  'messages',
-  'statistics',
-  'boss',
-  'bosssamples',
-  'equipment',
-  'audits',
-  'lab',
-]
+/** The folders of src in building order: each may import itself and what stands before it. The areas come last. */
+const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app']
+const others = ['common', 'gallery', 'testing', 'styles']
+const areas = readdirSync('src', { withFileTypes: true })
+  .filter((entry) => entry.isDirectory() && ![...layers, ...others].includes(entry.name))
+  .map(({ name }) => name)
 
-const WAYS = '/^(openRoute|goBack|currentRoute|restart)$/'
-const throughBus = ['[object.name="vm"]', '[object.object.name="AppBus"][object.property.name="vm"]'].map((bus) => ({
-  selector: `MemberExpression${bus}[property.name!=${WAYS}]`,
-  message: 'Screens read the stores themselves: useOrderStore() and the like.',
-}))
+/** The way to the shell for what may not import it; screens use the stores and `navigation`. */
+const BUS = 'store/appBus'
 
 function mayNotImport(folder, forbidden) {
   return {
@@ -34,7 +20,7 @@ function mayNotImport(folder, forbidden) {
     rules: {
       'no-restricted-imports': [
         'error',
-        { patterns: [{ group: forbidden.map((name) => `@/${name}/**`), message: 'Imports run downwards only.' }] },
+        { patterns: [{ group: forbidden.map((name) => `@/${name}`), message: 'Imports run downwards only.' }] },
       ],
     },
   }
@@ -48,6 +34,7 @@ export default defineConfigWithVueTs(
     rules: {
       'vue/multi-word-component-names': 'off',
       'vue/component-definition-name-casing': 'off',
+      'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-explicit-any': 'error',
       '@typescript-eslint/no-non-null-assertion': 'error',
@@ -57,17 +44,7 @@ export default defineConfigWithVueTs(
     },
   },
   { files: ['devserver/**', 'scripts/**', 'e2e/**', '*.{js,ts}'], rules: { 'no-console': 'off' } },
-  {
-    files: ['src/**'],
-    ignores: ['src/{store,flow,ui,app,testing,gallery}/**', '**/*.test.ts'],
-    rules: { 'no-restricted-syntax': ['error', ...throughBus] },
-  },
-  ...layers.map((layer, at) => mayNotImport(layer, [...layers.slice(at + 1), ...areas])),
-  ...areas.map((area) =>
-    mayNotImport(
-      area,
-      areas.filter((other) => other !== area),
-    ),
-  ),
+  ...layers.map((layer, at) => mayNotImport(layer, [...layers.slice(at + 1), 'common', ...areas])),
+  ...['common', ...areas].map((area) => mayNotImport(area, [...areas.filter((other) => other !== area), BUS])),
   prettier,
 )

@@ -96,19 +96,16 @@ export interface BatchPlan {
   booked: number
 }
 
-export interface Waybill extends ShownWaybill {
-  tid: string
-  driverID: string
-  pumpmanID?: string
-  totalVolume: number
-  signVolume: number
-  surplusVolume: number
-  distance: number
-  taskDetailCompute: NonNullable<ShownWaybill['taskDetailCompute']>
-  checking: NonNullable<ShownWaybill['checking']>
-  /** What each party wrote when it checked the waybill. */
-  checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
-}
+type Measures = 'totalVolume' | 'signVolume' | 'surplusVolume' | 'distance' | 'taskDetailCompute' | 'checking'
+
+export type Waybill = ShownWaybill &
+  Required<Pick<ShownWaybill, Measures>> & {
+    tid: string
+    driverID: string
+    pumpmanID?: string
+    /** What each party wrote when it checked the waybill. */
+    checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
+  }
 
 export interface AuxiliaryBill extends ShownAuxiliaryBill {
   tid: string

@@ -1,9 +1,9 @@
+import type { WaysOut } from '@/app/useScreen'
 import { useLoginStore } from '@/store/modules/login'
-import type { Navigation } from '@/store/appBus'
 import { showAlert } from '@/util/alert'
 
 /** Leads an applicant back to his own page, or to the login page when nobody is signed in; the plant decides later. */
-export function afterApplying(screen: Pick<Navigation, 'openRoute'>): void {
+export function afterApplying(screen: WaysOut): void {
   const { getUserInfo, getAccountInfo } = useLoginStore()
   screen.openRoute(getUserInfo ? 'myinfo' : getAccountInfo ? 'myaccountinfo' : 'pwdlogin', undefined, { replace: true })
   showAlert({ title: '用户注册', message: '提交成功，请耐心等待审核', kind: 'success' })

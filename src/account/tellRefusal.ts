@@ -1,4 +1,4 @@
-import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips, wordTransport } from '@/store/requests/tips'
 import { tell } from '@/store/tell'
@@ -7,7 +7,7 @@ import { showAlert, type AlertOptions } from '@/util/alert'
 /** Shows a lost connection by its usual message, and a refusal in the screen's own words, if it has any. */
 export function tellRefusal(error: unknown, refusal?: AlertOptions | string): void {
   if (!(error instanceof RequestError)) throw error
-  if (wordTransport(error)) showTips(AppBus.vm, error)
+  if (wordTransport(error)) showTips(useAppStore(), error)
   else if (typeof refusal === 'string') tell(refusal)
   else if (refusal) showAlert(refusal)
 }

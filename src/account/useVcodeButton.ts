@@ -1,5 +1,5 @@
 import { computed, onBeforeUnmount, ref, type ComputedRef } from 'vue'
-import { AppBus } from '@/store/appBus'
+import { useAppStore } from '@/store/modules/app'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips } from '@/store/requests/tips'
 
@@ -47,7 +47,7 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
         if (sent !== false && !gone) countDown()
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        showTips(AppBus.vm, error)
+        showTips(useAppStore(), error)
       } finally {
         asking = false
       }

@@ -1,9 +1,10 @@
 import { onBeforeUnmount, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { RouteName } from '@/config/routeNames'
-import { AppBus, type Navigation } from '@/store/appBus'
+import type { Navigation } from '@/store/appBus'
 import { currentSession } from '@/store/session'
 import { currentScreen } from '@/store/requests/waiting'
 import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
+import { navigation } from './navigation'
 
 interface ScreenFrame {
   /** False for a screen that reaches up to the top edge. */
@@ -29,7 +30,7 @@ interface ScreenFrame {
 }
 
 /** Ways to leave the screen after a wait. They do nothing if the user has gone elsewhere meanwhile. */
-type WaysOut = Pick<Navigation, 'openRoute' | 'goBack'>
+export type WaysOut = Pick<Navigation, 'openRoute' | 'goBack'>
 
 /**
  * Sets the bars around a screen. They are set completely on entry, so that nothing of the last screen stays, and again
@@ -42,10 +43,10 @@ export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): WaysOut {
   const here = currentScreen()
   return {
     openRoute(...to) {
-      if (here === currentScreen()) AppBus.vm.openRoute(...to)
+      if (here === currentScreen()) navigation.openRoute(...to)
     },
     goBack() {
-      if (here === currentScreen()) AppBus.vm.goBack()
+      if (here === currentScreen()) navigation.goBack()
     },
   }
 }

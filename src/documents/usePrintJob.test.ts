@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useLocalServer } from '@devserver/testing'
-import { AppBus } from '@/store/appBus'
+import { navigation } from '@/app/navigation'
 import { useFileStore } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
 import { showAlert } from '@/util/alert'
@@ -19,7 +19,7 @@ const ticket: Partial<PrintedDocument> = { type: 'taskDetail', pageName: 'HD1', 
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  AppBus.vm.goBack = vi.fn()
+  navigation.goBack = vi.fn()
   await signInAs('customer', server)
   await useFileStore().fetchFsToken()
   server.requests().length = 0
@@ -54,7 +54,7 @@ it('asks every 3 seconds until there is a document', async () => {
   expect(viewer.vm.address).toMatch(/^http:.*\.pdf\?token=/)
   await pass(30_000)
   expect(questions()).toBe(2)
-  expect(AppBus.vm.goBack).not.toHaveBeenCalled()
+  expect(navigation.goBack).not.toHaveBeenCalled()
 })
 
 describe('tells why there will be no document, and leads back', () => {
@@ -72,7 +72,7 @@ describe('tells why there will be no document, and leads back', () => {
     change()
     await pass(3000)
     expect(showAlert).toHaveBeenCalledExactlyOnceWith({ title, message, kind: 'error', closesAfter: 1500 })
-    expect(AppBus.vm.goBack).toHaveBeenCalledTimes(1)
+    expect(navigation.goBack).toHaveBeenCalledTimes(1)
     expect(viewer.vm.address).toBe('')
   })
 })
@@ -100,7 +100,7 @@ it('leads nobody away who has left the viewer, and asks no more', async () => {
   polling.unmount()
   await pass(10_000)
   expect(questions()).toBe(1)
-  expect(AppBus.vm.goBack).not.toHaveBeenCalled()
+  expect(navigation.goBack).not.toHaveBeenCalled()
   expect(showAlert).not.toHaveBeenCalled()
 
   useFileStore().updateFsToken({ value: { token: '' } })

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
+import { navigation } from '@/app/navigation'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { ApiEndpoints } from '@/config/endpoints'
-import { AppBus } from '@/store/appBus'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
 import { Abandoned } from '@/store/requests/waiting'
@@ -71,7 +71,7 @@ export function usePrintJob({
   function giveUp(title: string, message: string): void {
     if (left) return
     showAlert({ title, message, kind: 'error', closesAfter: 1500 })
-    AppBus.vm.goBack()
+    navigation.goBack()
   }
 
   return { address }

@@ -1,7 +1,6 @@
 import { chatAPI } from '@/flow/chat/connection'
 import { createGroupTopic } from '@/flow/chat/conversations'
 import { funcInitTinode } from '@/flow/chat/steps'
-import { AppBus } from '@/store/appBus'
 import type { ChatPeer } from '@/store/records/chat'
 import { sortName } from '@/util/sortName'
 
@@ -26,7 +25,7 @@ export function othersByName(peers: readonly ChatPeer[], ownName: string | undef
 
 /** Signs in to the chat, creates a group with these people there, and returns its ID. */
 export async function createGroup(userIDs: readonly string[], name: string): Promise<string> {
-  await funcInitTinode(AppBus.vm)
+  await funcInitTinode()
   if (!chatAPI.tinode || !chatAPI.isOpen) throw new Error('获取信息失败')
   return (await createGroupTopic(chatAPI.tinode, userIDs, name)).name
 }

@@ -1,9 +1,9 @@
+import { navigation } from '@/app/navigation'
 import { openOrder } from '@/common/orders/openOrder'
 import { openWaybill } from '@/common/waybills/openWaybill'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { setMessageBoxBadge } from '@/flow/steps/msgbox'
-import { AppBus } from '@/store/appBus'
 import type { TaskMessage } from '@/store/records/message'
 import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'
@@ -21,7 +21,6 @@ export type MessageAction = '撤回变更' | '撤销反馈' | '开盘确认' | '
 
 /** Opens the page of what a message is about; a general notice opens nothing. */
 export async function openSubject(message: TaskMessage): Promise<void> {
-  const { vm } = AppBus
   const { subtaskType, subtaskID } = message
   if (isCarMessage(message) || subtaskType === 'ptmst_car') return openCar(message.carID ?? subtaskID)
   if (!subtaskType || !subtaskID) return openOrderOf(message)
@@ -30,13 +29,13 @@ export async function openSubject(message: TaskMessage): Promise<void> {
       return openWaybill({ taskDetailID: subtaskID })
     case 'ptmst_auxiliary':
       useDriverauxiliaryStore().setDriverAuxiliaryOID({ value: subtaskID })
-      return vm.openRoute('driverauxiliaryinfo')
+      return navigation.openRoute('driverauxiliaryinfo')
     case 'ptmst_pipe':
       usePipeStore().setPipeTaskOID(subtaskID)
-      return vm.openRoute('pipetaskinfo')
+      return navigation.openRoute('pipetaskinfo')
     case 'ptmst_pump':
       usePumpStore().setPumpTaskOID(subtaskID)
-      return vm.openRoute('pumptaskinfo')
+      return navigation.openRoute('pumptaskinfo')
     default:
       return openOrderOf(message)
   }
@@ -44,14 +43,13 @@ export async function openSubject(message: TaskMessage): Promise<void> {
 
 /** Opens the page of a truck; the driver's own truck has one with more actions. */
 function openCar(carID: string | undefined): void {
-  const { vm } = AppBus
   if (!carID) return
   if (useDriverStore().getDriverFocuseMixerOID === carID) {
     useDriverStore().setMyCarInfo({ carID, boundFlag: useDriverStore().getDriverFocuseMixerBoundFlag })
-    return vm.openRoute('mycarinfo')
+    return navigation.openRoute('mycarinfo')
   }
   useCarStore().setCarOID({ value: carID })
-  vm.openRoute('carinfo')
+  navigation.openRoute('carinfo')
 }
 
 async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
@@ -85,19 +83,17 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
   预约确认: confirmOpening,
 
   async 消息确认({ taskMsgID }) {
-    const { vm } = AppBus
     await useMessageStore().processMsg({ id: taskMsgID })
     useMessageStore().setMessageUnreadNum({ value: { total: Math.max(useMessageStore().getMessageUnreadNum - 1, 0) } })
-    setMessageBoxBadge(vm)
+    setMessageBoxBadge()
     return false
   },
 }
 
 async function confirmOpening(message: TaskMessage): Promise<boolean> {
-  const { vm } = AppBus
   if (!message.taskID) return false
   useOrderStore().setOrderOID({ taskID: message.taskID })
   useMessageStore().setSingleMessage(message)
-  vm.openRoute('appointment')
+  navigation.openRoute('appointment')
   return false
 }

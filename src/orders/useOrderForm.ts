@@ -1,7 +1,7 @@
 import { watch } from 'vue'
+import { navigation } from '@/app/navigation'
 import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
 import { heldOrder } from './useCurrentOrder'
@@ -23,7 +23,7 @@ export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownR
     async load() {
       if (!asLoaded || !heldOrder()) await orders.fetchOrderByOID({ id: orders.getOrderOID })
       const order = heldOrder()?.order
-      if (order && states && !servesState(order.state, states)) AppBus.vm.goBack()
+      if (order && states && !servesState(order.state, states)) navigation.goBack()
     },
     held: heldOrder,
   })

@@ -2,6 +2,7 @@ import { beforeEach } from 'vitest'
 import { createApp } from 'vue'
 import type { useLocalServer } from '@devserver/testing'
 import { demoMobileNo, type DemoRole } from '@devserver/accounts'
+import { navigation } from '@/app/navigation'
 import type { RouteName } from '@/config/routeNames'
 import { createStateStore } from '@/store'
 import { AppBus } from '@/store/appBus'
@@ -15,12 +16,13 @@ export function useShell(): RouteName[] {
   beforeEach(() => {
     opened.length = 0
     createApp({}).use(createStateStore())
-    AppBus.vm = Object.assign(createFacade(), {
+    Object.assign(navigation, {
       openRoute: (name: RouteName) => void opened.push(name),
       goBack: () => undefined,
       currentRoute: () => opened.at(-1),
       restart: () => undefined,
     })
+    AppBus.vm = Object.assign(createFacade(), navigation)
   })
   return opened
 }

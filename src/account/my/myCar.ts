@@ -1,4 +1,4 @@
-import { AppBus } from '@/store/appBus'
+import { navigation } from '@/app/navigation'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useLoginStore } from '@/store/modules/login'
@@ -6,16 +6,15 @@ import { tell } from '@/store/tell'
 
 /** Opens the driver's truck, or the list of his trucks if he has several. */
 export async function openMyCar(): Promise<void> {
-  const { vm } = AppBus
-  const from = vm.currentRoute()
+  const from = navigation.currentRoute()
   const { carIDs, isBound } = await findCars()
-  if (vm.currentRoute() !== from) return
+  if (navigation.currentRoute() !== from) return
 
   const [carID] = carIDs
   if (!carID) return tell('当前未绑定车辆')
-  if (carIDs.length > 1) return vm.openRoute('mycars')
+  if (carIDs.length > 1) return navigation.openRoute('mycars')
   useDriverStore().setMyCarInfo({ carID, boundFlag: isBound })
-  vm.openRoute('mycarinfo')
+  navigation.openRoute('mycarinfo')
 }
 
 /** The trucks bound to the driver. Unless there are several, those that he drives at the moment are added. */

@@ -1,9 +1,9 @@
 import { effectScope, reactive, type EffectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import { navigation } from '@/app/navigation'
 import type { RouteName } from '@/config/routeNames'
 import { useBusy } from '@/ui/useBusy'
-import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
@@ -53,7 +53,7 @@ function ask(adds: boolean) {
 
 /** Opens a list screen. */
 function open(source: Partial<Source> = {}, route: RouteName = 'waybilllist') {
-  AppBus.vm.currentRoute = () => route
+  navigation.currentRoute = () => route
   const scope = effectScope()
   scopes.push(scope)
   const list = scope.run(() =>

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, toRaw } from 'vue'
-import { AppBus } from '@/store/appBus'
+import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
 import { afterActions } from '@/store/requests/sent'
@@ -72,7 +72,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   source: PagedSource<T, Q, F>,
 ): PagedList<T, F> {
   const { paging = 'skip', pageSize = 10, search = searchHere<F>() } = source
-  const route = AppBus.vm.currentRoute()
+  const route = navigation.currentRoute()
   const place = takePlace()
   let query = source.query(search.get())
   const returns = place.count > 0 && ownsRows()

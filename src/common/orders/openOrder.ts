@@ -1,4 +1,4 @@
-import { AppBus } from '@/store/appBus'
+import { navigation } from '@/app/navigation'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
 
@@ -11,5 +11,5 @@ export function isOpened({ state }: Pick<Order, 'state'>): boolean {
 /** Opens an order's own page. */
 export function openOrder(order: Pick<Order, 'taskID' | 'state'>): void {
   useOrderStore().setOrderOID(order)
-  AppBus.vm.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')
+  navigation.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')
 }

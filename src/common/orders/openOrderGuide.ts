@@ -1,4 +1,4 @@
-import { AppBus } from '@/store/appBus'
+import { navigation } from '@/app/navigation'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderOption } from '@/store/records/order'
@@ -13,9 +13,8 @@ interface GuideSubject {
 
 /** Opens the guide for booking, copying, changing and approving orders. */
 export function openOrderGuide(option: OrderOption, { project, order }: GuideSubject): void {
-  const { vm } = AppBus
   useOrderStore().setOrderOption(option)
   useProjectStore().setCurProjectInfo(project ?? null)
   if (order) useOrderStore().setOrderOID(order)
-  vm.openRoute('ordercreateguider')
+  navigation.openRoute('ordercreateguider')
 }

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import { navigation } from '@/app/navigation'
 import { AppBus } from '@/store/appBus'
 import type { Order } from '@/store/records/order'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
@@ -129,7 +130,7 @@ describe('the diagram of an order', () => {
     ['7', 'mapnavigation', true],
     ['8', 'waybillinfo', undefined],
   ])('leads from %s to %s', async (chip, route, isReturning) => {
-    const openRoute = vi.spyOn(AppBus.vm, 'openRoute')
+    const openRoute = vi.spyOn(navigation, 'openRoute')
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
     await diagram
       .findAll('.truck-tag')

@@ -1,4 +1,4 @@
-import { AppBus } from '@/store/appBus'
+import { navigation } from '@/app/navigation'
 import { useWaybillStore } from '@/store/modules/waybill'
 import { useOrderStore } from '@/store/modules/order'
 import { useCarStore } from '@/store/modules/car'
@@ -7,13 +7,12 @@ import type { Waybill } from '@/store/records/waybill'
 /** Opens a waybill's own page. */
 export function openWaybill(waybill: Pick<Waybill, 'taskDetailID'>): void {
   useWaybillStore().setWaybillOID(waybill)
-  AppBus.vm.openRoute('waybillinfo')
+  navigation.openRoute('waybillinfo')
 }
 
 /** Opens the map with the truck of a waybill on its way. */
 export function openTrip(waybill: Waybill): void {
-  const { vm } = AppBus
   useOrderStore().setOrderOID(waybill)
   useCarStore().setCarOID({ value: waybill.carID })
-  vm.openRoute('mapnavigation', { isReturning: waybill.state === 'ptds_returning', waybill, isPump: false })
+  navigation.openRoute('mapnavigation', { isReturning: waybill.state === 'ptds_returning', waybill, isPump: false })
 }

@@ -29,7 +29,7 @@ export function funcWaybillColor(
 export function funcGetTimeByState(waybill: WaybillInfo): [string, string | number | null] {
   const { createTime, startProductionTime, endProductionTime, arriveTime, startUnloadTime, endUnloadTime } = waybill
   const arrival = waybill.taskDetailCompute?.estimatedArrivalTime
-  const times: Record<string, [string?, (string | number)?]> = {
+  const times: Record<WaybillState, [string?, (string | number)?]> = {
     ptds_waiting: [createTime, startProductionTime],
     ptds_producing: [createTime, startProductionTime],
     ptds_delivering: [endProductionTime, arrival],
@@ -39,7 +39,7 @@ export function funcGetTimeByState(waybill: WaybillInfo): [string, string | numb
     ptds_completed: [endProductionTime, waybill.backTime],
     ptds_cancelled: [endProductionTime, waybill.updateTime],
   }
-  const [first, second] = times[waybill.state] ?? []
+  const [first, second] = (waybill.state && times[waybill.state]) || []
   return [IsoDateUtil.time2LocalTime(first), minutesOrTime(second)]
 }
 

@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
+import { navigation } from '@/app/navigation'
 import { useScreen } from '@/app/useScreen'
 import { servesRecord } from '@/common/form/servesState'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { AppBus } from '@/store/appBus'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { orMovedOn } from '@/store/requests/sent'
@@ -31,7 +31,7 @@ export function useOperation({ title, prefill, validate, refused, send }: Operat
   async function load(): Promise<void> {
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     const { menu, buttons } = planActions(data)
-    if (!servesRecord([...menu, ...buttons].includes(title))) return AppBus.vm.goBack()
+    if (!servesRecord([...menu, ...buttons].includes(title))) return navigation.goBack()
     order.value = data
     prefill?.(data)
   }

@@ -1,6 +1,6 @@
 import { hasChat } from '@/config/editions'
 import { ChatConnection } from '@/platform/chat/client'
-import type { AppVm } from '@/store/appBus'
+import { AppBus } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import { step } from '../parts/skeleton'
@@ -18,7 +18,7 @@ const joinChat = step({
 })
 
 /** Signs in to the chat. A flow does not wait for it. */
-export function funcInitTinode(root: AppVm, flow?: Flow): Promise<void> {
+export function funcInitTinode(root = AppBus.vm, flow?: Flow): Promise<void> {
   const joined = joinChat(root)
   if (!flow) return joined
   joined.catch(() => undefined)

@@ -1,6 +1,6 @@
 import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
-import type { AppVm } from '@/store/appBus'
+import { AppBus, type AppVm } from '@/store/appBus'
 import { keepSignIn } from '@/store/keptSignIn'
 import { asUnasked } from '@/store/requests/waiting'
 import { BrowserType } from '@/util/browser'
@@ -49,7 +49,7 @@ export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
   return funcChangePage(root, flow)
 }
 
-export function funcChangePage(root: AppVm, flow?: Flow): Promise<void> {
+export function funcChangePage(root = AppBus.vm, flow?: Flow): Promise<void> {
   const buttons = root.getBottomNavButtons()
   const wanted = takeWantedScreens()
   const [chosen = buttons[0]] = wanted.flatMap((name) => buttons.filter(({ click }) => click.params === name))

@@ -1,6 +1,6 @@
 import { EditionFlags } from '@/config/editions'
 import { platform } from '@/platform'
-import type { AppVm } from '@/store/appBus'
+import { AppBus, type AppVm } from '@/store/appBus'
 import { tellingOnce } from '@/store/requests/tellingOnce'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
@@ -11,7 +11,7 @@ import { speakText } from '../parts/speech'
 const once = tellingOnce()
 
 /** Counts the unread messages again; with `speaks`, announces new ones aloud. A flow does not wait for it. */
-export function funcFetchMsgForBoxBadge(root: AppVm, flow?: Flow, speaks = false): Promise<void> {
+export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
     asks: false,
     reports: false,
@@ -41,7 +41,7 @@ async function drawBadge(root: AppVm): Promise<void> {
 }
 
 /** Shows the unread messages and chats on the message button and on the phone's icon. */
-export function setMessageBoxBadge(root: AppVm): void {
+export function setMessageBoxBadge(root = AppBus.vm): void {
   const chats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
   const total = root.getMessageUnreadNum() + chats
   root.setMessageTips({ value: total })

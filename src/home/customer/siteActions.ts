@@ -1,7 +1,7 @@
+import { navigation } from '@/app/navigation'
 import { isOnDuty } from '@/common/orders/customerDuty'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
-import { AppBus } from '@/store/appBus'
 import { useRightStore } from '@/store/modules/right'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
@@ -27,7 +27,6 @@ export function orderingAction(project: Project | undefined): WorkAction {
 
 /** The actions of a site for the order and the load in view. */
 export function siteActions(order: Order, waybill: Waybill | undefined, changeDuty: () => unknown): WorkAction[] {
-  const { vm } = AppBus
   const { judgeHasRight } = useRightStore()
   const [dutyTitle, dutyIcon] = isOnDuty(order) ? ['休班', 'off_duty'] : ['当班', 'on_duty']
   const isSuspended = order.state === 'pts_suspending'
@@ -36,13 +35,13 @@ export function siteActions(order: Order, waybill: Waybill | undefined, changeDu
   return [
     { title: dutyTitle, icon: dutyIcon, act: changeDuty },
     isSuspended
-      ? { title: '恢复', icon: 'resume', act: () => vm.openRoute('resumeorder') }
-      : { title: '追加', icon: 'add', act: () => vm.openRoute('amountreport') },
+      ? { title: '恢复', icon: 'resume', act: () => navigation.openRoute('resumeorder') }
+      : { title: '追加', icon: 'add', act: () => navigation.openRoute('amountreport') },
     {
       title: '反馈',
       icon: 'report',
       enabled: judgeHasRight('construction-login.order-report'),
-      act: () => vm.openRoute('orderreport'),
+      act: () => navigation.openRoute('orderreport'),
     },
     { title: '签收', icon: 'sign', enabled: isIn(SIGNABLE), act: () => waybill && signFor(waybill) },
     ...(judgeHasRight('construction-login.goto-waybill-pdf')
@@ -56,13 +55,13 @@ export function siteActions(order: Order, waybill: Waybill | undefined, changeDu
 
 function signFor(waybill: Waybill): void {
   useWaybillStore().setWaybillOID(waybill)
-  AppBus.vm.openRoute('waybillsign')
+  navigation.openRoute('waybillsign')
 }
 
 function showTicket({ taskDetailID, taskDetailNo }: Waybill): void {
-  AppBus.vm.openRoute('pdfviewer', { type: 'taskDetail', pageName: taskDetailNo, taskDetailID })
+  navigation.openRoute('pdfviewer', { type: 'taskDetail', pageName: taskDetailNo, taskDetailID })
 }
 
 function showMix({ taskID, taskNo }: Order): void {
-  AppBus.vm.openRoute('pdfviewer', { type: 'task', pageName: taskNo, taskID })
+  navigation.openRoute('pdfviewer', { type: 'task', pageName: taskNo, taskID })
 }

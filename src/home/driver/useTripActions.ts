@@ -1,7 +1,7 @@
 import { nextTick, ref, type Ref } from 'vue'
+import type { WaysOut } from '@/app/useScreen'
 import { showQrcode } from '@/common/qrcode/showQrcode'
 import { openTrip, openWaybill } from '@/common/waybills/openWaybill'
-import { type Navigation } from '@/store/appBus'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import type { DriverWork } from './driverWork'
@@ -10,7 +10,7 @@ interface TripOptions {
   work: () => DriverWork | undefined
   update: () => Promise<unknown>
   /** The navigation of the home page, which does nothing once the driver has left it. */
-  screen: Pick<Navigation, 'openRoute'>
+  screen: WaysOut
 }
 
 interface TripActions {

@@ -1,11 +1,11 @@
 import type { Tinode, Topic, TopicMessage } from 'tinode-sdk'
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import type { WaysOut } from '@/app/useScreen'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { chatAPI } from '@/flow/chat/connection'
 import { fetchMembers, fetchMessages, closeTopic, PAGE } from '@/flow/chat/conversations'
 import { funcInitTinode } from '@/flow/chat/steps'
 import type { ChatMember } from '@/platform/chat/types'
-import { AppBus, type Navigation } from '@/store/appBus'
 import { useTinodeStore } from '@/store/modules/tinodeStore'
 import { alertUser } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
@@ -20,7 +20,7 @@ export type Conversation = ReturnType<typeof useConversation>
  * and joins again whenever the connection was lost.
  */
 export function useConversation(
-  screen: Pick<Navigation, 'goBack'>,
+  screen: WaysOut,
   /** `topicID` is the chat user ID of the peer, or the name of the group's topic. */
   { name = '', topicID = '', isGroup = false }: { name?: string; topicID?: string; isGroup?: boolean },
 ) {
@@ -88,7 +88,7 @@ export function useConversation(
     if (!isHere) closeTopic(topic)
   }
 
-  const signIn = useTimedRefresh(() => funcInitTinode(AppBus.vm), PERIOD)
+  const signIn = useTimedRefresh(() => funcInitTinode(), PERIOD)
 
   /** Signs in, and resolves to whether the conversation can begin. If not, the user is told and the screen closes. */
   async function begin(): Promise<boolean> {

@@ -1,10 +1,10 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { navigation } from '@/app/navigation'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/page/loadState'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
-import { AppBus } from '@/store/appBus'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
@@ -73,7 +73,7 @@ function createGuide() {
     const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
     if (loaded.hasMovedOn) {
       tell('状态已变更，请查看最新状态', 'info')
-      return AppBus.vm.goBack()
+      return navigation.goBack()
     }
     state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
     if (!loaded.orders.length) return

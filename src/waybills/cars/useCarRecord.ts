@@ -1,5 +1,5 @@
+import { navigation } from '@/app/navigation'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { AppBus } from '@/store/appBus'
 import { useCarStore } from '@/store/modules/car'
 import type { MixerCar } from '@/store/records/car'
 
@@ -13,7 +13,6 @@ interface CarRecord {
 
 /** A mixer truck, and the ways to its map and its messages. */
 export function useCarRecord(carID: string | null | undefined): CarRecord {
-  const { vm } = AppBus
   const cars = useCarStore()
   const record = useRecord({
     load: () => cars.fetchCarInfo({ id: carID ?? '' }),
@@ -31,7 +30,7 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
 
   return {
     record,
-    locate: chosen(() => vm.openRoute('mapcar')),
-    showHistory: chosen(() => vm.openRoute('historymsg', { nowpage: 'carinfo' })),
+    locate: chosen(() => navigation.openRoute('mapcar')),
+    showHistory: chosen(() => navigation.openRoute('historymsg', { nowpage: 'carinfo' })),
   }
 }

@@ -1,9 +1,9 @@
 import { watch } from 'vue'
+import { navigation } from '@/app/navigation'
 import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
-import { AppBus } from '@/store/appBus'
 import type { WaybillState } from '@/store/records/waybill'
 import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
@@ -25,7 +25,7 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
     async load() {
       if (anew || !held()) await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)
       const waybill = held()?.waybill
-      if (waybill && states && !servesState(waybill.state, states)) AppBus.vm.goBack()
+      if (waybill && states && !servesState(waybill.state, states)) navigation.goBack()
     },
     held,
   })
