@@ -11,17 +11,19 @@ interface OrderForm {
   states?: readonly OrderState[]
   /** Fills the form; called with each order that arrives. */
   fill?: (order: Order) => void
-  /** Uses the order that the previous screen has loaded, instead of loading it again. */
+  /** Begins with the order that the previous screen has loaded, instead of loading it again. */
   asLoaded?: boolean
 }
 
 /** The current order, for a form that changes it or reports on it. */
 export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   const orders = useOrderStore()
+  let isLoaded = asLoaded && heldOrder() !== undefined
 
   const record = useRecord({
     async load() {
-      if (!asLoaded || !heldOrder()) await orders.fetchOrderByOID({ id: orders.getOrderOID })
+      if (!isLoaded) await orders.fetchOrderByOID({ id: orders.getOrderOID })
+      isLoaded = false
       const order = heldOrder()?.order
       if (order && states && !servesState(order.state, states)) navigation.goBack()
     },

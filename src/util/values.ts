@@ -5,6 +5,11 @@ export function getCopy<T>(value: T): T {
   return value === undefined ? value : JSON.parse(JSON.stringify(value))
 }
 
+/** Whether plain data holds the same, member by member. */
+export function isSame(one: unknown, other: unknown): boolean {
+  return JSON.stringify(one) === JSON.stringify(other)
+}
+
 /** Older web views have no `at(-1)`. */
 export function lastOf<T>(list: readonly T[]): T | undefined {
   return list[list.length - 1]

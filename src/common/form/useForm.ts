@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { useSavepoint } from '@/app/useSavepoint'
-import { getCopy } from '@/util/values'
+import { getCopy, isSame } from '@/util/values'
 import type { Rule } from './rules'
 
 /** Properties of a field, given the form's present values. */
@@ -66,7 +66,7 @@ export function useForm<V extends object>(
   const specs = computed(() => describe(values))
   const failed = ref(new Set<PropertyKey>())
 
-  const isTouched = (key: keyof V) => JSON.stringify(values[key]) !== JSON.stringify(start.value[key])
+  const isTouched = (key: keyof V) => !isSame(values[key], start.value[key])
   const dirty = computed(() => keys.some(isTouched))
 
   const savepoint = {

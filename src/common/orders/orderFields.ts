@@ -83,6 +83,19 @@ function arranged(order: Partial<Order>, isCustomer: boolean): Fields {
   }
 }
 
+/** What is agreed about an order. The supply is left out, because it changes with every truck. */
+export function orderTerms(order: Order, features: readonly Feature[]): Fields {
+  return {
+    stateCN: OrderTables.order_status[order.state],
+    ...commonFields(order, features),
+    ...booking(order),
+    ...planning(order),
+    ...arrangement(order),
+    arrangeTime: time2LocalTime(order.arrangeTime),
+    ...(order.pourWay === 'ptpw_pumping' && pumpFields(order)),
+  }
+}
+
 /** What the customer asked for. */
 function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Partial<Order>): Fields {
   return {

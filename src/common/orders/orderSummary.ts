@@ -1,8 +1,11 @@
-import { funcGetPourTypeDispName } from './pourWays'
+import { OrderTables } from '@/config/vocabulary/orders'
+import { useFeatureStore } from '@/store/modules/feature'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import { bookTime } from './bookTime'
+import { orderTerms } from './orderFields'
+import { funcGetPourTypeDispName } from './pourWays'
 
 /** What a form shows about its order: the fields that identify it, then those that matter to the form. */
 export function orderSummary(order: Order, rows: readonly SimpleInfoRow[]): SimpleInfo {
@@ -32,6 +35,20 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
     volumeRow('安排供货方量', scheduledCa),
     speedRow('安排供货速度', scheduledEcph),
   ]
+}
+
+/** What a person reads of an order before he decides about it. */
+export function orderInView(order: Order) {
+  return { ...orderTerms(order, useFeatureStore().getFeatures), state: order.state }
+}
+
+/** What has become of it since, with the former values. */
+export function orderChanges(before: Order, now: Order): SimpleInfoRow[] {
+  const [old, terms] = [orderInView(before), orderInView(now)]
+  const titles = Object.entries({ stateCN: '订单状态', ...OrderTables.COMP_ORDER_INFO_TITLES_ALL })
+  return (titles as [keyof typeof terms, string][])
+    .filter(([key]) => terms[key] !== old[key])
+    .map(([key, title]) => ({ title, value: `${terms[key] || '–'}（原${old[key] || '–'}）` }))
 }
 
 export function volumeRow(title: string, volume: number | undefined): SimpleInfoRow {

@@ -20,6 +20,7 @@ export interface ShownRecord<T extends object, K extends object = T> {
   /** The record in view; after a failed refresh, this is still the old one. */
   readonly shown: T | K | undefined
   readonly state: LoadState
+  /** Loads the record again, and resolves to whether it is there as it is now. */
   refresh: () => Promise<boolean>
 }
 
@@ -38,14 +39,16 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (left) return false
     const mine = ++newest
     state.value = LoadState.loading
+    let isRead = false
     try {
       await source.load()
+      isRead = true
     } catch (error) {
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
     // An older load must not change the state of a newer one.
     if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
-    return held.value !== undefined
+    return isRead && held.value !== undefined
   }
   void refresh()
   // An action started on the last screen may still change this record.

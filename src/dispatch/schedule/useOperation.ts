@@ -2,20 +2,27 @@ import { shallowRef } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useScreen } from '@/app/useScreen'
 import { servesRecord } from '@/common/form/servesState'
+import type { Form } from '@/common/form/useForm'
+import { orderInView } from '@/common/orders/orderSummary'
 import { useBottomActions } from '@/common/page/useBottomActions'
+import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { orMovedOn } from '@/store/requests/sent'
+import { Abandoned } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
+import { isSame } from '@/util/values'
 import { planActions, type PlanAction } from '../plan/planActions'
 
-interface Operation {
+interface Operation<V> {
   /** The form's action, which the order's state may no longer allow. */
   title: PlanAction
-  /** Fills the form with what the order has already, once it is loaded. */
-  prefill?: (order: Order) => void
-  validate: () => boolean
+  form: Pick<Form<V>, 'validate' | 'update'>
+  /** What the order has already said about the form's fields. */
+  known?: (order: Order) => Partial<V>
+  /** Called when the form has been filled with that, and again after a colleague has changed the order. */
+  afterFill?: (order: Order) => unknown
   /** Called after the user has tried to send a form with errors. */
   refused?: () => void
   /** Sends the form; false means that the user has changed his mind. */
@@ -23,25 +30,34 @@ interface Operation {
 }
 
 /** What the dispatcher's forms share: they load the order again, send by one button and then go back. */
-export function useOperation({ title, prefill, validate, refused, send }: Operation): ShownRecord<Order> {
+export function useOperation<V>({ title, form, known, afterFill, refused, send }: Operation<V>): ShownRecord<Order> {
   const orders = useOrderStore()
   const order = shallowRef<Order>()
   const record = useRecord({ load, held: () => order.value })
 
+  /** What the user decides about: the order's terms, and what the form began with. */
+  const inView = (shown: Order) => ({ ...orderInView(shown), known: known?.(shown) })
+
   async function load(): Promise<void> {
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     const { menu, buttons } = planActions(data)
-    if (!servesRecord([...menu, ...buttons].includes(title))) return navigation.goBack()
+    if (!servesRecord([...menu, ...buttons].includes(title))) {
+      navigation.goBack()
+      throw new Abandoned()
+    }
+    const seen = order.value
     order.value = data
-    prefill?.(data)
+    if (seen && isSame(inView(seen), inView(data))) return
+    if (known) form.update(known(data))
+    afterFill?.(data)
   }
 
   async function confirm(): Promise<void> {
-    if (!validate()) {
+    if (!form.validate()) {
       tell('信息填写有误')
       return refused?.()
     }
-    if (!order.value) return
+    if (!(await isAsSeen(record, '订单', inView)) || !order.value) return
     if ((await send(order.value).catch(orMovedOn)) === false) return
     screen.goBack()
   }

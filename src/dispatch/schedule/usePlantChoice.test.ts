@@ -14,11 +14,11 @@ it('begins with the plants of the order, and leaves alone what was chosen before
   const order = { prdTaskMixer: [{ mixerID: second }, { mixerID: 'gone' }] } as Order
 
   const { values, update } = useForm({ rmcplants: [] as string[] }, () => ({}))
-  const { choosePlantsOf } = usePlantChoice(update)
-  await choosePlantsOf(order)
+  const { offerPlants } = usePlantChoice(update)
+  await offerPlants(order)
   expect(values.rmcplants).toEqual([second])
 
-  const answer = choosePlantsOf(order)
+  const answer = offerPlants(order)
   values.rmcplants = [first]
   await answer
   expect(values.rmcplants).toEqual([first])

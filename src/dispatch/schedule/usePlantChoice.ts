@@ -14,7 +14,8 @@ export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) 
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
   const askPlants = oneAtATime(() => store.fetchRmcplants())
 
-  function running({ prdTaskMixer }: Order): string[] {
+  /** The lines that the order already has. */
+  function chosenPlants({ prdTaskMixer }: Order): string[] {
     const ids = prdTaskMixer?.map(({ mixerID }) => mixerID)
     return plants.value.map(({ value }) => value).filter((id) => ids?.includes(id))
   }
@@ -22,11 +23,11 @@ export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) 
   return {
     plants,
     askPlants,
-    /** Begins with the lines that the order already has. */
-    async choosePlantsOf(order: Order): Promise<void> {
-      update({ rmcplants: running(order) })
+    chosenPlants,
+    /** Loads the lines, and begins with those of the order. */
+    async offerPlants(order: Order): Promise<void> {
       await askPlants().catch(DebugLog.log)
-      update({ rmcplants: running(order) })
+      update({ rmcplants: chosenPlants(order) })
     },
   }
 }
