@@ -29,3 +29,8 @@ export function atMost(most: number, message: string): Rule<unknown> {
 export function notLonger(characters: number, message: string): Rule<string> {
   return (value) => value.length > characters && message
 }
+
+/** Rules for a reason in the user's own words. */
+export function ownReason(name: string, ifEmpty = `${name}不能为空`): Rule<string>[] {
+  return [filled(ifEmpty), notLonger(20, `${name}不能超过20个字`)]
+}

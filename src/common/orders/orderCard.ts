@@ -5,7 +5,7 @@ import { isDevMode } from '@/util/devMode'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { bookTime } from './bookTime'
 
-/** An order as lists show it. */
+/** An order as lists show it. The screen for comments is handed it too, hence the old names of some fields. */
 interface OrderCard {
   title: string
   taskNo: string

@@ -126,22 +126,24 @@ export const useOrderStore = defineStore('order', {
     },
     async fetchOrderByOID(payload: ApiActionPayload): Promise<OrderReply> {
       // An older order must not be shown under the new one's number.
-      const reply = await askOrder(payload, { slot: 'orderInfo', failed: () => this.clearOrderInfo() })
+      const reply = await this.readOrder(payload, { slot: 'orderInfo', failed: () => this.clearOrderInfo() })
       this.setOrderInfo({ value: reply })
       return reply
     },
-    /** Reads one of several orders that are shown together; the current order stays. */
-    readOrder(payload: ApiActionPayload): Promise<OrderReply> {
-      return askOrder(payload)
+    /** Only reads an order: the current one and the list stay. */
+    readOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {
+      const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`
+      return request(payload, { url, prefix: 'order:', reads: 'record', ...options })
     },
-    /** Reads orders for a board that keeps them itself; the store's list stays. */
+    /** Only reads orders, for a board that keeps them itself. */
     readOrders(payload: ListPayload): Promise<Orders> {
-      return request(payload, { url: ApiEndpoints.PRD_TASK_QUERY_URL, prefix: 'order:', reads: 'rows' })
+      return askOrders(payload)
     },
-    /** Reloads an order's row after the order has changed together with others. */
-    async refreshOrder(payload: ApiActionPayload): Promise<void> {
-      const { data } = await askOrder(payload, QUIETLY)
+    /** Reads an order as it is now, without showing a failure, and shows it wherever it is in view. */
+    async refreshOrder(payload: ApiActionPayload): Promise<Order> {
+      const { data } = await this.readOrder(payload, QUIETLY)
       this.setOrderByOID(data)
+      return data
     },
 
     /** The sum is rounded to one decimal, as it is shown. */
@@ -169,22 +171,22 @@ export const useOrderStore = defineStore('order', {
     },
 
     fetchOrdersForRefresh(payload: ListPayload): Promise<Orders> {
-      return refreshOrders(payload, ApiEndpoints.PRD_TASK_QUERY_URL)
+      return fetchFirstPage(payload)
     },
     fetchOrdersForAppend(payload: ListPayload): Promise<Orders> {
-      return appendOrders(payload, ApiEndpoints.PRD_TASK_QUERY_URL)
+      return fetchNextPage(payload)
     },
     fetchOrdersForRefreshForCustomer(payload: ListPayload): Promise<Orders> {
-      return refreshOrders(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
+      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
     },
     fetchOrdersForAppendForCustomer(payload: ListPayload): Promise<Orders> {
-      return appendOrders(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
+      return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
     },
     fetchOrdersForRefreshForSalesman(payload: ListPayload): Promise<Orders> {
-      return refreshOrders(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
+      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
     },
     fetchOrdersForAppendForSalesman(payload: ListPayload): Promise<Orders> {
-      return appendOrders(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
+      return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
     },
 
     setOrderStatis({ value }: Value<StatisticsRow[]>): void {
@@ -259,7 +261,7 @@ export const useOrderStore = defineStore('order', {
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
       const settle = settleMove({
         seen: 'alterable',
-        read: () => readOrder(payload.data?.taskID),
+        read: () => this.refreshOrder({ id: payload.data?.taskID }),
         stateOf: ({ state }) => (ALTERABLE_ORDER_STATES.includes(state) ? 'alterable' : state),
       })
       const options = { url: ApiEndpoints.PRD_TASK_CHANGE_URL, method: 'post', prefix: 'order:' } as const
@@ -340,14 +342,18 @@ export const useOrderStore = defineStore('order', {
   },
 })
 
-async function refreshOrders(payload: ListPayload, url: string): Promise<Orders> {
-  const reply = await request<Order[]>(payload, { url, prefix: 'order:', reads: 'rows' })
+function askOrders(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_QUERY_URL): Promise<Orders> {
+  return request(payload, { url, prefix: 'order:', reads: 'rows' })
+}
+
+async function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
+  const reply = await askOrders(payload, url)
   useOrderStore().setOrders({ value: reply })
   return reply
 }
 
-async function appendOrders(payload: ListPayload, url: string): Promise<Orders> {
-  const reply = await request<Order[]>(payload, { url, prefix: 'order:', reads: 'rows' })
+async function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders> {
+  const reply = await askOrders(payload, url)
   useOrderStore().appendOrders({ value: reply.data, total: reply.total })
   return reply
 }
@@ -379,16 +385,17 @@ async function changeOrder(
   { to, sent = payload.data, ...options }: OrderMove = {},
 ): Promise<OrderReply> {
   const { id } = payload
-  const url = `${base}/${pathPart(id)}`
+  const orders = useOrderStore()
+  const read = () => orders.refreshOrder({ id })
   const reply = await request<Order>(payload, {
-    url,
+    url: `${base}/${pathPart(id)}`,
     method: 'post',
     prefix: 'order:',
     reads: 'record',
-    settle: settleMove({ seen: seenState(id), to, sent, read: () => readOrder(id), stateOf: ({ state }) => state }),
+    settle: settleMove({ seen: seenState(id), to, sent, read, stateOf: ({ state }) => state }),
     ...options,
   })
-  useOrderStore().modifyOrderData({ value: reply })
+  orders.modifyOrderData({ value: reply })
   return reply
 }
 
@@ -396,13 +403,6 @@ async function changeOrder(
 function seenState(id: ApiActionPayload['id']): OrderState | undefined {
   const { getOrderInfo, getAllOrder } = useOrderStore()
   return [getOrderInfo, ...getAllOrder].find((order) => order?.taskID === id)?.state
-}
-
-/** Reads an order as it is now, and shows it wherever it is in view. */
-async function readOrder(id: ApiActionPayload['id']): Promise<Order> {
-  const { data } = await askOrder({ id }, QUIETLY)
-  useOrderStore().setOrderByOID(data)
-  return data
 }
 
 function askAlterations(
@@ -444,14 +444,9 @@ async function moveSequence(
     seen,
     to,
     sent: payload.data?.tasks,
-    read: () => Promise.all(ids.map(readOrder)),
+    read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
     stateOf: (orders) => orders.map(({ state }) => state).find((state) => state !== to) ?? to,
   })
   await sendSequence(payload, url, { prefix, settle })
   for (const taskID of ids) useOrderStore().setOrderByOID({ taskID, state: to })
-}
-
-function askOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {
-  const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`
-  return request<Order>(payload, { url, prefix: 'order:', reads: 'record', ...options })
 }

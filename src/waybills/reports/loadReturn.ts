@@ -1,4 +1,4 @@
-import { atLeast, atMost, filled, moreThan, notLonger, type Rule } from '@/common/form/rules'
+import { atLeast, atMost, filled, moreThan, ownReason, type Rule } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
 import { sentVolume } from '@/common/waybills/waybillState'
 import type { SimpleInfo, SimpleInfoRow } from '@/common/record/KroShowSimpleInfo.vue'
@@ -35,7 +35,7 @@ export function surplusRules(total = Infinity): { sign: Rule<unknown>[]; surplus
 
 /** Fields for the reason of a return; they are visible only when something goes back. */
 export function reasonFields({ presetReason }: LoadReturn, visible = true): FieldSpecs<LoadReturn> {
-  const unlessChosen = presetReason ? [] : [filled('剩退原因不能为空'), notLonger(20, '剩退原因不能超过20个字')]
+  const unlessChosen = presetReason ? [] : ownReason('剩退原因')
   return {
     presetReason: { label: '剩退原因', visible },
     otherReason: { label: '其他原因:', visible, rules: unlessChosen },
