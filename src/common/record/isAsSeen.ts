@@ -18,7 +18,11 @@ export async function isAsSeen<T extends object>(
   if (!(await record.refresh())) return false
   const now = look()
   if (isSame(seen, now)) return true
-  if (seen?.state === now?.state) tell(`${name}已变更，请核对后再提交`, 'info')
+  if (seen?.state === now?.state) tellChanged(name)
   else tellMovedOn()
   return false
+}
+
+export function tellChanged(name: string): void {
+  tell(`${name}已变更，请核对后再提交`, 'info')
 }

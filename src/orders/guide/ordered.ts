@@ -1,5 +1,5 @@
 import type { Order, OrderOption } from '@/store/records/order'
-import { lastOf } from '@/util/values'
+import { isSame, lastOf } from '@/util/values'
 import type { GuideForm, OrderStageForm } from './guideForm'
 import { sharedFields, stageOfOrder } from './ordersToForm'
 
@@ -26,7 +26,7 @@ export function withNews(typed: readonly OrderStageForm[], before: Ordered, now:
     const [mine, old] = [typed[at], before.stages[at]]
     if (!mine || !old) return stage
     const keys = Object.keys(stage) as (keyof OrderStageForm)[]
-    const changed = keys.filter((key) => JSON.stringify(mine[key]) !== JSON.stringify(old[key]))
+    const changed = keys.filter((key) => !isSame(mine[key], old[key]))
     return { ...stage, ...Object.fromEntries(changed.map((key) => [key, mine[key]])) }
   })
 }

@@ -2,6 +2,7 @@ import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey
 import { navigation } from '@/app/navigation'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/page/loadState'
+import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
@@ -10,8 +11,10 @@ import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderSequence } from '@/store/records/order'
+import { tellMovedOn } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
+import { isSame } from '@/util/values'
 import { distanceLabel, contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
@@ -67,30 +70,46 @@ function createGuide() {
   const begun = { step, ordered, list: stageList.list, current: stageList.current }
   useKeptRefs(`guide ${Object.keys(values).join()}`, begun, () => form.dirty.value)
 
-  async function loadSubject(): Promise<void> {
+  /** Resolves to whether the orders are there as they are now. */
+  async function loadSubject(): Promise<boolean> {
     const taskID = useOrderStore().getOrderOID ?? ''
-    state.value = LoadState.loading
+    const isOpen = orders.value.length > 0
+    if (!isOpen) state.value = LoadState.loading
     const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
     if (loaded.hasMovedOn) {
-      tell('状态已变更，请查看最新状态', 'info')
-      return navigation.goBack()
+      tellMovedOn()
+      navigation.goBack()
+      return false
     }
-    state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
-    if (!loaded.orders.length) return
+    if (!isOpen) state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
+    if (!loaded.orders.length) return false
     orders.value = loaded.orders
     sequence.value = loaded.sequence
     const before = ordered.value
     const now = orderedBy(loaded.orders, option, inputs.isSale)
+    const isChanged = before && !isSame(before, now)
+    if (isOpen && !isChanged) return true
     const typed = { stages: stages.value, current: current.value }
     const at = option === 'copy' ? 0 : now.taskIDs.indexOf(taskID)
     ordered.value = now
     inputs.fill({ ...now.shared, ...now.stages[at] })
-    if (!before) return stageList.replace(now.stages, at)
+    if (!before) stageList.replace(now.stages, at)
     // The user goes on with what he had begun before a restart.
-    if (isNew) return stageList.replace(typed.stages, typed.current)
-    const inView = now.taskIDs.indexOf(before.taskIDs[typed.current] ?? taskID)
-    stageList.replace(withNews(typed.stages, before, now), inView === -1 ? at : inView)
-    if (JSON.stringify(before) !== JSON.stringify(now)) tell('订单已变更，请核对后再提交', 'info')
+    else if (isNew) stageList.replace(typed.stages, typed.current)
+    else {
+      const inView = now.taskIDs.indexOf(before.taskIDs[typed.current] ?? taskID)
+      stageList.replace(withNews(typed.stages, before, now), inView === -1 ? at : inView)
+      // Who reads an open guide again tells by himself.
+      if (isChanged && !isOpen) tellChanged('订单')
+    }
+    return true
+  }
+
+  const subject = {
+    get held() {
+      return ordered.value
+    },
+    refresh: loadSubject,
   }
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
@@ -99,7 +118,7 @@ function createGuide() {
     if (!isBlank) loadSubject().catch(DebugLog.log)
   }
 
-  const changedStages = () => JSON.stringify(stages.value) !== JSON.stringify(ordered.value?.stages)
+  const changedStages = () => !isSame(stages.value, ordered.value?.stages)
 
   function isNewPart(): boolean {
     inputs.isRepeated.value = !stageList.isNew()
@@ -144,6 +163,8 @@ function createGuide() {
     isModifying: !isNew,
     state,
     loadSubject,
+    /** Whether the orders are still what the user has read. New ones are his alone. */
+    isAsSeen: async () => isNew || isAsSeen(subject, '订单', (shown) => ({ shown })),
 
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {

@@ -439,13 +439,17 @@ async function moveSequence(
   prefix?: 'order:',
 ): Promise<void> {
   const ids = (payload.data?.tasks ?? []).map(({ taskID }) => taskID)
-  const [seen] = ids.flatMap((id) => seenState(id) ?? [])
+  const seen = new Map(ids.map((id) => [id, seenState(id)]))
   const settle = settleMove({
-    seen,
+    seen: 'as seen',
     to,
     sent: payload.data?.tasks,
     read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
-    stateOf: (orders) => orders.map(({ state }) => state).find((state) => state !== to) ?? to,
+    /** A single order that somebody else has moved on holds up the others. */
+    stateOf(orders) {
+      if (orders.every(({ taskID, state }) => state === seen.get(taskID))) return 'as seen'
+      return orders.every(({ state }) => state === to) ? to : 'moved on'
+    },
   })
   await sendSequence(payload, url, { prefix, settle })
   for (const taskID of ids) useOrderStore().setOrderByOID({ taskID, state: to })

@@ -66,6 +66,18 @@ describe('an act on a record', () => {
     expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
   })
 
+  it('on several records says so when somebody else was faster with one of them', async () => {
+    await signInAs('sale', server)
+    const orders = useOrderStore()
+    const [sequence] = server.world.sequences.rows
+    const stages = (sequence?.sequenceTask ?? []).flatMap(({ taskSid }) => server.world.orders.find(taskSid) ?? [])
+    await orders.fetchOrdersForRefresh({ data: { filter: { state: ['pts_signing'] } } })
+    Object.assign(stages.at(-1) ?? {}, { state: 'pts_cancelled' })
+    const data = { sid: sequence?.sid, tasks: stages.map(({ taskID }) => ({ taskID })) }
+    await expect(orders.approveSequenceOrder({ data })).rejects.toThrow(MovedOn)
+    expect([said(), stages[0]?.state]).toEqual(['状态已变更，请查看最新状态', 'pts_signing'])
+  })
+
   it('that is refused for another reason says why, whatever has become of the record', async () => {
     const { id, orders } = await open('pts_signing', 'pts_cancelled')
     server.fail({ path: APPROVE, message: 'flat tyre' })
