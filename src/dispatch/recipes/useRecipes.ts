@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord } from '@/common/record/useRecord'
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import { useLabStore } from '@/store/modules/lab'
@@ -11,6 +12,17 @@ import { DebugLog } from '@/util/debugLog'
 import { plantsOf, RECIPE_TYPES, recipeBody, switchOf } from './plants'
 import { changeDesign } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
+
+interface TypedDesign {
+  type: RecipeType
+  at: number
+  design: number
+}
+
+function withDesign(plant: PlantProportions, { type, at, design }: TypedDesign): PlantProportions {
+  const recipe = plant[type]
+  return recipe ? { ...plant, [type]: { ...recipe, data: changeDesign(type, recipe.data ?? [], at, design) } } : plant
+}
 
 /** The mix designs of the current order, one mixing line at a time, and the laboratory's actions on them. */
 export function useRecipes() {
@@ -25,9 +37,12 @@ export function useRecipes() {
   const current = computed(() =>
     Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
   )
-  /** The current line with its unsaved changes, while it is being edited. */
-  const draft = shallowRef<PlantProportions>()
-  const plant = computed(() => draft.value ?? plants.value?.[current.value])
+  /** What has been typed into the current line, one after the other, while it is being edited. */
+  const typed = shallowRef<readonly TypedDesign[]>()
+  const plant = computed(() => {
+    const saved = plants.value?.[current.value]
+    return saved && (typed.value ?? []).reduce(withDesign, saved)
+  })
 
   const record = useRecord({ load, held: () => order.value && { order: order.value, plants: plants.value } })
 
@@ -46,36 +61,41 @@ export function useRecipes() {
 
   function choose({ mixerName }: PlantProportions): void {
     if (mixerName === plant.value?.mixerName) return
-    draft.value = undefined
+    typed.value = undefined
     chosen.value = mixerName
   }
 
+  /** The plant may be weighing by a mix design that is switched on. */
+  function mayEdit(): boolean {
+    if (switchOf(plant.value)?.state !== 'ptps_disabled') return true
+    showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
+    return false
+  }
+
   function edit(): void {
-    if (switchOf(plant.value)?.state !== 'ptps_disabled') draft.value = plant.value
-    else showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
+    if (mayEdit()) typed.value = []
   }
 
   function setDesign(type: RecipeType, at: number, design: number): void {
-    const recipe = draft.value?.[type]
-    if (!draft.value || !recipe) return
-    draft.value = { ...draft.value, [type]: { ...recipe, data: changeDesign(type, recipe.data ?? [], at, design) } }
+    if (typed.value) typed.value = [...typed.value, { type, at, design }]
   }
 
   async function save(): Promise<void> {
-    const changed = draft.value
+    const edits = typed.value
     const taskNo = order.value?.taskNo ?? ''
-    if (!changed) return
-    const deviation = deviationOf(changed, tolerances.value)
+    if (!plant.value || !mayEdit()) return
+    const deviation = deviationOf(plant.value, tolerances.value)
     if (deviation) return tell(deviation)
-    const { mixerName } = changed
+    const { mixerName } = plant.value
     if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`))) return
+    if (!(await isAsSeen(record, '配比', ({ plants }) => ({ saved: plants?.[current.value] })))) return
 
-    await send(changed, async (recipe) => {
+    await send(plant.value, async (recipe) => {
       await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
       return recipe
     })
     // What was typed while the request ran is still to be saved.
-    if (draft.value === changed) draft.value = undefined
+    if (typed.value === edits) typed.value = undefined
     showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
     await record.refresh()
   }
@@ -113,5 +133,6 @@ export function useRecipes() {
     }
   }
 
-  return { record, plant, current, draft, choose, edit, setDesign, save, toggle }
+  const isEditing = computed(() => typed.value !== undefined)
+  return { record, plant, current, isEditing, choose, edit, setDesign, save, toggle }
 }
