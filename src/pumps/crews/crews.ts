@@ -13,6 +13,7 @@ import { measure } from '../tasks/siteTaskFields'
 
 /** What is chosen for one pump of an order, as IDs. */
 export interface CrewChoice {
+  id: string
   row: OrderPumpDetail
   /** The pump car that the order came with, unless it has been disabled meanwhile. */
   savedCar: PumpCar | undefined
@@ -31,6 +32,7 @@ interface Fleet {
 export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fleet): CrewChoice {
   const savedCar = cars.find(({ code }) => code === row.pumpCar?.code)
   return {
+    id: row.sid,
     row,
     savedCar,
     carID: savedCar?.carID ?? '',

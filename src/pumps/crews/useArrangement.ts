@@ -1,43 +1,78 @@
 import { computed, shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
 import { useBottomActions } from '@/common/page/useBottomActions'
+import { tellChanged } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
+import { getCopy, isSame } from '@/util/values'
 
-interface Arrangement<T extends { order: Order }> {
+interface Arranged {
+  order: Order
+  /** One for each row to save. */
+  choices: { id: string }[]
+}
+
+type Choice<T extends Arranged> = T['choices'][number]
+
+interface Arrangement<T extends Arranged> {
   title: string
   /** Loads the order and all that can be chosen for it. */
   load: (orderID: string | undefined) => Promise<T>
-  /** One request for each row to save. */
-  saves: (arranged: T) => (() => Promise<unknown>)[]
+  /** The fields of a row that the user chooses. */
+  picks: (keyof Choice<T>)[]
+  save: (choice: Choice<T>, order: Order) => Promise<unknown>
   /** Follows once every row is saved. */
   apply?: (order: Order) => Promise<unknown>
 }
 
-/** Sends people and pumps to an order. The choices stay until everything is saved; only then it counts as arranged. */
-export function useArrangement<T extends { order: Order }>(arrangement: Arrangement<T>): ShownRecord<T> {
-  const { title, load, saves, apply } = arrangement
+/**
+ * Sends people and pumps to an order. The choices stay until everything is saved; only then it counts as arranged. Rows
+ * that the user has not touched are sent as his colleagues have left them.
+ */
+export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>): ShownRecord<T> {
+  const { title, load, picks, save, apply } = arrangement
   const orders = useOrderStore()
   const loaded = shallowRef<T>()
-  const record = useRecord({
-    load: async () => (loaded.value = await load(orders.getOrderOID)),
-    held: () => loaded.value,
-  })
+  /** The rows as they were loaded. */
+  let saved: Choice<T>[] = []
+  /** Whether a colleague has chosen otherwise where the user has chosen, too. */
+  let isContested = false
+  const record = useRecord({ load: loadAnew, held: () => loaded.value })
+
+  async function loadAnew(): Promise<void> {
+    const now = await load(orders.getOrderOID)
+    const before = saved
+    saved = getCopy(now.choices)
+    isContested = false
+    for (const choice of now.choices) {
+      const [mine, old] = [loaded.value?.choices, before].map((rows) => rows?.find(({ id }) => id === choice.id))
+      if (mine && old) keepPicks(mine, old, choice)
+    }
+    loaded.value = now
+  }
+
+  function keepPicks(mine: Choice<T>, old: Choice<T>, now: Choice<T>): void {
+    for (const key of picks.filter((pick) => !isSame(mine[pick], old[pick]))) {
+      isContested ||= !isSame(now[key], old[key]) && !isSame(now[key], mine[key])
+      now[key] = mine[key]
+    }
+  }
 
   async function confirm(): Promise<void> {
-    const arranged = loaded.value
-    if (!arranged || !(await runInTurn(saves(arranged)))) return
-    await apply?.(arranged.order)
+    if (!(await record.refresh()) || !loaded.value) return
+    if (isContested) return tellChanged('安排')
+    const { order, choices } = loaded.value
+    if (!(await runInTurn(choices.map((choice) => () => save(choice, order))))) return
+    await apply?.(order)
     showAlert({ title, message: '安排成功', kind: 'success', closesAfter: 1000 })
-    const { data } = await orders.readOrder({ id: arranged.order.taskID })
-    orders.setOrderByOID(data)
+    orders.refreshOrder({ id: order.taskID }).catch(DebugLog.log)
     screen.goBack()
   }
 
-  const hasWork = computed(() => loaded.value && (apply || saves(loaded.value).length > 0))
+  const hasWork = computed(() => loaded.value && (apply || loaded.value.choices.length > 0))
   const bottomButtons = useBottomActions({ 确认: confirm })
   const screen = useScreen(() => ({ title, back: true, ...(hasWork.value && { bottomButtons: bottomButtons.value }) }))
   return record
