@@ -103,6 +103,28 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   await expect(card(page, order.taskNo)).toContainText('已完成')
 })
 
+test('two people send a pump each to one order, and both pumps go', async ({ server, person }) => {
+  const { order } = await openPour(server)
+  const [mine, other] = await Promise.all([person('pump'), person('scheduler')])
+  const pump = (page: Page, at: number) =>
+    page.locator('section').nth(at).getByRole('group', { name: '泵车' }).getByRole('button')
+  for (const page of [mine, other]) {
+    await page.getByRole('navigation').getByRole('button', { name: '泵送派单' }).click()
+    await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
+    await expect(page.getByRole('article')).toHaveCount(1)
+    await page.getByRole('article').click()
+    await expect(pump(page, 1)).toBeVisible()
+  }
+  for (const [at, page] of [mine, other].entries()) {
+    await pump(page, at).click()
+    await button(page, `泵车${at + 1}`).click()
+    await button(page, '确认').click()
+    await expect(page.getByText('安排成功')).toBeVisible()
+  }
+  const sent = (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
+  expect(sent?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
+})
+
 test('a pipeman hands over what he has laid in advance with its measures, and works on site', async ({
   page,
   server,

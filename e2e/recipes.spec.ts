@@ -121,6 +121,20 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await button(page, '修改1号楼生产配方').click()
   await design(page, 'concrete').fill('310')
   await design(page, 'lime').fill('455')
+
+  // A colleague has changed the fly ash meanwhile, which has to be read first.
+  const ashes: Row[] = concrete.map((row) => (row[0] === 'flyash' ? ['flyash', 103, 103] : row))
+  await server.replace('recipes', [
+    recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', ashes),
+    recipe('m1', '1号楼', 'ptp_mortar_production', 'ptps_enabled', mortar),
+    recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete),
+  ])
+  await button(page, '保存1号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('配比已变更，请核对后再提交')).toBeVisible()
+  await expect(design(page, 'flyash')).toHaveValue('103')
+  await expect(design(page, 'concrete')).toHaveValue('310')
+  expect((await server.requests()).filter(({ path }) => path.includes(SAVE))).toEqual([])
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('配比已启用，不能修改')).toBeVisible()

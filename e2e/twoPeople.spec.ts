@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import type { Order } from '../devserver/world/plantTypes'
 import { expect, test } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
@@ -7,7 +6,11 @@ const CHANGED = '订单已变更，请核对后再提交'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
-const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: /^确[定认]$/ }).click()
+const confirm = (page: Page) =>
+  page
+    .locator('.kro-bottom-btn')
+    .getByRole('button', { name: /^确[定认]$/ })
+    .click()
 
 async function choose(page: Page, name: string, option: string): Promise<void> {
   await field(page, name).getByRole('button').click()
@@ -75,4 +78,22 @@ test('two dispatchers on one order undo nothing of each other', async ({ server,
   await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()
   await expect(mine.getByText('供应中（原待开盘）')).toBeVisible()
   expect(await sent('cancel')).toEqual([])
+})
+
+test('a salesman approves no more than he has read', async ({ page, server, signIn }) => {
+  const orders = await server.records<{ taskID: string; state: string; constructionSite: string }>('orders')
+  const order = orders.find(({ state }) => state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  await server.replace('orders', [{ ...order, estimatedVolume: 96 }])
+  await signIn('sale')
+  await page.getByRole('button').filter({ hasText: order.constructionSite }).click()
+  await expect(page.getByText('96方').first()).toBeVisible()
+  await server.change('orders', order.taskID, { estimatedVolume: 333 })
+  await button(page, '审核通过').click()
+  await expect(page.getByText(CHANGED)).toBeVisible()
+  await expect(page.getByText('333方').first()).toBeVisible()
+  const isApproved = async () => (await server.requests()).some(({ path }) => path.includes('/approve/'))
+  expect(await isApproved()).toBe(false)
+  await button(page, '审核通过').click()
+  await expect.poll(isApproved).toBe(true)
 })

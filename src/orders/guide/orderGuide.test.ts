@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { DemoRole } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import type { Order } from '@devserver/world/plantTypes'
+import { LoadState } from '@/common/page/loadState'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { useAppStore } from '@/store/modules/app'
@@ -167,6 +168,45 @@ describe('the order guide', () => {
     guide.step = 3
     vi.setSystemTime(new Date('2024-05-22T13:00:00+08:00'))
     expect([guide.judgeForm(), guide.step]).toEqual([false, 1])
+  })
+})
+
+describe('before a change goes, its orders are read again', () => {
+  it('and who approves reads what the customer has asked for meanwhile, beside his own words', async () => {
+    const [order, wall] = stages()
+    const guide = await open('sale', 'modifyAndApprove', order)
+    guide.values.remark = '走南门'
+    expect(await guide.isAsSeen()).toBe(true)
+    Object.assign(order ?? {}, { estimatedVolume: 333, constructionSite: '5#楼底板' })
+    expect(await guide.isAsSeen()).toBe(false)
+    expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
+    const { remark, stageAmount, constructionSite } = guide.values
+    expect([remark, stageAmount, constructionSite]).toEqual(['走南门', 333, '5#楼底板'])
+    expect(await guide.isAsSeen()).toBe(true)
+
+    // The others of a pour can still be approved when one is gone.
+    Object.assign(wall ?? {}, { state: 'pts_cancelled' })
+    expect(await guide.isAsSeen()).toBe(false)
+    expect([guide.stages.length, await guide.isAsSeen()]).toEqual([2, true])
+  })
+
+  it('and a customer is asked whether he gives up an approval that he has not seen', async () => {
+    const [order] = stages()
+    const guide = await open('customer', 'modify', order)
+    for (const stage of stages()) stage.state = 'pts_arranging'
+    expect(await guide.isAsSeen()).toBe(true)
+    const ask = vi.fn(async () => false)
+    await modifyOrders(guide, ask)
+    expect(ask).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
+    expect(order?.state).toBe('pts_arranging')
+  })
+
+  it('and stay as they are in the guide when that fails', async () => {
+    const guide = await open('sale', 'modifyAndApprove', stages()[0])
+    guide.values.remark = '走南门'
+    server.fail({ path: '/bills/api/v1/prd-task', status: 500, message: 'busy' })
+    expect([await guide.isAsSeen(), guide.values.remark, guide.stages.length]).toEqual([false, '走南门', 3])
+    expect(guide.state).toBe(LoadState.finished)
   })
 })
 

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import { effectScope, shallowRef } from 'vue'
+import { useAppStore } from '@/store/modules/app'
+import { useShell } from '@/testing/shell'
+import { isAsSeen } from './isAsSeen'
+import { useRecord } from './useRecord'
+
+useShell()
+
+interface Task {
+  state: string
+  volume: number
+  trucks: number
+}
+
+it.each<[now: Partial<Task> | Error, says: string | undefined]>([
+  [{}, undefined],
+  [{ trucks: 4 }, undefined],
+  [{ volume: 50 }, '任务已变更，请核对后再提交'],
+  [{ volume: 50, state: 'done' }, '状态已变更，请查看最新状态'],
+  [new Error('refused'), undefined],
+])('a decision about what has become %j is held back with the words %j', async (now, says) => {
+  const task = shallowRef<Task>()
+  const answers = [{ state: 'new', volume: 96, trucks: 3 }, now]
+  async function load() {
+    const answer = answers.shift() ?? {}
+    if (answer instanceof Error) throw answer
+    task.value = { ...task.value, ...answer } as Task
+  }
+  const record = effectScope().run(() => useRecord({ load, held: () => task.value }))
+  if (!record) throw new Error('no record')
+  await Promise.resolve()
+
+  const inView = ({ state, volume }: Task) => ({ state, volume })
+  const isHeldBack = says !== undefined || now instanceof Error
+  expect(await isAsSeen(record, '任务', inView)).toBe(!isHeldBack)
+  const { visible, text } = useAppStore().getSnackBar
+  expect(visible ? text : undefined).toBe(says)
+  expect(await isAsSeen(record, '任务', inView)).toBe(true)
+})
