@@ -445,9 +445,9 @@ async function moveSequence(
     to,
     sent: payload.data?.tasks,
     read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
-    /** A single order that somebody else has moved on holds up the others. */
+    /** A single order that somebody else has moved on holds up the others. Not all of them are in the store. */
     stateOf(orders) {
-      if (orders.every(({ taskID, state }) => state === seen.get(taskID))) return 'as seen'
+      if (orders.every(({ taskID, state }) => state === (seen.get(taskID) ?? state))) return 'as seen'
       return orders.every(({ state }) => state === to) ? to : 'moved on'
     },
   })
