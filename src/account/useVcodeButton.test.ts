@@ -31,12 +31,15 @@ it('counts down from 60 after a code was sent, once however often it is tapped',
   expect([label.value, locked.value]).toEqual(['获取验证码', false])
 })
 
-it('catches up with the clock after the phone has slept', async () => {
+it('catches up with the clock after the phone has slept, and waits for no clock that was put right', async () => {
   const { label, requestCode } = button(demoMobileNo('driver'))
   await requestCode()
   vi.setSystemTime(Date.now() + 40_000)
   vi.advanceTimersByTime(1000)
   expect(label.value).toBe('19s后重新发送')
+  vi.setSystemTime(Date.now() - 3 * 3_600_000)
+  vi.advanceTimersByTime(1000)
+  expect(label.value).toBe('获取验证码')
 })
 
 it.each([

@@ -2,6 +2,7 @@ import { computed, onBeforeUnmount, ref, type ComputedRef } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips } from '@/store/requests/tips'
+import { restOfWait } from '@/util/dateUtil'
 
 const WAIT = 60
 const SECOND = 1000
@@ -24,10 +25,10 @@ export function useVcodeButton(send: () => Promise<unknown>): VcodeButton {
 
   function countDown(): void {
     // Counts by the clock, because a phone pauses the timers while its user reads the message in another app.
-    const end = Date.now() + WAIT * SECOND
+    const begin = Date.now()
     left.value = WAIT
     timer = setInterval(() => {
-      left.value = Math.max(0, Math.round((end - Date.now()) / SECOND))
+      left.value = Math.round(restOfWait(begin, WAIT * SECOND, Date.now()) / SECOND)
       if (!left.value) clearInterval(timer)
     }, SECOND)
   }

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowReactive } from 'vue'
+import { onNewDay } from '@/common/page/onNewDay'
 import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/waiting'
 
@@ -16,7 +17,7 @@ export interface Figures<C, T> {
 
 /**
  * Loads figures for each choice, such as a period. The newest request wins. Until it is answered, or if it fails, the
- * last answer stays.
+ * last answer stays. On a new day they load anew.
  */
 export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Promise<T>): Figures<C, T> {
   let underway = new AbortController()
@@ -29,6 +30,14 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
     busy: false,
     failed: false,
     load,
+  })
+
+  // Most figures are named after a day or a month.
+  onNewDay(async () => {
+    const choice = figures.wanted ?? figures.choice
+    if (choice === undefined) return
+    await load(choice)
+    if (figures.failed) throw new Error('the figures are still those of yesterday')
   })
 
   async function load(choice: C): Promise<void> {

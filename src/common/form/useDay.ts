@@ -1,13 +1,11 @@
 import { ref } from 'vue'
-import { useTimedRefresh } from '@/common/page/useTimedRefresh'
+import { onNewDay } from '@/common/page/onNewDay'
 import { dayFromToday } from '@/util/dateUtil'
-
-const MINUTE = 60_000
 
 /** Today's date, or one some days before or after, for screens that may stay open past midnight. */
 export function useDay(): typeof dayFromToday {
   const today = ref(dayFromToday())
-  useTimedRefresh(async () => void (today.value = dayFromToday()), MINUTE)
+  onNewDay(async () => void (today.value = dayFromToday()))
   // Reading `today` makes computed dates follow it.
   return (days) => (today.value, dayFromToday(days))
 }

@@ -4,6 +4,7 @@ import { afterActions } from '@/store/requests/sent'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import type { StatisticsQuery } from '../charts/statisticsPresets'
+import { onNewDay } from '../page/onNewDay'
 import type { PagedList } from './usePagedList'
 
 /** The figures that came last, so that they are there at once when the user comes back from a row. */
@@ -27,6 +28,7 @@ export function useMonth(
   const recount = () => count().catch(DebugLog.log)
 
   watch(() => list.refreshes, recount)
+  onNewDay(count)
   if (list.returnTo !== undefined) {
     void recount()
     afterActions(recount)

@@ -7,6 +7,7 @@ import { Abandoned } from '@/store/requests/waiting'
 import type { ApiActionPayload } from '@/store/types'
 import { savePlace, takePlace } from '@/util/listPlace'
 import { LoadState } from '../page/loadState'
+import { onNewDay } from '../page/onNewDay'
 import { searchHere, type KeptSearch } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
@@ -98,6 +99,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
   else if (source.onReturn === 'refetch') void loadSameRows()
   afterActions(loadSameRows)
+  // A filter such as "今天" then asks for other rows.
+  onNewDay(async () => JSON.stringify(source.query(search.get())) !== JSON.stringify(query) && loadSameRows())
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false

@@ -55,6 +55,16 @@ it('rests while nobody sees the screen or needs it', async () => {
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 
+it('does not stand still after the clock was put back', async () => {
+  const refresh = vi.fn(async () => undefined)
+  screenWith(refresh)
+  vi.setSystemTime(Date.now() - 3 * 3_600_000)
+  show(false)
+  show(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(refresh).toHaveBeenCalled()
+})
+
 it('looks again after a change that came while it was looking', async () => {
   const refresh = vi.fn(() => new Promise<void>((done) => setTimeout(done, 1000)))
   const { vm } = screenWith(refresh)

@@ -1,5 +1,6 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 import { asUnasked } from '@/store/requests/waiting'
+import { restOfWait } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
 
 /**
@@ -37,7 +38,7 @@ export function useTimedRefresh(
 
   function wait(): void {
     clearTimeout(timer)
-    if (alive && !document.hidden) timer = setTimeout(tick, Math.max(lastEnd + period - Date.now(), 0))
+    if (alive && !document.hidden) timer = setTimeout(tick, restOfWait(lastEnd, period, Date.now()))
   }
 
   function tick(): void {

@@ -46,6 +46,15 @@ it('lets two different reports through in twenty minutes from the first on', () 
   expect(refused('车开不了')).toBe('')
 })
 
+it('does not count a report from the future, which a wrong clock has left behind', () => {
+  const { admits, sent } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
+  sent('c1')
+  after(-3 * 3600)
+  expect(admits('c1')).toBe(true)
+  sent('c1')
+  expect(admits('c1')).toBe(false)
+})
+
 it('gives a report back that was withdrawn', () => {
   const { admits, sent } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
   sent('o1')

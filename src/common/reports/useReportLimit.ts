@@ -6,7 +6,7 @@ import {
   type ReportListName,
 } from '@/store/modules/reportLists'
 import { tell } from '@/store/tell'
-import { DateUtil } from '@/util/dateUtil'
+import { DateUtil, restOfWait } from '@/util/dateUtil'
 
 export interface ReportRule {
   /** Length of the window in minutes, beginning with the first report; only `times` reports are allowed in it. */
@@ -28,7 +28,7 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
   /** The record's entry, as long as its window lasts. */
   function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
     const entry = findReport(list, id)
-    const secondsLeft = entry ? minutes * 60 - (DateUtil.getLocalTimestamp() - entry.time) : 0
+    const secondsLeft = entry ? restOfWait(entry.time, minutes * 60, DateUtil.getLocalTimestamp()) : 0
     return entry && secondsLeft > 0 ? { ...entry, secondsLeft } : undefined
   }
 

@@ -3,7 +3,7 @@ import { DateUtil } from '@/util/dateUtil'
 
 const DAY = 86400
 
-/** A chosen period. Its days are fixed, so that a list keeps them when it stays open past midnight. */
+/** A chosen period. Its days are fixed until the next refresh, so that all pages of a list belong together. */
 export interface Period {
   range: PeriodRange
   period: 'daily' | 'monthly' | 'yearly'

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test'
+import type { DemoRole } from '../devserver/accounts'
+import { expect, test, type Server } from './fixtures'
+
+const EVENING = '2020-05-20T22:00:00+08:00'
+const NIGHT = 9.5 * 3_600_000
+
+const load = (time: string, totalVolume: number) => ({
+  contractID: 'contract 1',
+  state: 'ptds_completed',
+  endProductionTime: `2020-05-${time}:10:00+08:00`,
+  totalVolume,
+  signVolume: totalVolume,
+})
+
+/** Loads of two days; the second day's appear once it has come. */
+async function openPlant(page: Page, server: Server): Promise<void> {
+  await page.clock.install({ time: EVENING })
+  await server.setTime(EVENING)
+  await server.replace('orders', [])
+  await server.replace('projects', [{ contractID: 'contract 1', projectName: '工地1' }])
+  await server.replace('waybills', [load('20T08', 100), load('20T09', 200), load('21T06', 40)])
+}
+
+/** The client stays open from the evening to half past seven. */
+async function sleep(page: Page, server: Server): Promise<void> {
+  await server.wait(NIGHT)
+  await page.clock.fastForward(NIGHT)
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+const homes: [DemoRole, figures: string][] = [
+  ['scheduler', '/ibase/api/v1/statistics'],
+  ['boss', '/boss/api/v1/app/produce-'],
+]
+for (const [role, path] of homes) {
+  test(`the home of a ${role} shows the figures of the day on which it is read`, async ({ page, server, signIn }) => {
+    await openPlant(page, server)
+    await signIn(role)
+    const today = page.locator('dl > div', { hasText: '今日生产方量' })
+    const chart = page.getByText(/^累计实际生产方量:\d/)
+    await expect(today).toContainText('300')
+    await expect(chart).toContainText('300')
+
+    // The first requests of the morning fail, because the line is not there yet.
+    await server.fail({ path, status: 502, times: 2 })
+    await sleep(page, server)
+    await server.faultsMet()
+    await page.clock.fastForward(61_000)
+    await expect(today).toContainText('40')
+    await expect(chart).toContainText('40')
+  })
+}
+
+test('statistics that stay open go on to the new day, and a list does so as a whole', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openPlant(page, server)
+  await signIn('senior')
+  await button(page, '发货统计').click()
+  await expect(page.getByText('发货300方2车')).toBeVisible()
+  await expect(page.getByText('300方/2车', { exact: true })).toBeVisible()
+  await sleep(page, server)
+  await expect(page.getByText('发货40方1车')).toBeVisible()
+  await expect(page.getByText('40方/1车', { exact: true })).toBeVisible()
+
+  await button(page, '返回').click()
+  await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
+  await expect(button(page, /^今天/)).toContainText('40')
+  await server.add('waybills', load('22T01', 7))
+  await sleep(page, server)
+  await sleep(page, server)
+  await expect(button(page, /^今天/)).toContainText('7')
+  await expect(button(page, /^本月/)).toContainText('347')
+})
