@@ -94,6 +94,32 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   })
 })
 
+test('an order begun before midnight goes out for the day that its customer has read, or not at all', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openSite(page, server)
+  await page.clock.setFixedTime('2024-05-20T23:50:00+08:00')
+  await signIn('customer')
+  await openList(page)
+  await button(page, '我要下单').click()
+  await choose(page, '浇筑方式', '自卸')
+  await fill(page, '施工部位', '3层梁板')
+  await fill(page, '预约供货方量', '120')
+  await choose(page, '强度编号', 'C30')
+  await button(page, '下一步').click()
+  await expect(page.getByText('2024-05-21')).toBeVisible()
+
+  await page.clock.setFixedTime('2024-05-21T00:10:00+08:00')
+  await page.reload()
+  await button(page, '确认下单').click()
+  await expect(field(page, '预约开盘日期')).toContainText('2024-05-21')
+  await expect(field(page, '预约开盘日期')).toContainText('该日期已不能预约，请重新选择')
+  const sent = (await server.requests()).filter(({ method, path }) => method === 'POST' && path.includes('prd-task'))
+  expect(sent).toEqual([])
+})
+
 test('a salesman approves a pour with a change, at the second try', async ({ page, server, signIn }) => {
   await openSite(page, server)
   const stage = {

@@ -35,7 +35,11 @@ export function readDate(date: DateInput): Dayjs {
 
 /** Today's date as YYYY-MM-DD, or that of a day before or after. */
 export function dayFromToday(days = 0): string {
-  return dayjs().add(days, 'day').format('YYYY-MM-DD')
+  return dayAfter(new Date(), days)
+}
+
+export function dayAfter(date: DateInput, days: number): string {
+  return readDate(date).add(days, 'day').format('YYYY-MM-DD')
 }
 
 /** How much of a wait is left. One that begins in the future is over, because the clock has been put right since. */

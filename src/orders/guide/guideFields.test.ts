@@ -12,6 +12,7 @@ const situation: GuideSituation = {
   settings: defaultSettings,
   periods: ['全天', '上午'],
   wasOver: false,
+  isTooLate: false,
   isRepeated: false,
   isMade: (strength) => strength === 'C30',
 }

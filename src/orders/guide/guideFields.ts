@@ -18,6 +18,8 @@ export interface GuideSituation {
   periods: readonly string[]
   /** The chosen period had already passed, so the date was moved. */
   wasOver: boolean
+  /** The plant no longer takes orders for the chosen day. */
+  isTooLate: boolean
   /** The part was cleared, because an order for it already exists. */
   isRepeated: boolean
   /** Whether the plant still makes this strength. */
@@ -151,18 +153,28 @@ const pointsField: FieldSpec<unknown> = {
   rules: [filled('施工点数不能为空'), atMost(100, '施工点数不能超过100处'), moreThan(0, '施工点数不能小于1处')],
 }
 
-function bookingFields(form: GuideForm, { option, periods, wasOver }: GuideSituation): Fields {
+function bookingFields(form: GuideForm, { option, periods, wasOver, isTooLate }: GuideSituation): Fields {
   const by = isApproving(option) ? '审核' : '预约'
   const isPlan = option === 'batchcreate'
   const { bookDurationStart: start, bookDurationFinish: finish } = form
   const days = IsoDateUtil.apartDateString(start, finish)
+  const inTime = () => isTooLate && '该日期已不能预约，请重新选择'
   return {
-    bookDate: { label: `${by}开盘日期`, required: true, visible: !isPlan, rules: [filled('开盘日期不能为空')] },
+    bookDate: {
+      label: `${by}开盘日期`,
+      required: true,
+      visible: !isPlan,
+      rules: [filled('开盘日期不能为空'), inTime],
+    },
     bookDurationStart: {
       label: '预约开盘开始日期',
       required: true,
       visible: isPlan,
-      rules: [filled('预约开盘开始日期不能为空'), () => start > finish && '预约开盘开始日期不能晚于预约开盘结束日期'],
+      rules: [
+        filled('预约开盘开始日期不能为空'),
+        inTime,
+        () => start > finish && '预约开盘开始日期不能晚于预约开盘结束日期',
+      ],
     },
     bookDurationFinish: {
       label: '预约开盘结束日期',

@@ -11,6 +11,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { OrderOption } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
+import { dayFromToday } from '@/util/dateUtil'
 import { approveOrders, modifyOrders } from './sendGuide'
 import { useOrderGuide, type OrderGuide } from './useOrderGuide'
 
@@ -116,15 +117,41 @@ describe('the order guide', () => {
     expect([guide.step, guide.stages[1]?.stageAmount]).toEqual([3, 12])
   })
 
-  it('moves its first day on when it is open at midnight, but no day that was chosen', async () => {
+  it('moves its first day on at midnight, unless somebody has begun: his day stays, or says that it is over', async () => {
     vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2024-05-20T23:59:30') })
-    const [untouched, chosen] = [await open('customer', 'create'), await show()]
-    chosen.values.bookDate = '2024-05-25'
+    const [untouched, begun, copied] = [
+      await open('customer', 'create'),
+      await show(),
+      await open('customer', 'copy', stages()[0]),
+    ]
+    begun.values.pourWay = 'ptpw_self'
+    begun.selectUnloadType()
+    copied.step = 3
     await vi.advanceTimersByTimeAsync(60_000)
-    expect([untouched, chosen].map(({ minDate, values }) => [minDate, values.bookDate])).toEqual([
+    expect([untouched, begun, copied].map(({ minDate, values }) => [minDate, values.bookDate])).toEqual([
       ['2024-05-22', '2024-05-22'],
-      ['2024-05-22', '2024-05-25'],
+      ['2024-05-22', '2024-05-21'],
+      ['2024-05-23', '2024-05-22'],
     ])
+    expect([copied.judgeForm(), copied.step, copied.fields.bookDate.error]).toEqual([
+      false,
+      1,
+      '该日期已不能预约，请重新选择',
+    ])
+    copied.values.bookDate = '2024-05-23'
+    expect(copied.judgeForm()).toBe(true)
+  })
+
+  it("takes the plant's own earliest day also when it arrives after somebody has begun", async () => {
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+    server.world.configs.add({ code: 'app', key: 'app-cs-create-non-pump-order-limit-time', value: 3 })
+    server.fail({ path: '/user/api/v1/config', delay: 50 })
+    const guide = await open('customer', 'create')
+    guide.values.constructionSite = '地下室'
+    expect(guide.values.bookDate).toBe(dayFromToday(1))
+    await vi.advanceTimersByTimeAsync(50)
+    await settle()
+    expect([guide.minDate, guide.values.bookDate]).toEqual([dayFromToday(3), dayFromToday(3)])
   })
 
   it('sends features back that are not offered for the project', async () => {

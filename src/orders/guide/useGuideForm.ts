@@ -1,13 +1,15 @@
 import { computed, ref, watch } from 'vue'
+import { useKeptRefs } from '@/app/useSavepoint'
 import { useDay } from '@/common/form/useDay'
-import { useForm } from '@/common/form/useForm'
+import { useForm, type Form } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
 import { toTomorrow } from '@/common/orders/openingTime'
 import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
+import { dayAfter } from '@/util/dateUtil'
 import { deviationOf } from './choices'
-import { guideFields, type GuideStep } from './guideFields'
+import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
 import { usePlantOffer } from './usePlantOffer'
 
@@ -22,7 +24,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const step = ref<GuideStep>(1)
   const wasOver = ref(false)
   const isRepeated = ref(false)
-  const form = useForm<GuideForm>(
+  const form: Form<GuideForm> = useForm(
     {
       ...emptyGuideForm(),
       ...(group?.name === 'customer' && { contactName: user?.name ?? '', contactMobileNo: user?.mobileNo ?? '' }),
@@ -35,6 +37,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         settings: settings.value,
         periods: periods.value,
         wasOver: wasOver.value,
+        isTooLate: isTooLate.value,
         isRepeated: isRepeated.value,
         isMade: offer.isMade,
       }),
@@ -68,24 +71,39 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   })
   const minDate = computed(() => day(daysAhead.value))
 
+  /** The day from which the proposed dates count. Midnight changes no date that somebody has begun to work with. */
+  const begunOn = ref(day())
+  useKeptRefs('day of the guide', { begunOn }, () => form.dirty.value)
+  watch(
+    () => day(),
+    (today) => {
+      if (!form.dirty.value && step.value === 1) begunOn.value = today
+    },
+  )
+
   /** A salesman may book for today, but his form starts with tomorrow. */
-  function firstDates(): Partial<GuideForm> {
-    const first = isSale && option !== 'copy' ? day(1) : minDate.value
-    return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
-  }
-  watch(minDate, () => propose(firstDates()), { immediate: true })
+  const firstDates = computed((): Partial<GuideForm> => {
+    const first = dayAfter(begunOn.value, isSale && option !== 'copy' ? 1 : daysAhead.value)
+    const last = dayAfter(begunOn.value, isSale ? 10 : daysAhead.value + 10)
+    return { bookDate: first, bookDurationStart: first, bookDurationFinish: last }
+  })
+  watch(firstDates, propose, { immediate: true })
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {
-    const dates = isSale ? {} : firstDates()
-    propose(dates)
-    Object.assign(values, dates)
     wasOver.value = false
+    if (isSale) return
+    begunOn.value = day()
+    propose(firstDates.value)
+    Object.assign(values, firstDates.value)
   }
+
+  const opening = isPlan ? 'bookDurationStart' : 'bookDate'
+  /** An existing order may keep its day. */
+  const isTooLate = computed(() => isNewOrder(option) && values[opening] < minDate.value)
 
   /** Moves a booking whose time is already over to tomorrow. */
   function checkDateValide(): void {
-    const opening = isPlan ? 'bookDurationStart' : 'bookDate'
     const later = toTomorrow({ bookDate: values[opening], bookTime: values.bookTime })
     wasOver.value = later !== undefined
     if (later) values[opening] = later.bookDate
@@ -93,8 +111,8 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   function judgeForm(): boolean {
     checkDateValide()
-    // The opening can pass while the guide is open, and only the first step shows it.
-    if (wasOver.value) step.value = 1
+    // The day of opening can pass while the guide is open, and only the first step shows it.
+    if (wasOver.value || isTooLate.value) step.value = 1
     return form.validate()
   }
 
