@@ -109,6 +109,9 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(page).toHaveURL(/waybillsurplus$/)
   await button(page, '返回').click()
 
+  // A truck that breaks down does so with its load.
+  await goOn({}, { state: 'scst_maintenance' })
+  await expect(state).toHaveText('维护中')
   await goOn({ state: 'ptds_returning' }, { state: 'scst_returning' })
   await expect(state).toHaveText('回程中')
   await button(page, '就绪').click()

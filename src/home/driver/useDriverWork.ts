@@ -22,6 +22,8 @@ type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
   showUnloading: () => void
 }
 
+const BEFORE_UNLOADING: readonly CarState[] = ['scst_delivering', 'scst_waiting']
+
 const lastWork = keepForSession<DriverWork>()
 const lastFigures = keepForSession<TripFigures>()
 
@@ -55,10 +57,11 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   const live = useLiveWork(load, lastWork)
-  /** The truck unloads as soon as its waybill says so, whatever screen that was begun on. */
+  /** A truck that has arrived unloads as soon as its waybill says so, whatever screen that was begun on. */
   const shown = computed(() => {
     const work = live.shown.value
-    return work?.waybill?.state === 'ptds_unloading' ? { ...work, state: 'scst_unloading' as const } : work
+    const unloads = work?.waybill?.state === 'ptds_unloading' && BEFORE_UNLOADING.includes(work.state)
+    return unloads ? { ...work, state: 'scst_unloading' as const } : work
   })
 
   function showDuty(state?: CarState): void {
