@@ -24,7 +24,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await server.replace(
     'purchaseDemands',
     count(25, (number, time) => ({
-      ...{ sid: number, requestNo: `CG${number}`, requestTime: time, updateTime: time, remark: '' },
+      ...{ sid: number, requestNo: `CG${number}`, requestTime: time, updateTime: Date.parse(NOW), remark: '' },
       ...{ applicationUserName: '沈建军', departmentName: '机修班', state: 'wmps_in_the_application' },
       materialList: [{ sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 24 }],
     })),
@@ -51,6 +51,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
     await button(page, decision).click()
     await expect(page.getByText(told, { exact: true })).toBeVisible()
     await expect(card(page, 'CG15')).toContainText(state)
+    await expect(card(page, 'CG15')).toContainText('申请时间: 2024-05-20 00:30')
     expect(await top(page, 'CG15')).toBeCloseTo(place, 0)
     await expect(page.getByText(told, { exact: true })).toBeHidden()
   }

@@ -17,8 +17,6 @@ interface Particulars {
   /** Number of the receipt with which returned material had been taken. */
   useNum?: string
   time?: number
-  /** The list shows this time instead of `time`. */
-  updateTime?: number
   person?: string
   auditor?: string
   auditTime?: number
@@ -82,7 +80,6 @@ const purchase: AuditKind<PurchaseDemand> = {
   particulars: (demand) => ({
     number: demand.requestNo,
     time: demand.requestTime,
-    updateTime: demand.updateTime,
     person: demand.applicationUserName,
     auditor: demand.reviewerUserName,
     auditTime: demand.reviewTime ?? 0,

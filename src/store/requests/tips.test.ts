@@ -13,14 +13,18 @@ function refusal(prefix: string, message: string | undefined, status = 400, stat
   return new RequestError(`Request failed with status code ${status}`, prefix, { status, statusText, data })
 }
 
+const UNKNOWN = '服务器访问异常！未知错误类型！'
+
 const cases: [string, TipInfo, string | undefined][] = [
   ['an exact entry', refusal('login:', 'incorrect Username or Password'), '手机号或密码错误'],
   ['an entry that the message begins with', refusal('login:', 'unlock code error 3'), '解锁码错误 3'],
   ['a message under a bare prefix', refusal('order:', 'access denied for you'), '服务端处理出错access denied for you'],
   ['the answer that stays silent', refusal('ordersequences:', 'order sequence not found'), undefined],
   ['a message that nobody knows', refusal('car:', 'flat tyre'), 'flat tyre'],
-  ['a refusal without a word', refusal('car:', undefined), '服务器访问异常！未知错误类型！'],
+  ['a refusal without a word', refusal('car:', undefined), UNKNOWN],
   ['a refusal without a word under a bare prefix', refusal('order:', ''), '服务端处理出错'],
+  ['a refusal without a word where only its words would say something', refusal('message:', ''), UNKNOWN],
+  ['a failure without a word there', refusal('message:', '', 500), '未能解析的错误'],
   ['a forbidden address', refusal('order:', undefined, 403, 'Forbidden'), '没有权限'],
   ['a forbidden address over HTTP/2', refusal('car:', undefined, 403), '没有权限'],
   ['a server that is down', refusal('order:', 'anything', 502), '服务器访问异常'],

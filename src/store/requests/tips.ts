@@ -73,7 +73,10 @@ export function wordTip(tip: TipInfo): SnackText | undefined {
   if (forbidden && data === '') return errorText('没有权限')
 
   const found = findMessage(tip.prefix + message)
-  if (found) return found.remainder === 'order sequence not found' ? undefined : snackOf(found.entry, found.remainder)
+  // "消息错误：" announces the server's words, and says nothing without them.
+  const isUnfinished = !message && found?.entry.text.cn.endsWith('：')
+  if (found && !isUnfinished)
+    return found.remainder === 'order sequence not found' ? undefined : snackOf(found.entry, found.remainder)
   if (forbidden) return errorText('没有权限')
   if (!message)
     return errorText(status === 400 ? '服务器访问异常！未知错误类型！' : MessageCatalogue['unknown error']?.text.cn)
