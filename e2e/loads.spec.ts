@@ -245,6 +245,23 @@ test('a customer checks one load by its number and others by their codes', async
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
+test('the office checks loads once it has scanned them, and a camera that stays closed is no wrong code', async ({
+  page,
+  signIn,
+}) => {
+  await page.addInitScript(() => {
+    const reads = { getSupportedFormats: () => Promise.resolve(['qr_code']) }
+    Object.assign(window, { BarcodeDetector: Object.assign(function detector() {}, reads) })
+  })
+  await signIn('finance')
+  await button(page, '货单对账').click()
+  await expect(page.getByText('请扫描货单二维码')).toBeVisible()
+  await button(page, '开始扫描').click()
+  await expect(page.getByText('摄像头无法打开，请检查相机权限后重试')).toBeVisible()
+  await expect(page.getByText('请扫描货单二维码')).toBeVisible()
+  await expect(page.getByText('无效货单')).toBeHidden()
+})
+
 test('a driver reports his truck as broken, and as mended once the wait is over', async ({ page, server, signIn }) => {
   const { driver } = await openSite(page, server)
   const truck = { carID: 'truck', code: '08', plateNumber: '浙A00008', species: 'scsp_mixer', driverIDs: driver }

@@ -133,7 +133,7 @@ test('one order goes through all hands, and each finds what the last one did', a
   const address = `/?phone=android&scan=${codes.at(-1)?.quickResponseCodeID}`
   const finance = await person('finance', { now: NOW, address })
   await button(finance, '货单对账').click()
-  await button(finance, '重新扫描').click()
+  await button(finance, '开始扫描').click()
   await expect(finance.getByText(/签收方量:\s*8方/)).toBeVisible()
   await button(finance, '确认并结束').click()
   await expect(finance.getByRole('article')).toContainText('已对账')

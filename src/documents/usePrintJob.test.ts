@@ -77,18 +77,11 @@ describe('tells why there will be no document, and leads back', () => {
   })
 })
 
-it('goes on after a question that failed, unless it was the first', async () => {
-  const first = view(ticket)
-  server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 1 })
-  await pass(10_000)
-  expect([questions(), first.vm.address]).toEqual([1, ''])
-
+it('goes on after questions that failed', async () => {
+  server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 2 })
   const viewer = view(ticket)
-  await pass()
-  server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 1 })
-  await pass(3000)
-  await pass(3000)
-  expect(viewer.vm.address).not.toBe('')
+  for (const _ of ['failed', 'failed', 'not yet', 'done']) await pass(3000)
+  expect([questions(), viewer.vm.address !== '']).toEqual([4, true])
 })
 
 it('leads nobody away who has left the viewer, and asks no more', async () => {

@@ -40,7 +40,9 @@ export function usePrintJob({
       if (type === 'task') return giveUp('任务配比', '查看任务配比失败，可能没有任务配比')
       return giveUp('货单小票', '查看货单小票失败')
     }
-    if (pdf.getGeneratePDFJobId && !left) await checkProgress()
+    if (!pdf.getGeneratePDFJobId || left) return
+    unfinished = true
+    await checkProgress()
   }
 
   async function requestJob(): Promise<void> {
@@ -54,7 +56,6 @@ export function usePrintJob({
     return pdf.generateTaskDetailPDFJobId({ data })
   }
 
-  /** Repeated only after a first answer. */
   async function readProgress(): Promise<void> {
     await pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
     const { msg, pdfUrl } = pdf.getGeneratedPDFInfo ?? {}

@@ -4,20 +4,31 @@ import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 
-/**
- * Scans a code and finds the waybill or car that it belongs to; undefined when the user backs out or nothing is found.
- * Rejects on a device that cannot scan.
- */
-export async function scanRecord(relationResourceType: QrcodeInfo['relationResourceType']) {
+interface Scan {
+  /** The waybill or car that the code belongs to; missing when the user backs out or nothing is found. */
+  found?: QrcodeInfo
+  /** Why nothing could be scanned. */
+  obstacle?: string
+}
+
+/** Scans the code of a waybill or car. Rejects on a device that cannot scan. */
+export async function scanRecord(relationResourceType: QrcodeInfo['relationResourceType']): Promise<Scan> {
+  let quickResponseCodeID: string | undefined
   try {
-    const quickResponseCodeID = await platform.scanner.scan({ prompt: '请将二维码置于框内' })
-    if (!quickResponseCodeID) return undefined
+    quickResponseCodeID = await platform.scanner.scan({ prompt: '请将二维码置于框内' })
+  } catch (error) {
+    if (error instanceof Unavailable) throw error
+    DebugLog.log(error)
+    return { obstacle: '摄像头无法打开，请检查相机权限后重试' }
+  }
+  if (!quickResponseCodeID) return {}
+  try {
     const data = { quickResponseCodeID, relationResourceType, action: 'get' } as const
     const found = await useQrcodeStore().dispatchQrcode({ data })
-    return found.relationResourceId ? found : undefined
+    return found.relationResourceId ? { found } : {}
   } catch (error) {
-    if (error instanceof Unavailable || error instanceof Abandoned) throw error
+    if (error instanceof Abandoned) throw error
     DebugLog.log(error)
-    return undefined
+    return {}
   }
 }
