@@ -21,8 +21,10 @@ const FACTS: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_prd_task_detail_return: (world, { subtaskID, senderID }, values) => {
     const waybill = world.waybills.find(subtaskID)
     if (!waybill || ![waybill.driverID, ...siteOf(world, waybill)].includes(senderID)) return
+    // Whoever names only what goes back has taken the rest.
+    const taken = waybill.totalVolume - Number(values.surplusCubic)
     takeInPart(world, waybill, {
-      signVolume: Number(values.signCubic),
+      signVolume: Math.min(Number(values.signCubic), taken),
       returnReason: text(values.refuseNotes),
       returnRemark: '',
       returnResponsibleParty: text(values.responsibleParty),
