@@ -91,7 +91,7 @@ describe('what the order guide sends', () => {
   })
 
   it('copies features without what the server has noted of them for their order', () => {
-    const noted = { characteristicID: 'p6', numberCubic: 8, sid: 'row-1', taskSid: 'a' }
+    const noted = { characteristicID: 'p6', numberCubic: 8, price: 35, sid: 'row-1', taskSid: 'a' }
     const sent = sequenceToCreate(input({ prdTaskCharacteristic: [noted] }))
     expect(sent.tasks?.[0]?.prdTaskCharacteristic).toEqual([
       { characteristicID: 'p6', numberCubic: 8, data2: 0, price: 0 },

@@ -128,8 +128,8 @@ function bookingWindow({ bookDate, bookTime }: GuideForm): string[] {
 }
 
 /** Copies a feature without what the server has added to it for another order. */
-function newFeature({ characteristicID, numberCubic = 0, data2 = 0, price = 0 }: OrderFeature): OrderFeature {
-  return { characteristicID, numberCubic, data2, price }
+function newFeature({ characteristicID, numberCubic = 0, data2 = 0 }: OrderFeature): OrderFeature {
+  return { characteristicID, numberCubic, data2, price: 0 }
 }
 
 /** The chosen haul distances, one of which is always marked as the default. */
