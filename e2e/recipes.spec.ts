@@ -49,6 +49,7 @@ async function openLaboratory(page: Page, server: Server, states: [concrete: str
     recipe('c1', '1号楼', 'ptp_concrete_production', states[0], concrete),
     recipe('m1', '1号楼', 'ptp_mortar_production', states[1], mortar),
     recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete),
+    recipe('m2', '2号楼', 'ptp_mortar_production', 'ptps_disabled', []),
   ])
 }
 
@@ -106,6 +107,22 @@ test('the laboratory takes a mix design out of use, changes it within its limits
 
   await button(page, '返回').click()
   await expect(card(page, '楼板')).toContainText('停用中')
+
+  // The second line mixes no mortar.
+  await card(page, '楼板').click()
+  await button(page, '2号楼').click()
+  await button(page, '修改2号楼生产配方').click()
+  await design(page, 'concrete').fill('301')
+  await button(page, '保存2号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('修改2号楼配比成功')).toBeVisible()
+  expect((await asked(SAVE)).map(({ body }) => body?.taskProportionSid)).toEqual(['c1', 'm1', 'c2'])
+  await expect(page.getByText('修改2号楼配比成功')).toBeHidden()
+  await button(page, '启用2号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('2号楼配比已启用')).toBeVisible()
+  const switched = await asked('SvcModifyPrdTaskPrpState')
+  expect(switched.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2'])
 })
 
 test('what the plant refuses is not shown as done, and nothing that was typed is lost', async ({

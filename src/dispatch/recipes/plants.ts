@@ -10,12 +10,15 @@ export const RECIPE_TYPES: readonly RecipeType[] = ['ptp_concrete_production', '
 export function plantsOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
   return Object.entries(recipes)
     .sort(([one], [other]) => (one < other ? -1 : 1))
-    .flatMap(([, plant]) => (plant ? withoutEmptyMortar(plant) : []))
+    .flatMap(([, plant]) => plant ?? [])
     .filter((plant) => RECIPE_TYPES.some((type) => plant[type]))
 }
 
-/** Orders without mortar may have a mix design for it all the same, in which nothing stands. */
-function withoutEmptyMortar(plant: PlantProportions): PlantProportions {
+/**
+ * What is checked and saved. Orders without mortar may have a mix design for it all the same, in which nothing stands;
+ * it is only switched on and off.
+ */
+export function withoutEmptyMortar(plant: PlantProportions): PlantProportions {
   const { ptp_mortar_production: mortar } = plant
   return mortar?.data?.length ? plant : { ...plant, ptp_mortar_production: undefined }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
-import { plantsOf, recipeBody } from './plants'
+import { recipeBody, withoutEmptyMortar } from './plants'
 import { changeDesign, dosage, totalOf } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
@@ -92,7 +92,6 @@ const total = (theory: number, production: number) => ({
   stateName: '',
   data: [{ ...line(['stone', 0]), useQuantityTheory: theory, useQuantityProduction: production }],
 })
-const empty = { taskProportionSid: '', mixerName: '' }
 const setting = (code: keyof typeof TOLERANCES, content: string) => readTolerances([{ code, content }])
 const [concrete, mortar] = ['混凝土', '砂浆'].map((name) => `${name}配比误差超过2%，请重新调整`)
 
@@ -123,11 +122,13 @@ it.each([
   expect(deviationOf(plant, tolerances)).toBe(expected)
 })
 
-it('a mix design for mortar in which nothing stands is none', () => {
-  const [plant] = plantsOf({
-    m1: { mixerName: '1号楼', ptp_concrete_production: total(9, 9), ptp_mortar_production: empty },
+it('a mix design for mortar in which nothing stands is neither checked nor saved', () => {
+  const saved = withoutEmptyMortar({
+    mixerName: '1号楼',
+    ptp_concrete_production: total(9, 9),
+    ptp_mortar_production: { taskProportionSid: '', mixerName: '', data: [] },
   })
-  expect([plant?.ptp_mortar_production, plant && deviationOf(plant, TOLERANCES)]).toEqual([undefined, undefined])
+  expect([saved.ptp_mortar_production, deviationOf(saved, TOLERANCES)]).toEqual([undefined, undefined])
 })
 
 it('a figure that the laboratory has left open stays open', () => {

@@ -9,7 +9,7 @@ import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/re
 import { tell } from '@/store/tell'
 import { askUser, showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
-import { plantsOf, RECIPE_TYPES, recipeBody, switchOf } from './plants'
+import { plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
 import { changeDesign } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
@@ -84,13 +84,13 @@ export function useRecipes() {
     const edits = typed.value
     const taskNo = order.value?.taskNo ?? ''
     if (!plant.value || !mayEdit()) return
-    const deviation = deviationOf(plant.value, tolerances.value)
+    const deviation = deviationOf(withoutEmptyMortar(plant.value), tolerances.value)
     if (deviation) return tell(deviation)
     const { mixerName } = plant.value
     if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`))) return
     if (!(await isAsSeen(record, '配比', ({ plants }) => ({ saved: plants?.[current.value] })))) return
 
-    await send(plant.value, async (recipe) => {
+    await send(withoutEmptyMortar(plant.value), async (recipe) => {
       await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
       return recipe
     })
