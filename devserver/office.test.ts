@@ -176,7 +176,12 @@ test('what is reported of a load and a truck is so at once', async () => {
   if (!waybill || !car) throw new Error('no load')
   await people.driver('put', `/ibase/api/v1/prd-task-detail/unloading/${waybill.taskDetailID}`, {})
   const about = { taskID: waybill.taskID, subtaskType: 'ptmst_detail', subtaskID: waybill.taskDetailID }
-  const values = { signCubic: waybill.totalVolume, surplusCubic: 3, refuseNotes: '方量多送', responsibleParty: '施工方' }
+  const values = {
+    signCubic: waybill.totalVolume,
+    surplusCubic: 3,
+    refuseNotes: '方量多送',
+    responsibleParty: '施工方',
+  }
   await report('driver', 'report_apply_prd_task_detail_return', about, values)
   expect((await boxOf('scheduler'))[0]?.subtaskID).toBe(waybill.taskDetailID)
   wait(60)

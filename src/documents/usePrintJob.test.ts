@@ -80,7 +80,7 @@ describe('tells why there will be no document, and leads back', () => {
 it('goes on after questions that failed', async () => {
   server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 2 })
   const viewer = view(ticket)
-  for (const _ of ['failed', 'failed', 'not yet', 'done']) await pass(3000)
+  for (let question = 0; question < 4; question += 1) await pass(3000)
   expect([questions(), viewer.vm.address !== '']).toEqual([4, true])
 })
 

@@ -118,14 +118,19 @@ describe('the card of an order', () => {
   }
   const plants = OrderTables.COMP_ORDER_INFO_TITLES.rmcplants
 
-  it('names the plants once they are known', async () => {
-    const { card } = await show('pts_opening')
-    await expect.poll(() => card.text()).toContain(`${plants}:1,2`)
-
-    server.fail({ path: '/base/api/v1/rmcplants', message: 'access denied' })
-    await card.setProps({ orderInfo: { ...card.props('orderInfo'), state: 'pts_completed' } as Order })
+  it('names the plants once they are known, and then asks no more', async () => {
+    const path = '/base/api/v1/rmcplants'
+    server.fail({ path, message: 'access denied', times: 1 })
+    const { card, found } = await show('pts_opening')
     await expect.poll(() => useAppStore().snackbar.text).toBe('access denied')
     expect(card.text()).not.toContain(plants)
+
+    await card.setProps({ orderInfo: { ...found } })
+    await expect.poll(() => card.text()).toContain(`${plants}:1,2`)
+    await card.setProps({ orderInfo: { ...found, state: 'pts_completed' } })
+    await flushPromises()
+    expect(card.text()).toContain(`${plants}:1,2`)
+    expect(server.requests().filter((one) => path.endsWith(one.path))).toHaveLength(2)
     card.unmount()
   })
 
