@@ -1,5 +1,6 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
 import { currentSession } from '@/store/session'
+import { dayFromToday } from '@/util/dateUtil'
 
 export interface Kept<T> {
   get: () => T | undefined
@@ -7,12 +8,17 @@ export interface Kept<T> {
 }
 
 /** Keeps a screen's value for the next visit, until the session ends. */
-export function keepForSession<T>(): Kept<T> {
-  let kept: { value: T; of: number } | undefined
+export function keepForSession<T>(stamp: () => unknown = currentSession): Kept<T> {
+  let kept: { value: T; of: unknown } | undefined
   return {
-    get: () => (kept?.of === currentSession() ? kept.value : undefined),
-    set: (value) => void (kept = { value, of: currentSession() }),
+    get: () => (kept && kept.of === stamp() ? kept.value : undefined),
+    set: (value) => void (kept = { value, of: stamp() }),
   }
+}
+
+/** The same for figures that are named after a day, which also end with it. */
+export function keepForDay<T>(): Kept<T> {
+  return keepForSession(() => `${currentSession()} ${dayFromToday()}`)
 }
 
 /** The same for a value that changes while the screen is open. */

@@ -1,6 +1,6 @@
 import { computed, type ShallowRef } from 'vue'
 import { needPlant } from '@/common/orders/plant'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay, keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -25,7 +25,7 @@ type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
 const BEFORE_UNLOADING: readonly CarState[] = ['scst_delivering', 'scst_waiting']
 
 const lastWork = keepForSession<DriverWork>()
-const lastFigures = keepForSession<TripFigures>()
+const lastFigures = keepForDay<TripFigures>()
 
 /** The truck that the driver works with, his trip, and the queue that he stands in. */
 export function useDriverWork(): LiveDriverWork {

@@ -1,5 +1,5 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay, keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/parts/distances'
@@ -44,7 +44,7 @@ const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
 const DAY = 86_400
 
 const lastWork = keepForSession<MaterialWork>()
-const lastFigures = keepForSession<MaterialFigures>()
+const lastFigures = keepForDay<MaterialFigures>()
 
 /** The delivery of a driver who brings material. Near the plant his truck joins the queue by itself. */
 export function useMaterialWork(): LiveMaterialWork {

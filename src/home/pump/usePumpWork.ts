@@ -1,5 +1,5 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay, keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { needPlant } from '@/common/orders/plant'
 import { usePumpStore } from '@/store/modules/pump'
@@ -24,7 +24,7 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
 }
 
 const lastTasks = keepForSession<readonly CrewTask[]>()
-const lastFigures = keepForSession<TripFigures>()
+const lastFigures = keepForDay<TripFigures>()
 
 /** The pump tasks that the user works on, newest first, and the figures of his work. */
 export function usePumpWork(): LivePumpWork {
