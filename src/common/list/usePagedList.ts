@@ -6,6 +6,7 @@ import { afterActions } from '@/store/requests/sent'
 import { Abandoned } from '@/store/requests/waiting'
 import type { ApiActionPayload } from '@/store/types'
 import { savePlace, takePlace } from '@/util/listPlace'
+import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { onNewDay } from '../page/onNewDay'
 import { searchHere, type KeptSearch } from './listSearch'
@@ -100,7 +101,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   else if (source.onReturn === 'refetch') void loadSameRows()
   afterActions(loadSameRows)
   // A filter such as "今天" then asks for other rows.
-  onNewDay(async () => JSON.stringify(source.query(search.get())) !== JSON.stringify(query) && loadSameRows())
+  onNewDay(async () => isSame(source.query(search.get()), query) || loadSameRows())
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false
