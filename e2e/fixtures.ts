@@ -202,6 +202,6 @@ export async function useEdition(page: Page, edition: string): Promise<void> {
   await page.context().route('**/assets/index-*.js', async (route) => {
     const response = await route.fetch()
     const script = await response.text()
-    await route.fulfill({ response, body: script.replace(/=.Test.(?=,[\w$]+=\{edition:)/, `="${edition}"`) })
+    await route.fulfill({ response, body: script.replace(/\{edition:.Test./, `{edition:"${edition}"`) })
   })
 }

@@ -1,4 +1,4 @@
-import { gatewayBases } from '../src/config/endpoints.ts'
+import { gatewayBases } from '../src/config/gatewayBases.ts'
 
 const families = {
   production: namesOf('PRODUCTION'),
@@ -10,19 +10,27 @@ const families = {
 /** Only these editions have a chat. */
 const chats: Record<string, string[]> = { Test: ['VITE_CHAT_ADDRESS'], Dev: ['VITE_CHAT_DEV_ADDRESS'] }
 
+/** The settings that hold the addresses of an edition's servers. */
+export function serversOf(edition: string): string[] {
+  return [...gatewaysOf(edition), ...(chats[edition] ?? [])]
+}
+
 /**
  * Says why an app of this edition could not reach its servers, or returns undefined. In an app the client's own origin
  * answers every request with the start page, and only encrypted servers can be asked.
  */
 export function faultOfServers(env: Record<string, string | undefined>): string | undefined {
   const edition = env.VITE_EDITION || 'tavTest'
-  const asked = Object.values(gatewayBases(edition, families)).map((base) => base.split('/')[0] ?? '')
-  const names = [...new Set(asked)]
-  const missing = [...names, ...(chats[edition] ?? [])].filter((name) => !env[name])
+  const missing = serversOf(edition).filter((name) => !env[name])
   if (missing.length) return `An app of the edition ${edition} needs to know its servers: set ${missing.join(', ')}.`
-  const plain = names.filter((name) => !env[name]?.startsWith('https://'))
+  const plain = gatewaysOf(edition).filter((name) => !env[name]?.startsWith('https://'))
   if (plain.length) return `An app asks encrypted servers only: ${plain.join(', ')} must begin with https://.`
   return undefined
+}
+
+function gatewaysOf(edition: string): string[] {
+  const bases = Object.values(gatewayBases(edition, families))
+  return [...new Set(bases.map((base) => base.split('/')[0] ?? ''))]
 }
 
 function namesOf(family: string) {

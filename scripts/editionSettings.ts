@@ -1,10 +1,21 @@
 import type { Plugin } from 'vite'
-import { editions, isEdition, isForCustomers } from '../src/config/editionTable.ts'
+import { editions, isEdition, isForCustomers, type EditionName } from '../src/config/editionTable.ts'
+import { serversOf } from './appServers.ts'
 
-/** Settings with secrets that anybody could read in the built client. */
-const TRIALS = /^VITE_(PAYMENT|FACE_MATCH)/
+const SERVERS = /^VITE_((PRODUCTION|MID|TEST|DEV)_|CHAT_(DEV_)?ADDRESS)/
 
-/** Refuses unknown editions, and keeps the developers' trials out of those for customers. */
+const forTrials = Object.keys(editions).filter((edition) => !isForCustomers(edition))
+
+/** The editions that use a setting, by the beginning of its name; all others serve every edition. */
+const usedBy: Readonly<Record<string, readonly string[]>> = {
+  VITE_CHAT_KEY: ['Dev', 'Test'],
+  VITE_DEBUG_ACCOUNT: ['Dev', 'Test', 'tavTest'],
+  VITE_FACE_MATCH: forTrials,
+  VITE_IOS_STORE_PAGE_CONSTRUCTION: ['Test', 'tavTest'],
+  VITE_PAYMENT: forTrials,
+}
+
+/** Refuses unknown editions, and keeps what an edition does not use out of its build: anybody can read the scripts. */
 export function editionSettings(): Plugin {
   return {
     name: 'mixora-edition-settings',
@@ -13,8 +24,12 @@ export function editionSettings(): Plugin {
       if (!isEdition(edition)) {
         throw new Error(`VITE_EDITION=${edition} is none of the editions: ${Object.keys(editions).join(', ')}`)
       }
-      if (!isForCustomers(edition)) return
-      for (const name of Object.keys(env).filter((key) => TRIALS.test(key))) env[name] = ''
+      for (const name of Object.keys(env)) if (!isUsed(name, edition)) env[name] = ''
     },
   }
+}
+
+function isUsed(setting: string, edition: EditionName): boolean {
+  if (SERVERS.test(setting)) return serversOf(edition).includes(setting)
+  return Object.entries(usedBy).every(([start, users]) => !setting.startsWith(start) || users.includes(edition))
 }

@@ -38,6 +38,10 @@ export function isEdition(name: string): name is EditionName {
   return Object.keys(editions).includes(name)
 }
 
+export function serverFamily(name: string): ServerFamily {
+  return isEdition(name) ? editions[name].family : 'production'
+}
+
 /** The other editions are for trials and use servers of their own. */
 export function isForCustomers(name: string): boolean {
   return isEdition(name) && ['production', 'mid'].includes(editions[name].family)

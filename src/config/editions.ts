@@ -1,6 +1,6 @@
 import { build, version } from '../../package.json'
 import { editions, isEdition, tagGroups, type EditionName, type TagGroup } from './editionTable'
-import { Settings, type ServerFamily } from './settings'
+import { Settings } from './settings'
 
 export type { EditionName }
 
@@ -24,10 +24,6 @@ export function editionFlags(name: string): EditionValues {
   const flags = Object.fromEntries(Object.entries(editions).map(([edition, { flag }]) => [flag, edition === name]))
   const group = isEdition(name) ? editions[name].tags : 'default'
   return { ...(flags as Record<EditionFlag, boolean>), ...tagGroups[group], group }
-}
-
-export function serverFamily(name: string): ServerFamily {
-  return isEdition(name) ? editions[name].family : 'production'
 }
 
 /** Whether this build is for the developers' own trials. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { buildEndpoints, gatewayBases } from './endpoints'
+import { buildEndpoints } from './endpoints'
+import { gatewayBases } from './gatewayBases'
 
 const origins = {
   production: { main: 'p-main', pqe: 'p-pqe', gateway: 'p' },

@@ -1,5 +1,6 @@
-import { BuildInfo, serverFamily } from './editions'
+import { BuildInfo } from './editions'
 import { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway } from './endpointPaths'
+import { gatewayBases } from './gatewayBases'
 import { Settings, type ServerOrigins } from './settings'
 
 export { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway }
@@ -19,22 +20,4 @@ export function buildEndpoints(editionName: string, origins: ServerOrigins): Rea
     Object.entries(paths).map(([name, path]) => [name, bases[gateway as Gateway] + path]),
   )
   return { BASE_URL: bases.main, ...Object.fromEntries(addresses) }
-}
-
-export function gatewayBases(editionName: string, origins: ServerOrigins): Record<Gateway, string> {
-  const family = serverFamily(editionName)
-  const { main, pqe, gateway } = origins[family]
-  const { analysis, warehouse } = origins.test
-  const own: Partial<Record<Gateway, string>> = {
-    production: {},
-    mid: { boss: origins.production.gateway },
-    test: { boss: analysis, learn: analysis, cubeThree: analysis, warehouse },
-    dev: {},
-  }[family]
-  const originOf: Partial<Record<Gateway, string>> = { main, pqe, ...own }
-  const entries = Object.entries(GATEWAY_PREFIXES).map(([name, prefix]) => [
-    name,
-    (originOf[name as Gateway] ?? gateway) + prefix,
-  ])
-  return Object.fromEntries(entries)
 }

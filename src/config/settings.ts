@@ -15,11 +15,9 @@ export interface ServerOrigins {
 
 export type ServerFamily = keyof ServerOrigins
 
-const edition = import.meta.env.VITE_EDITION || 'tavTest'
-
 /** What a build takes from its environment; `.env.example` explains each value. */
 export const Settings = {
-  edition,
+  edition: import.meta.env.VITE_EDITION || 'tavTest',
   origins: {
     production: {
       main: originOf(import.meta.env.VITE_PRODUCTION_MAIN),
@@ -57,8 +55,8 @@ export const Settings = {
   /** The maker's web address and rights notice, as the About page shows them. */
   makerAddress: import.meta.env.VITE_MAKER_ADDRESS ?? '',
   rightsNotice: import.meta.env.VITE_RIGHTS_NOTICE ?? '',
-  /** Only test editions have a debug account. */
-  debugAccount: ['Dev', 'Test', 'tavTest'].includes(edition) ? import.meta.env.VITE_DEBUG_ACCOUNT || 'admin' : '',
+  /** Signs developers in as another user, in the editions for trials. */
+  debugAccount: import.meta.env.VITE_DEBUG_ACCOUNT || 'admin',
   webMap: {
     key: import.meta.env.VITE_WEB_MAP_KEY ?? '',
     securityCode: import.meta.env.VITE_WEB_MAP_SECURITY_CODE ?? '',

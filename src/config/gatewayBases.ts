@@ -1,0 +1,23 @@
+// The build reads this file too, and finds others by their full names only.
+import { serverFamily } from './editionTable.ts'
+import { GATEWAY_PREFIXES, type Gateway } from './endpointPaths.ts'
+import type { ServerOrigins } from './settings'
+
+/** Where an edition's gateways are. */
+export function gatewayBases(editionName: string, origins: ServerOrigins): Record<Gateway, string> {
+  const family = serverFamily(editionName)
+  const { main, pqe, gateway } = origins[family]
+  const { analysis, warehouse } = origins.test
+  const own: Partial<Record<Gateway, string>> = {
+    production: {},
+    mid: { boss: origins.production.gateway },
+    test: { boss: analysis, learn: analysis, cubeThree: analysis, warehouse },
+    dev: {},
+  }[family]
+  const originOf: Partial<Record<Gateway, string>> = { main, pqe, ...own }
+  const entries = Object.entries(GATEWAY_PREFIXES).map(([name, prefix]) => [
+    name,
+    (originOf[name as Gateway] ?? gateway) + prefix,
+  ])
+  return Object.fromEntries(entries)
+}
