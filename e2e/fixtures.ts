@@ -158,7 +158,8 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
   await page.addInitScript(
     () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
   )
-  await page.goto(address)
+  // The event `load` may wait for scripts that a journey holds back.
+  await page.goto(address, { waitUntil: 'domcontentloaded' })
 }
 
 /**

@@ -96,6 +96,8 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await press(lab, 'Enter')
   await open(lab.getByRole('dialog').getByRole('button', { name: '确认' }))
   await expect(lab.getByText('修改1号楼配比成功')).toBeVisible()
+  // The message goes by itself; until then, Tab leads nowhere.
+  await expect(lab.getByText('修改1号楼配比成功')).toBeHidden()
   await open(button(lab, '返回'), 'Shift+Tab')
   await expect(row(lab)).toBeFocused()
 })
