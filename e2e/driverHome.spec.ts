@@ -32,7 +32,12 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
     { ...truck, carID: 'mine', code: '08', state: 'scst_offduty' },
     { ...truck, ...other, driverIDs: 'other', onDutyDriverName: '钱伟' },
   ])
-  await server.replace('waybills', [])
+  const made = { state: 'ptds_completed', driverID: driver }
+  await server.replace('waybills', [
+    { ...made, taskDetailID: 'first', totalVolume: 10, endProductionTime: ago(2 * 24 * 60) },
+    { ...made, taskDetailID: 'second', totalVolume: 8, endProductionTime: ago(24 * 60) },
+    { ...made, taskDetailID: 'third', totalVolume: 6, endProductionTime: ago(120) },
+  ])
   await server.replace('orders', [
     { taskID: 'slab', contractID: 'garden', state: 'pts_suspending', projectName: '湖滨花园' },
   ])
@@ -84,12 +89,19 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await goOn({ state: 'ptds_delivering', endProductionTime: ago(40), ...compute }, { state: 'scst_delivering' })
   await expect(task).toContainText('湖滨花园')
   await expect(task).toContainText('12分钟内')
+  const figures = ['本月车次4车', '本月方量33方', '今日车次2车', '今日方量15方']
+  await expect(page.locator('header dl > div')).toHaveText(figures)
 
   // In a truck's phone holder the screen is in landscape.
   const upright = page.viewportSize() ?? { width: 375, height: 667 }
   await page.setViewportSize({ width: upright.height, height: upright.width })
   await expect(task.getByText('湖滨花园')).toBeInViewport({ ratio: 1 })
   await page.setViewportSize(upright)
+
+  await button(page, '地图').click()
+  await button(page, '开始导航').click()
+  await expect(page).toHaveURL(/mapnavigation$/)
+  await button(page, '返回').click()
 
   await button(page, '货单二维码').click()
   await expect(page.getByRole('img', { name: '货单NO7二维码' })).toBeVisible()

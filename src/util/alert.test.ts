@@ -1,5 +1,8 @@
-import { afterEach, expect, it, vi } from 'vitest'
-import { showAlert, showNotice } from './alert'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+/** Each test has dialogs of its own: the widget kit keeps the element of the first one. */
+let alerts: typeof import('./alert')
+beforeEach(async () => void (alerts = await import('./alert')))
 
 const shown = () => [...document.querySelectorAll('.van-dialog__header')].map(({ textContent }) => textContent)
 const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
@@ -12,13 +15,13 @@ afterEach(() => {
 })
 
 it('a notice goes before or after it came up, and takes no other alert with it', async () => {
-  showNotice('正在下载')()
+  alerts.showNotice('正在下载')()
   await settle()
   expect(shown()).toEqual([])
 
-  const close = showNotice('正在下载')
+  const close = alerts.showNotice('正在下载')
   await vi.waitFor(() => expect(shown()).toEqual(['正在下载']))
-  showAlert({ title: '访问搅拌站' })
+  alerts.showAlert({ title: '访问搅拌站' })
   close()
   await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
   await settle()
@@ -26,7 +29,6 @@ it('a notice goes before or after it came up, and takes no other alert with it',
 })
 
 it('a question whose dialog gives way to another counts as answered with no', async () => {
-  const alerts = await import('./alert')
   const answer = alerts.askUser('选择视频大小')
   await vi.waitFor(() => expect(shown()).toEqual(['选择视频大小']))
   alerts.showAlert({ title: '自动更新', closesAfter: 1500 })
@@ -34,7 +36,6 @@ it('a question whose dialog gives way to another counts as answered with no', as
 })
 
 it('the way back from a choice chooses neither', async () => {
-  const alerts = await import('./alert')
   const { closeTopLayer } = await import('./layers')
   const ask = () => alerts.chooseOne('选择视频大小', '', { yes: '压缩版', no: '高清版' })
   const left = ask()
@@ -52,7 +53,6 @@ it('an alert whose code cannot be loaded is shown by the browser', async () => {
   vi.doMock('vant/es/dialog', () => Promise.reject(new Error('offline')))
   const heard = vi.fn()
   vi.stubGlobal('alert', heard)
-  const offline = await import('./alert')
-  offline.showAlert({ title: '访问搅拌站', message: '不能访问' })
+  alerts.showAlert({ title: '访问搅拌站', message: '不能访问' })
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('访问搅拌站\n不能访问'))
 })
