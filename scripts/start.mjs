@@ -1,10 +1,21 @@
+import { parseArgs } from 'node:util'
 import { preparePackages } from './prepare.mjs'
 
+/** Says in one line what keeps the client from starting. */
+const stop = ({ message }) => {
+  console.error(message)
+  process.exit(1)
+}
+process.on('uncaughtException', stop)
+
+/** `--host` also serves other devices in the network. */
+const { host, port } = parseArgs({ options: { host: { type: 'boolean' }, port: { type: 'string' } } }).values
 preparePackages()
 
 const { createServer } = await import('vite')
-const server = await createServer({ server: { host: process.argv.includes('--host') } })
+const server = await createServer({ server: { host, ...(port && { port: Number(port), strictPort: true }) } })
 await server.listen()
+process.off('uncaughtException', stop)
 server.printUrls()
 
 const { DEMO_ACCOUNTS } = await server.ssrLoadModule('/devserver/accounts.ts')
