@@ -90,12 +90,16 @@ const rows: Row[] = [
   ['car:invalid input to ObjectIdHex: "undefined"', '车辆信息获取异常'],
   ['register:this mobile has initiated an application', '该商户已申请，若是新商户只允许同时申请一个'],
   ['lab:analysis picture failed ', '图片识别失败，请重试'],
+  ['qrcode:not found', '二维码无效'],
+  ['waybillInfo:not found', '货单编号错误'],
+  ['waybillInfo:access denied', '没有权限'],
+  ['waybill state error', '货单当前状态不允许该操作'],
 ]
 
 /** What users read after a failure, keyed by the caller's prefix and the server's message. */
 export const MessageCatalogue: Readonly<Record<string, CatalogueEntry>> = Object.fromEntries(rows.map(toEntry))
 
 function toEntry([key, cn, { color = 'error', visible = true } = {}]: Row): [string, CatalogueEntry] {
-  const en = key.replace(/^[a-z]+:/, '') || 'server error'
+  const en = key.replace(/^[a-z]\w*:/, '') || 'server error'
   return [key, { code: '', color, type: color, text: { cn, en }, visible }]
 }

@@ -132,7 +132,7 @@ describe('the start of an unloading', () => {
     server.fail({ path: '/', method: 'PUT', message: 'access denied', times: 1 })
     await tap('手动选择')
     await tap('确认')
-    await expect.poll(() => useAppStore().snackbar.text).toBe('access denied')
+    await expect.poll(() => useAppStore().snackbar.text).toBe('没有权限')
     await flushPromises()
     expect(useAppStore().getIsShowLoading).toBe(false)
     expect(widget.emitted('callbackSuccessActionUnloading')).toBeUndefined()

@@ -35,7 +35,8 @@ it('is followed from the plant to its end, and refuses what comes out of turn', 
   const complete = () => store.waybillComplete({ id: sent.taskDetailID, data: { notes: '司机端手动完成货单' } })
   await expect(complete()).rejects.toThrow()
   await expect(unload()).rejects.toThrow()
-  expect([useAppStore().getSnackBar.text, store.getWaybillInfo.state]).toEqual(['waybill state error', 'ptds_waiting'])
+  expect(useAppStore().getSnackBar.text).toBe('货单当前状态不允许该操作')
+  expect(store.getWaybillInfo.state).toBe('ptds_waiting')
 
   enter(world, sent, 'ptds_delaying')
   await unload()
