@@ -10,6 +10,7 @@ import { HOME_PLANT } from './world/seed/tenants'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 const MINUTE = 60_000
 const ACTIONS = '/ibase/api/v1/prd-task/actions'
+const APPROVED_DAY = '2024-05-23T06:00:00+08:00'
 
 type Person = ReturnType<typeof as>
 let people: Record<'customer' | 'scheduler' | 'driver' | 'fleet', Person>
@@ -39,7 +40,7 @@ function report(role: keyof typeof people, type: string, about: Fields, params: 
   return people[role]('post', '/bills/api/v1/prd-task-msg', body)
 }
 
-/** Books an order as the customer, then approves and arranges it. */
+/** Books an order as the customer, then approves it for another day and arranges it. */
 async function arranged(volume: number): Promise<Order> {
   const { customer, scheduler } = people
   const booking = {
@@ -48,7 +49,8 @@ async function arranged(volume: number): Promise<Order> {
     ...{ estimatedTime: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' },
   }
   const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
-  await scheduler('post', `${ACTIONS}/approve/${taskID}`, {})
+  const approved = { etSalesmanBegin: APPROVED_DAY, etSalesmanEnd: '2024-05-23T12:00:00+08:00' }
+  await scheduler('post', `${ACTIONS}/approve/${taskID}`, approved)
   const arrangement = { arrangeTime: '2024-05-20T20:00:00+08:00', arrangeCA: volume, arrangeCPH: 30 }
   await scheduler('post', `${ACTIONS}/arrange/${taskID}`, { ...arrangement, mixers: ['mixer0001'] })
   const order = server.world.orders.find(taskID)
@@ -80,7 +82,8 @@ test('an order is poured the day it is booked, and goes on to its last truck whe
 
   const wish = { stageConstructionCubic: 30, estimatedConstructionSpeed: 60 }
   await report('customer', 'report_apply_modifyamount', { taskID }, wish)
-  expect((await boxOf('scheduler'))[0]).toMatchObject({ taskID, state: 'ptms_new', senderName: '王海涛' })
+  const { taskNo, projectName } = order
+  expect((await boxOf('scheduler'))[0]).toMatchObject({ taskNo, projectName, state: 'ptms_new', senderName: '王海涛' })
   wait(4)
   expect(order).toMatchObject({ reportCa: 40, scheduledEcph: 60 })
   expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({ taskID, state: 'ptms_processed' })
@@ -154,7 +157,7 @@ test('who opens an order sees which pumps stand in place and where pipes are lai
 
 test('a change is answered by the next arrangement, and counts as booked when it is granted', async () => {
   const order = await arranged(40)
-  expect(order).toMatchObject({ ecaScheduler: 40, ecphScheduler: 30, etSchedulerBegin: order.estimatedTime })
+  expect(order).toMatchObject({ ecaScheduler: 40, ecphScheduler: 30, etSchedulerBegin: APPROVED_DAY })
   const ask = async (ca: number) => {
     const wish = { taskID: order.taskID, remark: '加一车', changes: JSON.stringify({ ca }) }
     const { taskChangeID } = (await people.customer('post', '/ibase/api/v1/prd-task/changes', wish)).data
@@ -163,7 +166,7 @@ test('a change is answered by the next arrangement, and counts as booked when it
     return server.world.alterations.find(taskChangeID)?.processResult
   }
   expect(await ask(52)).toBe(1)
-  expect(order).toMatchObject({ estimatedVolume: 52, ecaScheduler: 52, scheduledCa: 52 })
+  expect(order).toMatchObject({ estimatedVolume: 52, ecaScheduler: 52, etSchedulerBegin: APPROVED_DAY })
   expect(await ask(90)).toBe(0)
   expect(order.estimatedVolume).toBe(52)
 })

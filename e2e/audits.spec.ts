@@ -62,6 +62,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
     'notPass',
   ])
   await card(page, 'CG15').click()
+  await expect(page.getByRole('cell', { name: '审核不通过' })).toBeVisible()
   await expect(page.getByText('杨志强')).toBeVisible()
   await expect(page.getByRole('button', { name: /审核|退回/ })).toHaveCount(0)
   await button(page, '返回').click()

@@ -1,4 +1,8 @@
-import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
+import {
+  PURCHASE_DEMAND_STATE_NAMES,
+  type PurchaseDemandState,
+  type WarehouseReceiptState,
+} from '@/config/vocabulary/audits'
 import { matches } from '../query'
 import { Refusal, text, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
@@ -32,7 +36,11 @@ export const audits: Route[] = [
     const { data: list, total } = pageOf(demands, call.body)
     return { list, total }
   }),
-  detail('PQE_PURCHASE_DEMAND_DETAILS_URL', 'purchaseDemands'),
+  /** The lines of a request share its state. */
+  detail('PQE_PURCHASE_DEMAND_DETAILS_URL', 'purchaseDemands', ({ materialList, ...demand }) => ({
+    ...demand,
+    materialList: materialList?.map((line) => ({ ...line, stateName: PURCHASE_DEMAND_STATE_NAMES[demand.state] })),
+  })),
   pqeService('PQE_PURCHASE_DEMAND_STATE_MODIFY_URL', (call) => {
     const now = call.world.clock.now().getTime()
     const audit = { reviewerUserName: call.user.name, reviewTime: now, updateTime: now }

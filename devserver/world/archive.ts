@@ -63,7 +63,9 @@ function work(world: World, tid: string, size: number): Hour[] {
     const local = new Date(time + OFFSET)
     const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
     const isNight = hour < 6 || hour > 21
-    const busy = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0)
+    // Most months are busier than in the year before, and some are not.
+    const growth = local.getUTCFullYear() === year ? 9 - ((month * 7) % 12) : 0
+    const busy = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0) + growth
     const volume = Math.max(0, Math.round(size * (busy - ((day * 5) % 11))))
     const trucks = Math.ceil(volume / 12)
     hours.push({

@@ -187,21 +187,19 @@ export function reserve(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Arranges an order. If the dispatcher has made no plan before, the booking becomes his plan. */
+/** Arranges an order. If the dispatcher has made no plan before, what the salesman has approved becomes his plan. */
 export function arrange(world: World, order: Order, body: Fields): void {
+  const { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd } = order
+  const approved: Partial<Order> = {
+    ecaScheduler: ecaSalesman,
+    ecphScheduler: ecphSalesman,
+    etSchedulerBegin: etSalesmanBegin,
+    etSchedulerEnd: etSalesmanEnd,
+  }
   move(world, order, ['pts_arranging'], 'pts_proportioning', {
-    ...(!order.etSchedulerBegin && planOf(order)),
+    ...(!order.etSchedulerBegin && approved),
     ...arrangement(body),
   })
-}
-
-function planOf({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }: Order): Partial<Order> {
-  return {
-    ecaScheduler: estimatedVolume,
-    ecphScheduler: targetVolume,
-    etSchedulerBegin: estimatedTime,
-    etSchedulerEnd: etCustomerEnd,
-  }
 }
 
 export function rearrange(world: World, order: Order, body: Fields): void {
@@ -210,10 +208,11 @@ export function rearrange(world: World, order: Order, body: Fields): void {
 
 /** Changes the booking to what the site has asked for afterwards, and the dispatcher's plan with it. */
 export function rebook(order: Order, { ca, ecph, etStart, etEnd }: Fields): void {
-  if (ca !== undefined) order.estimatedVolume = Number(ca)
-  if (ecph !== undefined) order.targetVolume = Number(ecph)
-  if (etStart !== undefined) Object.assign(order, { estimatedTime: text(etStart), etCustomerEnd: text(etEnd) })
-  Object.assign(order, planOf(order))
+  if (ca !== undefined) order.estimatedVolume = order.ecaScheduler = Number(ca)
+  if (ecph !== undefined) order.targetVolume = order.ecphScheduler = Number(ecph)
+  if (etStart === undefined) return
+  order.estimatedTime = order.etSchedulerBegin = text(etStart)
+  order.etCustomerEnd = order.etSchedulerEnd = text(etEnd)
 }
 
 export function unarrange(world: World, order: Order, body: Fields): void {

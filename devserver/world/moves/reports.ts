@@ -6,7 +6,7 @@ import type { Car } from '../plantTypes'
 import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
-import { processedBy, siteOf, tell } from './notices'
+import { processedBy, siteOf, subjectOf, tell } from './notices'
 import { cancel, CANCELLABLE, changeSupply, suspend } from './orders'
 import { parsed } from './values'
 import { takeInPart } from './waybills'
@@ -66,6 +66,9 @@ export function report(world: World, tid: string, user: User, fields: Report): T
     body: '',
     params: '',
     attachments: [],
+    // What a report is about may be named by its id alone.
+    ...subjectOf(world.orders.find(fields.taskID)),
+    subtaskNo: world.auxiliaryBills.find(fields.subtaskID)?.auxiliaryNo,
     ...fields,
     taskMsgID: world.messages.newID(),
     tid,

@@ -55,7 +55,6 @@ export function seedAudits(world: World): void {
       ...(isReviewed && { reviewTime: time + 2 * HOUR, reviewerUserName: '杨志强' }),
       materialList: lines.map(([materialCode, materialName, , , calUnitName, quantity], line) => ({
         ...{ sid: `line${line + 1}`, materialCode, materialName, calUnitName, quantity, remark },
-        stateName: isReviewed ? '已审核' : '待审核',
       })),
     })
     if (age % 2) continue
