@@ -116,7 +116,7 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
 export function enter(world: World, waybill: Waybill, state: WaybillState): void {
   const { time, car: carState, minutes } = STAGES[state]
   const now = world.clock.text()
-  Object.assign(waybill, { state, updateTime: now, [time]: now })
+  Object.assign(waybill, { state, updateTime: now, [time]: now } satisfies Partial<Waybill>)
   const duration = minutes?.(waybill)
   if (duration === undefined) world.traffic.stages.delete(waybill.taskDetailID)
   else {
@@ -164,7 +164,7 @@ export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pump
       pumpCarNo: pump.code,
       pumpmanID: pumpman?.id ?? '',
       pumpmanName: pumpman?.name ?? '',
-    })
+    } satisfies Partial<Waybill>)
   }
   waybill.arriveTime ??= world.clock.text()
   enter(world, waybill, 'ptds_unloading')
@@ -184,7 +184,8 @@ export function sign(world: World, waybill: Waybill, record: SignRecord): void {
 
 function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
   const surplusVolume = waybill.totalVolume - (record.signVolume ?? 0)
-  Object.assign(waybill, record, { surplusVolume, returnOp: surplusVolume > 0 ? 'partial' : '' })
+  const returnOp = surplusVolume > 0 ? 'partial' : ''
+  Object.assign(waybill, { ...record, surplusVolume, returnOp } satisfies Partial<Waybill>)
   waybill.updateTime = world.clock.text()
   const car = world.cars.find(waybill.carID)
   if (car) car.surplusAmount = surplusVolume
@@ -229,7 +230,8 @@ export function callBack(world: World, order: Order): void {
 }
 
 export function cancelWaybill(world: World, waybill: Waybill, cancelReason: string, party: string): void {
-  Object.assign(waybill, { cancelReason, cancelRemark: '', cancelResponsibleParty: party })
+  const reason: Partial<Waybill> = { cancelReason, cancelRemark: '', cancelResponsibleParty: party }
+  Object.assign(waybill, reason)
   enter(world, waybill, 'ptds_cancelled')
   countOrder(world, world.orders.find(waybill.taskID))
 }
