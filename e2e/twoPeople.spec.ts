@@ -87,6 +87,8 @@ test('a salesman approves no more than he has read', async ({ page, server, sign
   await server.replace('orders', [{ ...order, estimatedVolume: 96 }])
   await signIn('sale')
   await page.getByRole('button').filter({ hasText: order.constructionSite }).click()
+  // The list shows the volume, too: only the order's own page has the button.
+  await expect(button(page, '审核通过')).toBeVisible()
   await expect(page.getByText('96方').first()).toBeVisible()
   await server.change('orders', order.taskID, { estimatedVolume: 333 })
   await button(page, '审核通过').click()
