@@ -207,26 +207,35 @@ test('a server that takes too long is told from one that is gone', async ({ page
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
 })
 
-test('new screens wait until what was typed has been sent', async ({ page, server, signIn }) => {
+test('new screens wait until their user has come home', async ({ page, server, signIn }) => {
   let typed = () => {}
   const typing = new Promise<void>((resolve) => (typed = resolve))
   await page.route(/\/assets\/client/, async (route) => {
     await typing
     await route.continue()
   })
-  await openClient(page, '/?phone=android&bundle=new')
+  // The page may count as loaded only with this script.
+  const opened = openClient(page, '/?phone=android&bundle=new')
   const password = page.getByLabel('密码', { exact: true })
   await password.fill('half')
   typed()
+  await opened
   const asked = () => page.evaluate(() => window.__phone__?.calls.map(({ ability }) => ability))
   await expect.poll(asked).toContain('hotUpdate.install')
   await expect(password).toHaveValue('half')
 
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true, times: 1 })
-  await signIn('driver')
+  await signIn('severalPlants')
   await server.faultsMet()
   expect(await asked()).not.toContain('hotUpdate.restart')
   await server.mend()
+
+  // Who chooses his plant is not at home yet. The client looks for a rest once a second.
+  const plant = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
+  await expect(plant).toBeVisible()
+  await page.waitForTimeout(1500)
+  expect(await asked()).not.toContain('hotUpdate.restart')
+  await plant.click()
   await expect(page.getByText('已成功为您安装最新版本')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeVisible()
 })

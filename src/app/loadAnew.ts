@@ -20,7 +20,7 @@ export async function loadAnew(...wanted: unknown[]): Promise<void> {
 }
 
 /** Lets the next client open the first of these screens that it can. */
-export async function keepPlace(...wanted: unknown[]): Promise<void> {
+async function keepPlace(...wanted: unknown[]): Promise<void> {
   LocalStore.set('wantedScreens', wanted.join())
   const stays = wanted[0] === AppBus.vm.currentRoute()
   await loadClient().then(({ saveScreen }) => saveScreen({ always: stays }), DebugLog.log)

@@ -18,6 +18,11 @@ export function addLayer(close: Close): () => void {
   }
 }
 
+/** Whether anything lies over the screen. */
+export function hasLayers(): boolean {
+  return layers.length > 0
+}
+
 /** Remembers what has the focus; the returned function gives it back. */
 export function keepFocus(): () => void {
   const opener = document.activeElement

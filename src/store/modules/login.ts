@@ -51,8 +51,8 @@ export const useLoginStore = defineStore('login', {
     getUserRoleRights: (state) => state.userInfo?.data.rights ?? undefined,
     getUserRoleGroups: (state) => state.roleGroups,
     getUserRoleGroup: (state) => state.roleGroup ?? undefined,
-    /** The first screen of the role group. */
-    getHomeRoute: (state) => state.roleGroup?.bottomNavs[0]?.click.params ?? 'root',
+    /** The first screen of the role group; the login page while nobody is signed in. */
+    getHomeRoute: (state) => state.roleGroup?.bottomNavs[0]?.click.params ?? 'pwdlogin',
     getPhoneNumber: (state) => state.phoneNumber || undefined,
     getPassword: (state) => state.password || undefined,
     getRegcode: (state) => state.regcode || undefined,
