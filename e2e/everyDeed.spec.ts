@@ -31,7 +31,7 @@ function visit(who: DemoRole, own: typeof all) {
     const home = new URL(page.url()).hash.slice(1)
     await server.keepRecords()
     for (const { name, ...way } of own) {
-      for (const meet of [meetFailures, leaveUnderWay, comeSecond]) {
+      for (const meet of [meetFailures, leaveUnderWay, comeSecond, beginAnew]) {
         // Once with a server that gives no more than it must.
         await server.giveLittle(meet === leaveUnderWay && !NEEDS_MORE.includes(name))
         const title = `${name} from ${way.from}, ${meet.name}`
@@ -130,6 +130,20 @@ function visit(who: DemoRole, own: typeof all) {
       await isIdle()
       expect(await failureOf()).toBe('')
       await isUpToDate()
+    }
+
+    /** The client ends before it is sent: what was filled in comes back whole, or is gone. */
+    async function beginAnew(way: Way) {
+      if (!way.fill) return
+      await begin(way)
+      const place = page.url()
+      // A figure shows its zeros only while it is being typed.
+      const look = async () => [(await typed(page)).replace(/\.00\b/g, ''), await textOf(page)]
+      const before = await look()
+      await page.reload()
+      const isKept = await page.evaluate(() => localStorage.getItem('savepoint') !== null)
+      await page.waitForURL(isKept ? place : ({ hash }) => hash === `#${home}`)
+      if (isKept) await expect.poll(look, { message: 'all is as it was' }).toEqual(before)
     }
 
     /** Opens the form anew, with the records as they were, and fills it in. */

@@ -281,6 +281,12 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
   await addPhoto(page)
   await page.reload()
   await expect(button(page, '查看图片')).toBeVisible()
+
+  // He puts it off, and the page is as he has left it after the next start, too.
+  await button(page, '取消').click()
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '浙A00008-绑定' })).toBeVisible()
+  await button(page, '报修').click()
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', message: 'busy', times: 1 })
   await button(page, '确认').click()
   await expect(page.getByText('消息错误：busy')).toBeVisible()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
 import type { Order } from '../devserver/world/plantTypes'
 import { button, field } from './fields'
-import { expect, openClient, test, type Server } from './fixtures'
+import { expect, openClient, test, useEdition, type Server } from './fixtures'
 
 const RESTORED = '已恢复您未提交的内容'
 const text = (page: Page, name: string) => field(page, name).getByRole('textbox')
@@ -182,6 +182,17 @@ test('a form waits for its user when his sign-in ends, and for nobody else', asy
   await expect(page).toHaveURL(/#\/homepagecustomer$/)
   const left = () => page.evaluate(() => localStorage.getItem('savepoint'))
   await expect.poll(left).toBeNull()
+})
+
+test('an application that takes the password of the sign-in is gone with it', async ({ page, signIn }) => {
+  await useEdition(page, 'zel')
+  await signIn('noPlant')
+  await button(page, '申请租户').click()
+  await page.getByLabel('商户').fill('湘湖')
+  await expect(button(page, '湘湖混凝土有限公司')).toBeVisible()
+  await page.reload()
+  await expect(page).toHaveURL(/#\/myaccountinfo$/)
+  await expect(page.getByText(RESTORED)).toBeHidden()
 })
 
 test('a tab whose user has gone to another plant says so before it begins anew', async ({ page, context, signIn }) => {

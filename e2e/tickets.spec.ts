@@ -76,7 +76,12 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   expect(sent[0]?.body).toMatchObject({ grossWeight: 49_350, tareWeight: 16_750, netWeight: 32_600 })
 })
 
-test('a driver fills the receipt in by hand when his ticket cannot be read', async ({ page, server, signIn }) => {
+test('a driver fills the receipt in by hand when his ticket cannot be read', async ({
+  page,
+  request,
+  server,
+  signIn,
+}) => {
   await server.replace('receipts', [])
   await openClient(page, '/?phone=ios&fail=textReader.read,cameraPreview.start')
   await signIn('materialDriver')
@@ -84,8 +89,37 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
   await expect(page.getByText('摄像头无法打开，请检查相机权限后重试')).toBeVisible()
   await page.evaluate(() => window.__phone__?.mend('cameraPreview.start'))
   await button(page, '重试').click()
+  await page.evaluate(takeDetailed)
   await button(page, '拍照').click()
   await expect(page.getByText('文字识别失败，请手工填写')).toBeVisible()
   await button(page, '确定').click()
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
+
+  // A reload costs nothing, not even the picture.
+  await page.reload()
+  await expect(page.getByText('已恢复您未提交的内容')).toBeVisible()
+  for (const name of ['发货单位', '车牌编号', '运输单位', '货物品名']) {
+    await field(page, name).getByRole('button').click()
+    await page.getByRole('dialog').getByRole('button').first().click()
+  }
+  await field(page, '货物净重').getByRole('textbox').fill('20')
+  const upload = page.waitForResponse(/\/fs\/upload/)
+  await button(page, '确认').click()
+  await expect(page.getByText('提交成功，请等待审核')).toBeVisible()
+  const stored = await upload
+  const { data } = await stored.json()
+  const file = await request.get(stored.url().replace('/fs/upload', data[0].uri))
+  expect((await file.body()).length).toBeGreaterThan(10_000)
 })
+
+/** Gives the phone's camera a picture as large as a real one. */
+function takeDetailed() {
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = 1600
+  const context = canvas.getContext('2d')
+  for (let at = 0; context && at < 25_600; at += 1) {
+    context.fillStyle = `hsl(${Math.random() * 360} 80% 50%)`
+    context.fillRect((at % 160) * 10, Math.floor(at / 160) * 10, 10, 10)
+  }
+  if (window.__phone__) window.__phone__.state.picture = canvas.toDataURL('image/png')
+}

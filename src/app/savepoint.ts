@@ -72,7 +72,7 @@ export function followScreens(): void {
  */
 export async function saveScreen({ always = false, isAnswered = false } = {}): Promise<void> {
   const [user, screen] = [currentUser(), navigation.currentRoute()]
-  if (!user || !screen || asksSecret()) return
+  if (!user || !screen || needsSecret(screen)) return
   const [parts, doubts] = [readParts(), heldDoubts({ isAnswered })]
   isWanted ||= always
   if (!isWanted && !Object.keys({ ...parts, ...doubts }).length) return isKept ? forget() : undefined
@@ -109,7 +109,8 @@ function currentUser(): string | undefined {
   return getUserToken ? [getAccountId, getUserTenantID, getUserRoleGroup?.name].join() : undefined
 }
 
-/** A screen that asks for a password or a code by SMS is never saved. */
-function asksSecret(): boolean {
-  return document.querySelector('input[type=password], input[autocomplete=one-time-code]') !== null
+/** A screen that asks for a password or a code by SMS is never saved, nor one that sends the password of the sign-in. */
+function needsSecret(screen: RouteName): boolean {
+  const secrets = 'input[type=password], input[autocomplete=one-time-code]'
+  return screen === 'zeltenantregister' || document.querySelector(secrets) !== null
 }

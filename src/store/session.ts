@@ -1,8 +1,8 @@
 import type { PiniaPlugin, StateTree, Store } from 'pinia'
 import { ref } from 'vue'
 
-/** Ids and other texts by which modules know what the user's screens are about. */
-export type Choices = Record<string, Record<string, string>>
+/** Ids, other texts and flags by which modules know what the user's screens are about. */
+export type Choices = Record<string, Record<string, string | boolean>>
 
 let stores = new Set<Store>()
 /** Choices of the previous client, for modules that are created later. */
@@ -58,14 +58,15 @@ export function resetRecords(): void {
   }
 }
 
-/** What the user's screens are about. Texts are choices; everything else in a module loads again. */
+/** What the user's screens are about. Texts and flags are choices; everything else in a module loads again. */
 export function heldChoices(): Choices {
   const held = [...stores].filter(({ $id }) => !ofSignIn.includes($id))
-  return Object.fromEntries(held.map(({ $id, $state }) => [$id, textsOf($state)]))
+  return Object.fromEntries(held.map(({ $id, $state }) => [$id, choicesOf($state)]))
 }
 
-function textsOf(state: StateTree): Record<string, string> {
-  return Object.fromEntries(Object.entries(state).filter(([, value]) => value && typeof value === 'string'))
+function choicesOf(state: StateTree): Choices[string] {
+  const isChoice = (value: unknown) => typeof value === 'boolean' || (value && typeof value === 'string')
+  return Object.fromEntries(Object.entries(state).filter(([, value]) => isChoice(value)))
 }
 
 export function giveBackChoices(choices: Choices): void {

@@ -9,13 +9,15 @@ afterEach(() => {
 it('a database that never answers costs the pictures, and neither the words nor the time of the user', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('indexedDB', { open: () => ({}) })
-  const stored = LastingRecord.set({ words: '爆胎', pictures: ['x'.repeat(20_000)] })
+  const pictures = [...'123456789'].map((digit) => digit.repeat(20_000))
+  const stored = LastingRecord.set({ words: '爆胎', pictures })
   expect(localStorage.getItem('savepoint')).toContain('爆胎')
   await vi.runAllTimersAsync()
   await stored
 
+  const begun = Date.now()
   const found = LastingRecord.get()
   await vi.runAllTimersAsync()
-  const { words, pictures } = (await found) as { words: string; pictures: string[] }
-  expect([words, pictures.filter(Boolean)]).toEqual(['爆胎', []])
+  expect(await found).toEqual({ words: '爆胎', pictures: Array(9) })
+  expect(Date.now() - begun).toBeLessThan(5000)
 })

@@ -24,12 +24,14 @@ export const LastingRecord = {
     const text = LocalStore.get('savepoint')
     if (!text) return undefined
     const pictures = new Map<unknown, string>()
-    for (const key of text.match(/stored picture \w+/g) ?? []) {
+    async function read(key: string): Promise<void> {
       const picture = await work<string>('readonly', (all) => all.get(key)).catch(() => '')
-      if (!picture) continue
+      if (!picture) return
       pictures.set(key, picture)
       keys.set(picture, key)
     }
+    // Side by side, so that a database which hangs keeps the user waiting only once.
+    await Promise.all((text.match(/stored picture \w+/g) ?? []).map(read))
     return JSON.parse(text, (_, value) => (String(value).startsWith(STORED) ? pictures.get(value) : value))
   },
   /** Resolves when the pictures are stored, too. */

@@ -46,6 +46,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   /** Fields that came from a copied or changed order; what the plant proposes leaves them alone. */
   const ordered = ref<string[]>([])
+  useKeptRefs('ordered', { ordered }, () => form.dirty.value)
   function propose(news: Partial<GuideForm>): void {
     form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.value.includes(key))))
   }

@@ -30,8 +30,9 @@ export const useDriverStore = defineStore('driver', {
     driverFocusMixerNo: null as string | null,
     driverFocusMixerBoundFlag: true,
     driverFocusMixerIsOnDutyDriver: true,
-    /** The truck that the my-car page shows. */
-    myCarInfo: { carID: null, boundFlag: false } as MyCarInfo,
+    /** The truck that the my-car page shows, in single values: records don't outlive the client. */
+    myCarID: null as string | null,
+    myCarBoundFlag: false,
     myCarsInfo: [] as MyCarInfo[],
   }),
 
@@ -42,7 +43,7 @@ export const useDriverStore = defineStore('driver', {
     getDriverFocuseMixerNo: (state) => state.driverFocusMixerNo,
     getDriverFocuseMixerBoundFlag: (state) => state.driverFocusMixerBoundFlag,
     getDriverFocuseMixerIsOnDutyDriver: (state) => state.driverFocusMixerIsOnDutyDriver,
-    getMyCarInfo: (state) => state.myCarInfo,
+    getMyCarInfo: (state): MyCarInfo => ({ carID: state.myCarID, boundFlag: state.myCarBoundFlag }),
     getMyCarsInfo: (state) => state.myCarsInfo,
   },
 
@@ -94,7 +95,8 @@ export const useDriverStore = defineStore('driver', {
     },
 
     setMyCarInfo({ carID, boundFlag }: MyCarInfo): void {
-      this.myCarInfo = { carID, boundFlag }
+      this.myCarID = carID
+      this.myCarBoundFlag = boundFlag
     },
     setMyCarsInfo({ value }: Value<MyCarInfo[]>): void {
       this.myCarsInfo = [...value]
