@@ -29,7 +29,6 @@ export function useCurrentOrder(): CurrentOrder {
   async function load() {
     needPlant()
     const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
-    orders.setOrderByOID(order)
     projects.judgeOrderRight(order)
     if (projects.getCurProjectInfo?.contractID !== order.contractID) projects.setCurProjectInfo(null)
     fetchProject(order).catch(DebugLog.log)

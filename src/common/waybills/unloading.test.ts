@@ -2,6 +2,7 @@ import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { useAppStore } from '@/store/modules/app'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { usePhone } from '@/testing/phone'
@@ -143,6 +144,16 @@ describe('the start of an unloading', () => {
     await tap('确认')
     await expect.poll(() => widget.emitted('callbackSuccessActionUnloading')).toHaveLength(1)
     expect(sent()).toEqual({})
+  })
+
+  it('is over once the load has been recalled', async () => {
+    const { waybill } = await begin()
+    await tap('手动选择')
+    useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
+    waybill.state = 'ptds_returning'
+    await tap('确认')
+    await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
+    await expect.poll(shown).toEqual([])
   })
 
   it('finds the pump by its code, and offers another scan until it has one', async () => {

@@ -16,7 +16,6 @@ export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
   async act(root) {
     const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() })
-    root.setOrderByOID(order)
     root.setProjectOID(order)
   },
 })

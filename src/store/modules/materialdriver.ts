@@ -127,6 +127,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     },
     setMaterialReceiptBySid({ value }: Value<{ receipt?: MaterialReceipt }>): void {
       this.materialReceiptBySid.data = value
+      if (value.receipt) this.showReceiptState(value.receipt.sid, value.receipt.state)
     },
     async fetchMaterialReceiptBySid(payload: ApiActionPayload<{ sid: string }>): Promise<MaterialReceipt | undefined> {
       const result = await pqeRequest<{ receipt: MaterialReceipt }>(payload, {

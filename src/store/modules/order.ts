@@ -120,6 +120,7 @@ export const useOrderStore = defineStore('order', {
     },
     setOrderInfo({ value }: Value<OrderReply>): void {
       this.orderInfo = { ...value.data }
+      mergeRow(this.orders.data, value.data, 'taskID')
     },
     clearOrderInfo(): void {
       this.orderInfo = null

@@ -33,6 +33,13 @@ beforeEach(() => {
   useOrderStore().setOrders({ value: { data: [getCopy(order)], total: 1 } })
 })
 
+it('an order that is read for any page shows in the list as it is now', async () => {
+  await signInAs('scheduler', server)
+  order.scheduledCa = 77
+  await useOrderStore().fetchOrderByOID({ id: ORDER })
+  expect(useOrderStore().getAllOrder[0]).toMatchObject({ taskID: ORDER, scheduledCa: 77 })
+})
+
 type Move =
   | 'modifyOrder'
   | 'modifyOrderForCustomer'

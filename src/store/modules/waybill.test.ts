@@ -19,3 +19,10 @@ it('shows one waybill without anything of the one that was open before', () => {
   store.setWaybillInfo(waybill('b', { driverName: '王五' }))
   expect(store.getWaybillInfo).toEqual({ taskDetailID: 'b', state: 'ptds_unloading', driverName: '王五' })
 })
+
+it('shows in the list what the page of a waybill has read', () => {
+  const store = useWaybillStore()
+  store.setWaybills({ value: { data: [waybill('a').data, waybill('b').data], total: 2 } })
+  store.setWaybillInfo(waybill('b', { state: 'ptds_returning' }))
+  expect(store.getAllWaybill.map(({ state }) => state)).toEqual(['ptds_unloading', 'ptds_returning'])
+})

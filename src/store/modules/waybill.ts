@@ -68,6 +68,7 @@ export const useWaybillStore = defineStore('waybill', {
     },
     setWaybillInfo({ data }: ApiEnvelope<Waybill>): void {
       this.updateWaybillInfo({ value: data })
+      this.refreshWaybill({ data })
     },
     updateWaybillInfo({ value }: Value<Partial<Waybill>>): void {
       this.waybillInfo.data = mergeRecord<WaybillInfo>(this.waybillInfo.data, value, 'taskDetailID')
