@@ -174,9 +174,24 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await button(page, '确认').click()
 
   // The dispatcher has dealt with the returned load, so it can be signed again.
-  await server.change('waybills', 'load', { returnOp: '' })
+  await server.change('waybills', 'load', { returnOp: '', signVolume: 0 })
   await button(page, '返回').click()
   await button(page, '货单签收').click()
+  await expect(page.locator('.content')).toContainText(/签收方量:?\s*0方/)
+
+  // Meanwhile the driver reports what he takes back.
+  await server.change('waybills', 'load', { returnOp: 'partial', signVolume: 7 })
+  await button(page, '提交').click()
+  await expect(page.getByText('货单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.locator('.content')).toContainText(/签收方量:?\s*7方/)
+  await button(page, '提交').click()
+  await expect(page.getByText('该货单有过异常签收，重新满签请联系调度')).toBeVisible()
+  await button(page, '确认').click()
+  expect(await sent(server, '/api/v1/app/prd-task-detail/return/')).toEqual([])
+
+  await server.change('waybills', 'load', { returnOp: '', signVolume: 0 })
+  await button(page, '提交').click()
+  await expect(page.locator('.content')).toContainText(/签收方量:?\s*0方/)
   await button(page, '提交').click()
   await expect(page.getByText(/号车，确定满签10方？/)).toBeVisible()
   await button(page, '确认').click()
@@ -218,6 +233,16 @@ test('a customer checks one load by its number and others by their codes', async
   await button(page, '确认').click()
   await expect(row(page, 'DONE3')).toContainText('对账异常')
   await expect(page.getByRole('article')).toHaveCount(4)
+
+  // A colleague who finds nothing wrong with it is asked before the difference is gone.
+  await button(page, '对账').click()
+  await search('DONE3')
+  await expect(page.getByText('8方')).toBeVisible()
+  await button(page, '确认').click()
+  const question = page.getByRole('dialog').filter({ hasText: '已有差异记录，确定改为无差异？' })
+  await question.getByRole('button', { name: '取消' }).click()
+  await button(page, '取消').click()
+  await expect(row(page, 'DONE3')).toContainText('对账异常')
 
   await button(page, '对账').click()
   await page.getByRole('button', { name: '打开相机扫一扫' }).click()

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { navigation } from '@/app/navigation'
 import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
@@ -18,16 +18,18 @@ interface OrderForm {
 /** The current order, for a form that changes it or reports on it. */
 export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   const orders = useOrderStore()
-  let isLoaded = asLoaded && heldOrder() !== undefined
+  /** Kept outside the store, so that a form stays as it is when its order cannot be read again. */
+  const held = shallowRef(heldOrder())
+  let isLoaded = asLoaded && held.value !== undefined
 
   const record = useRecord({
     async load() {
-      if (!isLoaded) await orders.fetchOrderByOID({ id: orders.getOrderOID })
+      if (!isLoaded) held.value = { order: (await orders.fetchOrderByOID({ id: orders.getOrderOID })).data }
       isLoaded = false
-      const order = heldOrder()?.order
+      const order = held.value?.order
       if (order && states && !servesState(order.state, states)) navigation.goBack()
     },
-    held: heldOrder,
+    held: () => held.value,
   })
 
   watch(

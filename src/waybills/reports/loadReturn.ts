@@ -89,10 +89,10 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
   }
 }
 
-/** Summary of the load above a form; `signing` adds the rows for the form that signs for it. */
+/** Summary of the load above a form; `signing` adds the state for the form that signs for it. */
 export function loadSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
   const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', signVolume } = waybill
-  const ifSigning = (title: string, value: string): SimpleInfoRow[] => (signing ? [{ title, value }] : [])
+  const signed: SimpleInfoRow = { title: '签收方量', value: `${signVolume ?? 0}方` }
   return {
     title: projectName,
     props: [
@@ -100,9 +100,9 @@ export function loadSummary({ waybill, order }: WaybillAndOrder, signing?: { sta
       { title: '施工部位', value: constructionSite },
       { title: '强度标号', value: order.strengthNo ?? '' },
       { title: '车辆编号', value: `${carNo} - ${carPlateNumber}` },
-      ...ifSigning('状态', signing?.state ?? ''),
+      ...(signing ? [{ title: '状态', value: signing.state }] : []),
       { title: '发货方量', value: sentVolume(waybill) },
-      ...ifSigning('签收方量', `${signVolume ?? 0}方`),
+      ...(signing || signVolume ? [signed] : []),
       { title: '到达时间', value: IsoDateUtil.time2LocalTime(waybill.arriveTime) },
     ],
   }

@@ -1,14 +1,15 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { navigation } from '@/app/navigation'
 import { servesState } from '@/common/form/servesState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { WaybillState } from '@/store/records/waybill'
+import { Abandoned } from '@/store/requests/waiting'
 import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
-  /** The load that the previous screen handed over; by default the form uses the chosen waybill from the store. */
+  /** The load that the previous screen handed over, to begin with; by default that is the chosen one of the store. */
   given?: WaybillAndOrder
   /** Loads the waybill again, though the previous screen has done so. */
   anew?: boolean
@@ -20,14 +21,24 @@ interface WaybillForm {
 
 /** The chosen waybill, for a form that signs it or reports on it. */
 export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
-  const held = () => given ?? heldWaybill()
+  /** Kept outside the store, so that a form stays as it is when its load cannot be read again. */
+  const load = shallowRef(given ?? heldWaybill())
+  let isLoaded = !anew && load.value !== undefined
+
   const record = useRecord({
     async load() {
-      if (anew || !held()) await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)
-      const waybill = held()?.waybill
-      if (waybill && states && !servesState(waybill.state, states)) navigation.goBack()
+      if (!isLoaded) {
+        await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)
+        const now = heldWaybill()
+        if (!now) throw new Error('the waybill could not be read')
+        load.value = now
+      }
+      isLoaded = false
+      if (!load.value || !states || servesState(load.value.waybill.state, states)) return
+      navigation.goBack()
+      throw new Abandoned()
     },
-    held,
+    held: () => load.value,
   })
 
   watch(
@@ -36,4 +47,9 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
     { immediate: true },
   )
   return record
+}
+
+/** What is known of the load's volume before somebody signs for it. Its truck moves on meanwhile, which changes nothing. */
+export function volumesInView({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
+  return { totalVolume, signVolume, returnOp }
 }
