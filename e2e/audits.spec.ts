@@ -67,6 +67,17 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await expect(page.getByRole('button', { name: /审核|退回/ })).toHaveCount(0)
   await button(page, '返回').click()
 
+  // An application that has changed since he opened it is not passed unread.
+  await card(page, 'CG14').click()
+  await expect(page.getByRole('cell', { name: '24' })).toBeVisible()
+  const material = { sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 240 }
+  await server.change('purchaseDemands', '14', { materialList: [material] })
+  await button(page, '审核通过').click()
+  await expect(page.getByText('采购单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByRole('cell', { name: '240' })).toBeVisible()
+  expect(await askedOf(server, 'WhsPurchaseDemandStateModify')).toHaveLength(3)
+  await button(page, '返回').click()
+
   await button(page, '状态选择').click()
   await button(page, '审核不通过').click()
   await button(page, '确定').click()

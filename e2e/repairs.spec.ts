@@ -113,9 +113,15 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await server.change('repairs', 'repair 123', { serviceUser: fitter, auditUser: checker })
   await card(page, '123').click()
   await expect(field(page, '验收人')).toContainText('周晓燕')
+  await server.change('repairs', 'repair 123', { remark: '轴承发烫' })
+  await button(page, '承修安排').click()
+  await expect(page.getByText('送修单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('轴承发烫')).toBeVisible()
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
-  expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({ serviceUserId: fitter, auditUserId: checker })
+  expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({
+    ...{ serviceUserId: fitter, auditUserId: checker, remark: '轴承发烫' },
+  })
 })
 
 test('a repair is done, refused, done again and accepted', async ({ page, server, signIn }) => {
@@ -205,7 +211,19 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await page.goForward()
   await expect(page.getByRole('heading', { name: '修改送修单' })).toBeVisible()
   await expect(field(page, '故障描述').getByRole('textbox')).toHaveValue('跑偏')
-  await button(page, '返回').click()
+
+  // People who have been sent meanwhile are not sent home without a question.
+  await server.change('repairs', 'repair 12', { serviceUser: id, auditUser: id })
+  await confirm(page)
+  const question = page.getByRole('dialog').filter({ hasText: '送修单修改后需要重新安排承修人和验收人' })
+  await question.getByRole('button', { name: '取消' }).click()
+  expect(await sent(server, 'ModifyMaintain')).toHaveLength(1)
+  await server.change('repairs', 'repair 12', { state: 'edms_maintaining' })
+  await confirm(page)
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page.getByText('维修中')).toBeVisible()
+  await server.change('repairs', 'repair 12', { state: 'edms_waiting_maintain' })
+  await pullDown(page)
 
   await button(page, '删除送修').click()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()

@@ -28,3 +28,8 @@ export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
     fleetAuditRemark: task.fleetAuditRemark || null,
   }
 }
+
+/** What a person reads of a repair before he decides about it. */
+export function repairInView({ task }: { task: RepairTask }) {
+  return { ...repairFields(task), state: task.state }
+}
