@@ -6,7 +6,7 @@ import { scriptsOf } from './scriptsOf.ts'
  * Limit for the login page's compressed scripts and styles, in bytes. It includes parts of Vue that only later screens
  * use.
  */
-const LIMIT = 88_000
+const LIMIT = 83_000
 
 /** Fails the build when the first script, which shows the login page, grows past the limit. */
 export function startSize(): Plugin {

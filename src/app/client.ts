@@ -10,6 +10,7 @@ import { icons } from '@/ui/icons'
 import { addScreens, navigation, router } from './navigation'
 import { screens } from './routes'
 import { followScreens } from './savepoint'
+import { watchFocus } from './screenFocus'
 
 AppBus.vm = Object.assign(createFacade(), navigation)
 registerEvents(StepRegistry)
@@ -17,6 +18,7 @@ Object.assign(drawn, icons)
 addScreens(screens)
 router.beforeEach(mayOpen)
 followScreens()
+watchFocus(router)
 window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
 export { mCheck, mCheckAndRefresh } from './checkSignIn'

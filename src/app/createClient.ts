@@ -6,7 +6,6 @@ import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import { watchScreensLoad } from './loadingScreen'
 import { navigation, router } from './navigation'
-import { watchFocus } from './screenFocus'
 import '@/styles/theme.css'
 
 /** The store's members join with the rest of the client: whoever asks for one before is told so. */
@@ -28,6 +27,5 @@ export function createClient(page: Component): App {
   app.use(createStateStore())
   AppBus.vm = untilLoaded
   watchScreensLoad(router)
-  watchFocus(router)
   return app
 }

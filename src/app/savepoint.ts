@@ -27,7 +27,7 @@ interface Savepoint {
   choices: Choices
   parts: Record<string, unknown>
   /** What was sent from the screen without an answer. */
-  doubts?: Record<string, string>
+  doubts?: ReturnType<typeof heldDoubts>
 }
 
 /** An hour: phones end a client behind a call or their camera, but after lunch its user wants his home. */
@@ -52,7 +52,7 @@ export function followScreens(): void {
     returning = undefined
     if (back) {
       giveBackChoices(back.choices)
-      giveBackDoubts(back.doubts ?? {})
+      giveBackDoubts(back.doubts ?? [])
     }
     handParts(back?.parts ?? {})
     // Where nobody is signed in any more, the form waits for its user.
@@ -75,7 +75,7 @@ export async function saveScreen({ always = false, isAnswered = false } = {}): P
   if (!user || !screen || needsSecret(screen)) return
   const [parts, doubts] = [readParts(), heldDoubts({ isAnswered })]
   isWanted ||= always
-  if (!isWanted && !Object.keys({ ...parts, ...doubts }).length) return isKept ? forget() : undefined
+  if (!isWanted && !doubts.length && !Object.keys(parts).length) return isKept ? forget() : undefined
   isKept = true
   const params = Object.fromEntries(Object.entries(heldParams.value).filter(([, value]) => typeof value !== 'object'))
   const place = { user, window: window.name, time: Date.now(), screen, params }
@@ -88,7 +88,7 @@ async function goOn(): Promise<void> {
   const saved = (await LastingRecord.get()) as Savepoint | undefined
   if (!saved) return
   // Older releases have saved something else.
-  const isOver = !saved.doubts || saved.user !== currentUser() || Date.now() - saved.time > LASTS
+  const isOver = !Array.isArray(saved.doubts) || saved.user !== currentUser() || Date.now() - saved.time > LASTS
   if (isOver || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return forget()
   // In a browser, only the window that saved the screen goes on with it; an app has just one window.
   if (platform.device.platform === 'browser' && saved.window !== window.name) return

@@ -1,5 +1,5 @@
 import { computed, ref, type ComputedRef } from 'vue'
-import { followAction } from '@/store/requests/sent'
+import { followAction } from '@/store/requests/underWay'
 
 interface Busy {
   busy: ComputedRef<boolean>

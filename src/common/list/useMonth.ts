@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch, type ComputedRef } from 'vue'
 import type { StatisticsRow } from '@/store/records/statistics'
-import { afterActions } from '@/store/requests/sent'
+import { afterActions } from '@/store/requests/underWay'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import type { StatisticsQuery } from '../charts/statisticsPresets'

@@ -1,6 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
-import { afterActions } from '@/store/requests/sent'
+import { afterActions } from '@/store/requests/underWay'
 import { LoadState } from './loadState'
 import { keepForSession, useKept } from './keepForSession'
 import { useTimedRefresh } from './useTimedRefresh'

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
-import { afterActions } from '@/store/requests/sent'
+import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../page/loadState'

@@ -152,7 +152,7 @@ export const useEquipmentStore = defineStore('equipment', {
           auditUserId: string | null
         }
       >,
-    ): Promise<void> => command(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, { tip: false }),
+    ): Promise<void> => command(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, { tip: 'refusals' }),
     async deleteRepairTask(payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> {
       await moveRepair(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, GONE)
     },

@@ -134,7 +134,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL,
         prefix: 'materialReceipt:',
         scope: 'tenant',
-        tip: false,
+        tip: 'refusals',
         asks: true,
         slot: 'materialReceipt',
         failed: () => this.clearMaterialReceiptBySid(),
@@ -171,7 +171,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.PQE_CREATE_MATERIAL_RECEIPT,
         prefix: 'materialReceipt:',
         scope: 'tenant',
-        tip: false,
+        tip: 'refusals',
         // The truck had no open purchase before, so one that is there after a lost answer is this one.
         settle: lookUpNew(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
       })

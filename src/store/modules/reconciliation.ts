@@ -42,7 +42,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
         url: ApiEndpoints.PQE_QUERY_PRD_TASK_DETAIL_INFO_URL,
         prefix: 'reconciliation:',
         scope: 'tenant',
-        tip: false,
+        tip: 'refusals',
         authorized: true,
         asks: true,
       })

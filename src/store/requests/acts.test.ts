@@ -1,12 +1,15 @@
-import { describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { askUser } from '@/util/alert'
 import { useAppStore } from '../modules/app'
 import { useCarStore } from '../modules/car'
+import { useContractStore } from '../modules/contract'
 import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
+import { RequestError } from './requestError'
 import { MovedOn } from './sent'
 import { Declined, leaveScreen } from './waiting'
 
@@ -103,29 +106,75 @@ it('a truck that a colleague drives is not the user’s, though it is on duty', 
   }
 })
 
-it.each([504, 500])(
-  'what may have been created before a bare %i is sent again only when the user says so',
-  async (status) => {
-    vi.mocked(askUser).mockClear()
-    await signInAs('driver', server)
-    const report = (body = '爆胎') => useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body } })
-    const sent = () => server.requests().filter(({ method }) => method === 'POST').length
-    server.fail({ path: '/bills/api/v1/prd-task-msg', message: 'out of order', times: 1 })
-    await expect(report()).rejects.toThrow()
-    server.fail({ path: '/bills/api/v1/prd-task-msg', status, done: true, times: 1 })
-    await expect(report()).rejects.toThrow()
-    expect(sent()).toBe(2)
-    expect(askUser).not.toHaveBeenCalled()
+describe('something new', () => {
+  const MESSAGES = '/bills/api/v1/prd-task-msg'
+  const sent = () => server.requests().filter(({ method }) => method === 'POST').length
+  const report = (body: string) => useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body } })
 
-    await expect(report('右后轮爆胎')).rejects.toThrow(Declined)
-    // Whoever opens the form anew and fills in the same is asked, too.
+  beforeEach(async () => {
+    vi.mocked(askUser).mockReset().mockResolvedValue(false)
     leaveScreen()
-    await expect(report()).rejects.toThrow(Declined)
-    expect(sent()).toBe(2)
+    await signInAs('driver', server)
+  })
+
+  it.each([504, 500])(
+    'that may have been made before a bare %i goes out again when its user says so',
+    async (status) => {
+      server.fail({ path: MESSAGES, message: 'out of order', times: 1 })
+      await expect(report('爆胎')).rejects.toThrow()
+      server.fail({ path: MESSAGES, status, done: true, times: 1 })
+      await expect(report('爆胎')).rejects.toThrow()
+      expect(sent()).toBe(2)
+      expect(askUser).not.toHaveBeenCalled()
+
+      await expect(report('右后轮爆胎')).rejects.toThrow(Declined)
+      // Whoever opens the form anew and fills in the same is asked, too.
+      leaveScreen()
+      await expect(report('爆胎')).rejects.toThrow(Declined)
+      expect(sent()).toBe(2)
+      vi.mocked(askUser).mockResolvedValueOnce(true)
+      await report('爆胎')
+      await report('爆胎')
+      expect(sent()).toBe(4)
+      expect(askUser).toHaveBeenCalledTimes(3)
+    },
+  )
+
+  it('stays in doubt until it is answered itself', async () => {
+    server.fail({ path: MESSAGES, status: 504, done: true, times: 3 })
+    for (const body of ['爆胎', '追尾']) {
+      await expect(report(body)).rejects.toThrow(RequestError)
+      leaveScreen()
+    }
+    vi.mocked(askUser).mockResolvedValue(true)
+    await expect(report('堵车')).rejects.toThrow(RequestError)
+    expect(askUser).not.toHaveBeenCalled()
+    await report('堵车两小时')
+    await report('道路畅通')
+    expect(askUser).toHaveBeenCalledTimes(1)
+    for (const body of ['爆胎', '追尾', '堵车']) await report(body)
+    expect(askUser).toHaveBeenCalledTimes(4)
+  })
+
+  it('is asked about while it is still on its way, too', async () => {
+    server.fail({ path: MESSAGES, delay: 50, times: 1 })
+    const first = report('爆胎')
+    leaveScreen()
+    await expect(report('爆胎')).rejects.toThrow(Declined)
+    await first
+    await report('爆胎')
+    expect(askUser).toHaveBeenCalledTimes(1)
+  })
+
+  it('stays in doubt when a service refuses it within a proper reply', async () => {
+    const path = pathOf('PQE_CONTRACT_CREATE_TEMP_URL')
+    const create = () =>
+      useContractStore().createTempContract({ data: { customerName: '湘湖', projectName: '泵站', distance: 3 } })
+    server.fail({ path, status: 504, done: true, times: 1 })
+    await expect(create()).rejects.toThrow(RequestError)
     vi.mocked(askUser).mockResolvedValueOnce(true)
-    await report()
-    await report()
-    expect(sent()).toBe(4)
-    expect(askUser).toHaveBeenCalledTimes(3)
-  },
-)
+    server.fail({ path, status: 200, times: 1 })
+    await expect(create()).rejects.toThrow('未知错误')
+    await expect(create()).rejects.toThrow(Declined)
+  })
+})

@@ -1,9 +1,6 @@
 import { useLoginStore } from '../modules/login'
-import { judgeSignIn } from '../refusedUser'
-import { tell } from '../tell'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { RequestError, requestFlat, type RequestOptions } from './request'
-import { Abandoned, isUnasked } from './waiting'
 
 /** A reply of the pqe service: whether the call succeeded, and inside it the service's own result. */
 export interface PqeEnvelope<T = unknown> {
@@ -17,7 +14,6 @@ interface SettledOptions<T> extends PqeOptions {
   settle?: (error: RequestError) => Promise<{ data: T } | undefined>
 }
 
-/** `tip` concerns failed requests only: a refusal is always shown. */
 export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
   /** The records that the service looks at: it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
@@ -43,46 +39,30 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 }
 
 /** As `pqeRequest`, for callers that need the whole reply. */
-export async function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<PqeEnvelope<T>> {
+export function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<PqeEnvelope<T>> {
   const { scope, version = '1', refusal, anyState, settle, ...rest } = options
-  const lookUp = async (error: RequestError) => {
-    const done = await settle?.(error)
-    return done && { code: 'OK', datas: { data: { code: 0, data: done.data } } }
-  }
   const login = useLoginStore()
-  const { getUserToken: token } = login
-  const unasked = isUnasked()
-  const reply = await requestFlat<PqeEnvelope<T>>(payload, {
+  return requestFlat<PqeEnvelope<T>>(payload, {
     authorized: false,
     ...rest,
-    settle: lookUp,
     method: 'post',
-    data: (own) => ({
+    data: (token) => ({
       x_version: version,
-      x_token: `Bearer ${own ?? ''}`,
+      x_token: `Bearer ${token ?? ''}`,
       ...(scope === 'tenant' && { appCode: login.getUserInfo?.tid }),
       ...(scope === 'user' && { currentUser: login.getUserId }),
       ...payload.data,
     }),
+    refusalIn(reply) {
+      if (anyState || getPQEReturnState(reply)) return undefined
+      const message = getPQEReturnMsg(reply)
+      return new RequestError(refusal ?? message, rest.prefix, { status: 200, statusText: '', data: { message } })
+    },
+    async settle(error) {
+      const done = await settle?.(error)
+      return done && { code: 'OK', datas: { data: { code: 0, data: done.data } } }
+    },
   })
-  if (getPQEReturnState(reply)) return reply
-
-  const message = getPQEReturnMsg(reply)
-  const error = new RequestError(message, rest.prefix, { status: 200, statusText: '', data: { message } })
-  const signIn = await judgeSignIn(error, token, { unasked })
-  if (signIn === 'renewed') return pqeReply(payload, options)
-  if (signIn === 'ended') throw new Abandoned()
-  if (anyState) return reply
-  const settled = await lookUp(error)
-  if (settled) return settled
-  rest.failed?.()
-  if (!signIn) tell(refusal ?? message)
-  throw error
-}
-
-/** Whether the service itself has refused; otherwise the request failed on its way. */
-export function isRefusal(error: unknown): boolean {
-  return error instanceof RequestError && error.response?.status === 200
 }
 
 /** True for a success, false for a failure, undefined for a reply that says neither. */

@@ -4,9 +4,10 @@ import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
-import { createOnce, followRequest } from './sent'
+import { createOnce } from './sent'
+import { followRequest } from './underWay'
 import { serializeQuery } from './query'
-import { RequestError } from './requestError'
+import { isRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
 import { Abandoned, Declined, isUnasked, waitFor } from './waiting'
 
@@ -24,8 +25,8 @@ export interface RequestOptions {
   /** What the reply must contain; a reply without it, such as a proxy's own page, counts as a failure. */
   reads?: keyof typeof shapes
   timeout?: number
-  /** False if the caller shows the failure itself, or if nobody should see it. */
-  tip?: boolean
+  /** False if the caller shows the failure itself, or if nobody should see it; 'refusals' if it shows only lost requests. */
+  tip?: boolean | 'refusals'
   /** Runs before the user is told of a failure, for example to clear the shown record. */
   failed?: () => void
   /** False for the few requests that need no user, or prove him in another way. */
@@ -45,6 +46,8 @@ export interface RequestOptions {
 interface SettledOptions<R> extends RequestOptions {
   /** Called after a failure. If the thing has been done after all, it returns the answer. */
   settle?: (error: RequestError) => Promise<R | undefined>
+  /** For services that refuse within a proper reply. */
+  refusalIn?: (reply: R) => RequestError | undefined
 }
 
 /** How long a server may take to answer, in milliseconds. */
@@ -76,7 +79,7 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   if (asks || forSession) return exchange(payload, options)
   const body = JSON.stringify(payload.data ?? options.data)
   const action = creates
-    ? createOnce({ url, body, question: creates }, () => exchange(payload, options))
+    ? createOnce({ url, body }, creates, () => exchange(payload, options))
     : exchange(payload, options)
   followRequest(action)
   return action
@@ -106,6 +109,8 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (!isWanted()) throw new Abandoned()
     const body = withoutNulls(reply.data)
     checkShape(body, options.reads)
+    const refusal = options.refusalIn?.(body)
+    if (refusal) throw refusal
     return body
   } catch (cause) {
     if (!isWanted()) throw new Abandoned()
@@ -119,7 +124,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     const settled = await options.settle?.(error)
     if (!isWanted()) throw new Abandoned()
     if (settled) return settled
-    if (tip && !signIn) showTips(payload.vm, error)
+    if (!signIn && (tip === 'refusals' ? isRefusal(error) : tip)) showTips(payload.vm, error)
     throw error
   }
 }

@@ -36,3 +36,8 @@ export class RequestError extends Error {
     return (body && typeof body.message === 'string' && body.message) || ''
   }
 }
+
+/** Whether a pqe service itself has refused, in words for its users; otherwise the request failed on its way. */
+export function isRefusal(error: unknown): boolean {
+  return error instanceof RequestError && error.response?.status === 200
+}

@@ -5,114 +5,63 @@ import { RequestError } from './requestError'
 import { currentScreen, Declined } from './waiting'
 
 /*
- * What the user has sent: what is still under way, what something new is asked about after a lost answer, and how a
- * record tells what has become of it.
+ * What has become of a thing whose answer was lost: its user is asked before something new is sent again, and a record
+ * tells whether it has been changed.
  */
-
-const actions = new Set<Promise<unknown>>()
-const requests = new Set<Promise<unknown>>()
-
-/** Keeps track of a user's action until it has ended, even if he has left the screen. */
-export function followAction(action: Promise<unknown>): void {
-  const end = () => actions.delete(action)
-  actions.add(action)
-  action.then(end, end)
-}
-
-/** Keeps track of a request that changes something, whatever action it belongs to. */
-export function followRequest(request: Promise<unknown>): void {
-  const end = () => requests.delete(request)
-  requests.add(request)
-  request.then(end, end)
-  followAction(request)
-}
-
-/** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
-export async function allSent(): Promise<void> {
-  while (requests.size) {
-    await Promise.allSettled(requests)
-    // A report follows its pictures at once.
-    await new Promise((go) => setTimeout(go))
-  }
-}
-
-/** Whether an action of the user is still running. */
-export function isActing(): boolean {
-  return actions.size > 0
-}
-
-/** Calls `next` when running actions have ended, for a screen that shows what they change. */
-export function afterActions(next: () => unknown): void {
-  let isDue = false
-  // A button's action and the request inside it end together, and count as one change.
-  function follow(): void {
-    if (isDue) return
-    isDue = true
-    setTimeout(() => {
-      isDue = false
-      next()
-    })
-  }
-  for (const action of actions) action.then(follow, follow)
-}
 
 /** Questions before something is sent again whose last answer was lost. */
 export const SENT_BEFORE = '上次提交没有收到回复，可能已经提交，是否再次提交?'
 export const BOOKED_BEFORE = '上次下单没有收到回复，订单可能已经提交，是否再次下单?'
 
-interface Attempt {
-  url: string
-  /** What is to be created. */
-  body: string
-  /** What the user is asked when an earlier try may have arrived. */
-  question: string
-}
-
-/** What was sent, and the screen from which. */
+/** Something new that was sent. */
 interface Sent {
-  screen: number
+  url: string
   body: string
+  /** Where it was sent, until an answer has come there: whoever only changes his words is asked, too. */
+  screen?: number
+  /** False while its answer may still come. */
+  isLost: boolean
 }
 
-/** By address: what is still waiting for its answer, and what has lost it. */
-const waiting = new Map<string, Sent>()
-const unanswered = new Map<string, Sent>()
+/** All that may have arrived without an answer. */
+const doubts = new Set<Sent>()
 
-/** Keeps the user from creating something twice: after a lost answer, he is asked before it is sent again. */
-export async function createOnce<T>(attempt: Attempt, send: () => Promise<T>): Promise<T> {
-  const { url, body, question } = attempt
-  const sent = { screen: currentScreen(), body }
-  const last = unanswered.get(url)
-  const isSame = last && (last.screen === sent.screen || last.body === body)
-  if (isSame && !(await askUser('提示', question, { yes: '是', no: '否' }))) throw new Declined()
+/** Keeps the user from making something twice: while an earlier try is in doubt, he is asked before it goes out again. */
+export async function createOnce<T>(
+  { url, body }: Pick<Sent, 'url' | 'body'>,
+  question: string,
+  send: () => Promise<T>,
+): Promise<T> {
+  const screen = currentScreen()
+  const sent: Sent = { url, body, screen, isLost: false }
+  const isSame = (one: Sent) => one.body === body || (one.isLost && one.screen === screen)
+  const earlier = [...doubts].filter((one) => one.url === url && isSame(one))
+  if (earlier.length && !(await askUser('提示', question, { yes: '是', no: '否' }))) throw new Declined()
   // What a phone sends while it is offline arrives nowhere.
-  const leaves = navigator.onLine
-  if (leaves) waiting.set(url, sent)
+  if (navigator.onLine) doubts.add(sent)
   try {
     const reply = await send()
-    // What was sent from another screen stays in doubt.
-    if (isSame) unanswered.delete(url)
+    for (const one of earlier) {
+      if (one.body === body) doubts.delete(one)
+      else one.screen = undefined
+    }
     return reply
   } catch (error) {
-    // A refusal says nothing about an earlier try.
-    if (leaves && error instanceof RequestError && error.isUnanswered) unanswered.set(url, sent)
+    sent.isLost = error instanceof RequestError && error.isUnanswered
     throw error
   } finally {
-    waiting.delete(url)
+    if (!sent.isLost) doubts.delete(sent)
   }
 }
 
-/** What may have arrived from the current screen, by address. With `isAnswered`, nothing is under way any more. */
-export function heldDoubts({ isAnswered }: { isAnswered: boolean }): Record<string, string> {
-  const all = [...unanswered, ...(isAnswered ? [] : waiting)]
-  return Object.fromEntries(
-    all.filter(([, { screen }]) => screen === currentScreen()).map(([url, { body }]) => [url, body]),
-  )
+/** What may have arrived from the current screen. With `isAnswered`, nothing is under way any more. */
+export function heldDoubts({ isAnswered }: { isAnswered: boolean }): Sent[] {
+  return [...doubts].filter(({ screen, isLost }) => screen === currentScreen() && (isLost || !isAnswered))
 }
 
 /** Asks on the current screen about what an earlier client has sent from it. */
-export function giveBackDoubts(doubts: Record<string, string>): void {
-  for (const [url, body] of Object.entries(doubts)) unanswered.set(url, { screen: currentScreen(), body })
+export function giveBackDoubts(held: Sent[]): void {
+  for (const one of held) doubts.add({ ...one, screen: currentScreen(), isLost: true })
 }
 
 /** Somebody else has changed the record's state, so there is nothing left to send. The user has been told. */

@@ -67,6 +67,8 @@ export function wordTip(tip: TipInfo): SnackText | undefined {
   if (!tip.response) return snackOf(unknownError())
 
   const { status, statusText, data } = tip.response
+  // The pqe service refuses in words for its users.
+  if (status === 200) return errorText(tip.message)
   const message = tip.serverMessage
   // HTTP/2 sends no text with the status.
   const forbidden = status === 403 && ['Forbidden', ''].includes(statusText)

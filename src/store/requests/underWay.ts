@@ -1,0 +1,48 @@
+/* What the user has begun and sent, until it has ended, wherever he is by then. */
+
+const actions = new Set<Promise<unknown>>()
+const requests = new Set<Promise<unknown>>()
+
+/** Keeps track of a user's action until it has ended, even if he has left the screen. */
+export function followAction(action: Promise<unknown>): void {
+  const end = () => actions.delete(action)
+  actions.add(action)
+  action.then(end, end)
+}
+
+/** Keeps track of a request that changes something, whatever action it belongs to. */
+export function followRequest(request: Promise<unknown>): void {
+  const end = () => requests.delete(request)
+  requests.add(request)
+  request.then(end, end)
+  followAction(request)
+}
+
+/** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
+export async function allSent(): Promise<void> {
+  while (requests.size) {
+    await Promise.allSettled(requests)
+    // A report follows its pictures at once.
+    await new Promise((go) => setTimeout(go))
+  }
+}
+
+/** Whether an action of the user is still running. */
+export function isActing(): boolean {
+  return actions.size > 0
+}
+
+/** Calls `next` when running actions have ended, for a screen that shows what they change. */
+export function afterActions(next: () => unknown): void {
+  let isDue = false
+  // A button's action and the request inside it end together, and count as one change.
+  function follow(): void {
+    if (isDue) return
+    isDue = true
+    setTimeout(() => {
+      isDue = false
+      next()
+    })
+  }
+  for (const action of actions) action.then(follow, follow)
+}
