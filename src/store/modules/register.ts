@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
 import { askWhetherKnown } from '../knownNumber'
-import { lookUpNew } from '../requests/sent'
+import { lookUpNew, SENT_BEFORE } from '../requests/sent'
 import { serializeQuery } from '../requests/query'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -105,6 +105,7 @@ export const useRegisterStore = defineStore('register', {
         method: 'post',
         prefix: 'register:',
         tip: false,
+        creates: SENT_BEFORE,
       })
     },
 
