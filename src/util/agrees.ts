@@ -4,7 +4,7 @@ const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
 /**
  * Whether a record says what was sent. Servers may write a number as text, and a time in another zone. What the record
- * leaves open counts as said, unless it has to say all.
+ * leaves open counts as said, unless it has to say all, and lists may have another order.
  */
 export function agrees(record: unknown, sent: unknown, { all = false } = {}): boolean {
   if (isOpen(sent)) return true
@@ -13,7 +13,7 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
     return (
       Array.isArray(record) &&
       record.length === sent.length &&
-      sent.every((one, at) => agrees(record[at], one, { all }))
+      sent.every((one) => record.some((kept) => agrees(kept, one, { all })))
     )
   }
   if (typeof sent === 'object') {

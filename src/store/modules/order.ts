@@ -213,7 +213,10 @@ export const useOrderStore = defineStore('order', {
       return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put' })
     },
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, { to: 'pts_signing' })
+      return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, {
+        to: 'pts_signing',
+        sent: figuresOf(payload.data),
+      })
     },
     modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL)
@@ -221,7 +224,7 @@ export const useOrderStore = defineStore('order', {
 
     /** Without changes by the salesman, the order is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'approve', { to: 'pts_arranging' })
+      return moveOrder(payload, 'approve', { to: 'pts_arranging', sent: figuresOf(payload.data) })
     },
     unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
       return moveOrder(payload, 'unapprove', { data: null, to: 'pts_signing' })
@@ -368,6 +371,14 @@ interface OrderMove {
   data?: null
 }
 
+/** What tells one person's change from another's. Services keep the rest in ways of their own, such as empty rows. */
+function figuresOf(body: OrderBody = {}): Partial<Order> {
+  const { taskID, estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = body
+  const { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd } = body
+  const booked = { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }
+  return { taskID, ...booked, ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd }
+}
+
 function arranged(body?: OrderArrangeBody): Partial<Order> | undefined {
   if (!body) return undefined
   const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, remark } = body
@@ -444,7 +455,7 @@ async function moveSequence(
   const settle = settleMove({
     seen: 'as seen',
     to,
-    sent: payload.data?.tasks,
+    sent: payload.data?.tasks?.map((task) => figuresOf(task)),
     read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
     /** A single order that somebody else has moved on holds up the others. Not all of them are in the store. */
     stateOf(orders) {

@@ -50,8 +50,9 @@ describe('an act on a record', () => {
 
   it('that somebody else has done already counts as done, but only with all that the user sent', async () => {
     const { id, order, orders } = await open('pts_signing', 'pts_arranging')
-    order.ecaSalesman = 75
-    await orders.approveOrder({ id, data: { ecaSalesman: 75 } })
+    // The service leaves out what is zero.
+    Object.assign(order, { ecaSalesman: 75, prdTaskPump: [] })
+    await orders.approveOrder({ id, data: { ecaSalesman: 75, prdTaskPump: [{ type: 'ptpt_car', quantity: 0 }] } })
     expect(orders.getOrderInfo?.state).toBe('pts_arranging')
 
     // Neither a refusal nor a lost answer makes a colleague's figures the user's own.
