@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './modules/app'
@@ -22,6 +23,7 @@ it('an audited receipt shows in its row, and only in the list of its kind', asyn
   expect(warehouse.getWarehouseUseReceiptsTotal).toBeGreaterThan(4)
 
   const { sid } = row
+  server.fail({ path: pathOf('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL'), delay: 60_000, times: 1 })
   await warehouse.modifyWarehouseUseReceiptState({ data: { sid, state: 7, auditRemark: '' } })
   expect(row.state).toBe('wuabs_stay_grant')
   await warehouse.fetchWarehouseUseReceiptInfo({ data: { sid } })

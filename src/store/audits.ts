@@ -84,17 +84,20 @@ export function askApplication<T>(
   return pqeRequest<T>(payload, { url, prefix: 'purchase:', asks: true, ...options })
 }
 
-/** Sends an auditor's decision. The answer does not contain the record, so `read` shows what has become of it. */
+/** Sends an auditor's decision, and shows what has become of the record, which the answer does not contain. */
 export async function decideOn<T extends { sid: string; state: string }>(
   payload: ApiActionPayload<AuditDecision>,
   url: string,
-  known: readonly (T | null)[],
+  known: () => readonly (T | null)[],
   read: () => Promise<T | undefined>,
 ): Promise<void> {
   const { sid, state: code = '', auditRemark } = payload.data ?? {}
-  const seen = known.find((record) => record?.sid === sid)?.state
+  const to = OUTCOMES[code]
+  const shown = () => known().filter((record) => record?.sid === sid)
   const stateOf = (record: T) => record.state
-  const settle = settleMove({ seen, to: OUTCOMES[code], sent: { auditRemark }, read, stateOf })
+  const settle = settleMove({ seen: shown()[0]?.state, to, sent: { auditRemark }, read, stateOf })
   await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', settle })
-  await read().catch(DebugLog.log)
+  for (const record of shown()) if (record && to) record.state = to
+  // On a bad line, nobody waits for the rest of the record.
+  void read().catch(DebugLog.log)
 }

@@ -59,7 +59,7 @@ export const usePurchaseStore = defineStore('purchase', {
       return value
     },
     modifyPurchaseDemandState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
-      const known = [this.purchaseDemandInfo, ...this.purchaseDemands.data]
+      const known = () => [this.purchaseDemandInfo, ...this.purchaseDemands.data]
       const read = () => this.fetchPurchaseDemandInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
       return decideOn(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_STATE_MODIFY_URL, known, read)
     },

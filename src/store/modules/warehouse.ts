@@ -78,7 +78,7 @@ export const useWarehouseStore = defineStore('warehouse', {
       return value
     },
     modifyWarehouseUseReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
-      const known = [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
+      const known = () => [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
       const read = () => this.fetchWarehouseUseReceiptInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
       return decideOn(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL, known, read)
     },
@@ -121,7 +121,7 @@ export const useWarehouseStore = defineStore('warehouse', {
       return value
     },
     modifyWarehouseBackReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
-      const known = [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
+      const known = () => [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
       const read = () => this.fetchWarehouseBackReceiptInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
       return decideOn(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL, known, read)
     },
