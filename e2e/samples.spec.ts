@@ -23,6 +23,9 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(page.getByText('第1次识别')).toBeVisible()
+  await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
+  await button(page, '拍摄').click()
+  await expect(page.getByText('未能解析的错误')).toBeVisible()
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
 
@@ -51,6 +54,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await page.getByText('识别历史').click()
   await page.getByRole('heading', { name: '三号料堆' }).click()
   await expect(page.getByText('识别结果：')).toBeVisible()
+  await expect(page.getByText(/第\d次识别/)).toHaveCount(2)
   await expect(sieve(page, '31.5')).toContainText('1000.00')
   await expect(page.getByRole('img', { name: '级配曲线' })).toBeVisible()
 })

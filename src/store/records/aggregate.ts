@@ -90,6 +90,7 @@ export interface GravelSizeInfo extends RecognizedPicture {
 }
 
 export interface LearingPicRecord extends RecognizedPicture {
+  id?: string
   analysisPicture?: string
   analysisPictureThumb?: string
   totalCount?: number
