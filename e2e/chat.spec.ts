@@ -139,6 +139,30 @@ test('a lost line says so, keeps what was typed and comes back', async ({ server
   await expect(message(scheduler, '堵车了')).toBeVisible()
 })
 
+test('a message that has arrived counts as sent, though the line broke before its answer', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  let cuts = 0
+  await driver.routeWebSocket(/channels/, (phone) => {
+    const line = phone.connectToServer()
+    line.onMessage((packet) => {
+      const isAnswer = String(packet).includes('"code":202')
+      if (!isAnswer || cuts) return phone.send(packet)
+      cuts += 1
+      void phone.close()
+    })
+  })
+  await driver.reload()
+  await expect(driver).toHaveURL(/homepagedriver/)
+  await driver.evaluate(() => (location.hash = '#/contactlist'))
+  await driver.getByRole('button', { name: /线/ }).click()
+  await write(driver, '堵车了')
+  expect(cuts).toBe(1)
+  await expect(driver.getByText('发送失败，请重试')).toBeHidden()
+  await expect(message(driver, '堵车了')).toHaveCount(1)
+  await expect(message(scheduler, '堵车了')).toHaveCount(1)
+})
+
 test('the owner of a group takes people out and ends it; others leave it', async ({ server, person }) => {
   const [owner, pump, pipe] = await meet(server, person, ['scheduler', 'pump', 'pipe'], '三号楼')
   if (!owner || !pump || !pipe) throw new Error('nobody there')

@@ -145,6 +145,7 @@ export class ChatPeer {
       if (desc) conversation.groupName = nameIn(desc)
       const invited = recordOf(sub).user
       if (typeof invited === 'string') {
+        if (!this.nameOf(invited)) throw new ChatRefusal(404, 'user not found')
         conversation.admit(invited)
         this.tellUser(invited, { pres: { topic: 'me', src: conversation.id, what: 'acs', dacs: RIGHTS } })
       }

@@ -19,7 +19,14 @@ import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
 import { funcInitTinode, funcLogoutTinode } from './steps'
 import { chatAPI } from './connection'
-import { createGroupTopic, fetchMembers, fetchMessages, sendPicMessage, sendTextMessage } from './conversations'
+import {
+  createGroupTopic,
+  fetchMembers,
+  fetchMessages,
+  fetchTopicList,
+  sendPicMessage,
+  sendTextMessage,
+} from './conversations'
 
 const server = useLocalServer()
 useShell()
@@ -127,8 +134,10 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
   const own = chatAPI.tinodeAccount?.userID ?? ''
   const talks = [anna, ben].map(({ client }) => client.getTopic(own))
   await Promise.all(talks.map((talk) => talk.subscribe()))
+  await expect(createGroupTopic(anna.client, [own, 'usrGone'], '三号楼')).rejects.toThrow('未能邀请全部成员')
+  await vi.waitFor(async () => expect(await fetchTopicList(anna.client.getMeTopic())).toHaveLength(1))
   const group = await createGroupTopic(anna.client, [own], '三号楼')
-  await vi.waitFor(async () => expect(await fetchMembers(group)).toHaveLength(2))
+  expect(await fetchMembers(group)).toHaveLength(2)
 
   LocalStore.set(`${own}removeChatList`, JSON.stringify([anna.id, ben.id, 'grpOther']))
   await sendTextMessage(group, '开盘')

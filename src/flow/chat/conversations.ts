@@ -21,11 +21,18 @@ async function subscriptionsOf(topic: Topic): Promise<(ChatTopic & ChatMember)[]
   return ('sub' in answer && answer.sub) || []
 }
 
+/** A group whose members cannot all be invited is given up: its owner would write to nobody. */
 export async function createGroupTopic(client: Tinode, members: readonly string[], name: string): Promise<Topic> {
   const topic = client.getTopic(client.newGroupTopicName())
   await topic.subscribe()
   await topic.setMeta({ desc: { public: { fn: name } } })
-  for (const member of members) topic.invite(member).catch(() => undefined)
+  try {
+    await Promise.all(members.map((member) => topic.invite(member)))
+  } catch (error) {
+    DebugLog.log(error)
+    topic.delTopic(true).catch(DebugLog.log)
+    throw new Error('未能邀请全部成员，请重试')
+  }
   return topic
 }
 

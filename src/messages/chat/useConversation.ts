@@ -37,6 +37,8 @@ export function useConversation(
   let topic: Topic | undefined
   let joined: Promise<void> | undefined
   let isHere = true
+  /** How often the conversation has been read anew: once with each connection. */
+  let joins = 0
 
   async function join(client: Tinode): Promise<void> {
     const known = newest()
@@ -49,6 +51,7 @@ export function useConversation(
     await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
     forgetBeforeGap(known)
     if (isGroup && !known) await loadOlder()
+    joins += 1
   }
 
   async function loadMembers(): Promise<void> {
@@ -86,6 +89,20 @@ export function useConversation(
     if (!topic) throw new Error('The conversation is not open')
     await send(topic)
     if (!isHere) closeTopic(topic)
+  }
+
+  /** Sends a message. One that arrived before the line broke comes back with the conversation, and counts as sent. */
+  async function write(send: (topic: Topic) => Promise<unknown>): Promise<void> {
+    const [known, before, wasOnline] = [newest(), joins, chatAPI.isOpen]
+    const hasArrived = () => messages.value.some(({ seq, from }) => seq > known && from === own.value)
+    try {
+      await say(send)
+    } catch (error) {
+      // The line has ten seconds to come back.
+      const isDue = () => wasOnline && isHere && joins === before && !hasArrived()
+      for (let waits = 0; waits < 50 && isDue(); waits += 1) await new Promise((go) => setTimeout(go, 200))
+      if (!hasArrived()) throw error
+    }
   }
 
   const signIn = useTimedRefresh(() => funcInitTinode(), PERIOD)
@@ -127,5 +144,6 @@ export function useConversation(
     loadMembers,
     loadOlder,
     say,
+    write,
   }
 }
