@@ -7,6 +7,10 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
 
+async function openTalks(page: Page): Promise<void> {
+  for (const text of ['消息', '菜单', '我的聊天']) await tap(page, text)
+}
+
 /** Signs people in to the chat, begins a conversation between them and opens it for all. */
 async function meet(
   server: Server,
@@ -17,7 +21,7 @@ async function meet(
   const pages = await Promise.all(roles.map(person))
   for (const page of pages) {
     await expect(page).not.toHaveURL(/login/)
-    await page.evaluate(() => (location.hash = '#/contactlist'))
+    await openTalks(page)
     await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
   }
   await server.beginTalk(roles, groupName)
@@ -51,6 +55,11 @@ test('people of an order find each other in the chat by a few taps', async ({ pe
   }
   await write(sale, '方量对吗')
   await expect(message(customer, '方量对吗')).toBeVisible()
+
+  await sale.evaluate(() => (location.hash = '#/contacts'))
+  await sale.getByRole('checkbox').first().check()
+  await tap(sale, '发消息')
+  await expect(sale.getByText('对方尚未登录过聊天')).toBeVisible()
 })
 
 test('two people talk in words, faces and pictures, and see what was read', async ({ server, person }) => {
@@ -113,7 +122,8 @@ test('who comes back finds what he has missed, page by page and without gaps', a
   await expect(scheduler).toHaveURL(/messagebox/)
   for (let at = 2; at <= 13; at += 1) await write(driver, `第${at}车`)
 
-  await scheduler.evaluate(() => (location.hash = '#/contactlist'))
+  await tap(scheduler, '菜单')
+  await tap(scheduler, '我的聊天 (12)')
   await scheduler.getByRole('button', { name: /在线 ?12$/ }).click()
   await expect(message(scheduler, '第13车')).toBeInViewport()
   await expect(scheduler.getByRole('listitem')).toHaveCount(10)
@@ -139,7 +149,10 @@ test('a lost line says so, keeps what was typed and comes back', async ({ server
   await expect(message(scheduler, '堵车了')).toBeVisible()
 })
 
-test('a message that has arrived counts as sent, though the line broke before its answer', async ({ server, person }) => {
+test('a message that has arrived counts as sent, though the line broke before its answer', async ({
+  server,
+  person,
+}) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   let cuts = 0
@@ -154,7 +167,7 @@ test('a message that has arrived counts as sent, though the line broke before it
   })
   await driver.reload()
   await expect(driver).toHaveURL(/homepagedriver/)
-  await driver.evaluate(() => (location.hash = '#/contactlist'))
+  await openTalks(driver)
   await driver.getByRole('button', { name: /线/ }).click()
   await write(driver, '堵车了')
   expect(cuts).toBe(1)

@@ -144,7 +144,7 @@ export const ways: Record<Screen, [from: Opener, ...taps: string[]]> = {
   materialinfo: ['noPlant'],
   myapplicationinfo: ['myaccountinfo', '我的申请'],
   p2pchat: ['function', 'IM'],
-  contactlist: ['sale'],
+  contactlist: ['messagebox', '菜单', '我的聊天'],
   groupchat: ['sale'],
   salesanalysis: ['homepagebossplatform', '销售分析'],
   productanalysis: ['homepagebossplatform', '生产分析'],

@@ -57,6 +57,10 @@ it('counts messages and chats on the message button and on the phone', async () 
   setMessageBoxBadge(AppBus.vm)
   expect(phone.state.badge).toBe(unread + 120)
   expect(useAppStore().getBottomNavButtons[0]?.tips).toBe('...')
+
+  useAppStore().bottomNav.buttons = []
+  setMessageBoxBadge(AppBus.vm)
+  expect(phone.state.badge).toBe(0)
 })
 
 it('tells of a lost line once, until it has been back', async () => {

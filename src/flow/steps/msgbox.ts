@@ -43,7 +43,9 @@ async function drawBadge(root: AppVm): Promise<void> {
 /** Shows the unread messages and chats on the message button and on the phone's icon. */
 export function setMessageBoxBadge(root = AppBus.vm): void {
   const chats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
-  const total = root.getMessageUnreadNum() + chats
+  // Some roles have no message box to open them in.
+  const hasBox = root.getBottomNavButtons().some(({ name }) => name === '消息')
+  const total = hasBox ? root.getMessageUnreadNum() + chats : 0
   root.setMessageTips({ value: total })
   if (platform.device.platform !== 'browser') void platform.iconBadge.set(total).catch(DebugLog.log)
 }
