@@ -110,7 +110,11 @@ it('a truck that a colleague drives is not the user’s, though it is on duty', 
 describe('something new', () => {
   const MESSAGES = '/bills/api/v1/prd-task-msg'
   const sent = () => server.requests().filter(({ method }) => method === 'POST').length
-  const report = (body: string) => useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body } })
+  let uploads = 0
+  const report = (body: string) => {
+    const attachments = [{ name: 'image.jpg', type: 'image', uri: `/files/${(uploads += 1)}` } as const]
+    return useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body, attachments } })
+  }
 
   beforeEach(async () => {
     vi.mocked(askUser).mockReset().mockResolvedValue(false)

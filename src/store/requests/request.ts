@@ -77,7 +77,8 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Settled
 function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const { url, method = 'get', asks = method === 'get', forSession, creates } = options
   if (asks || forSession) return exchange(payload, options)
-  const body = JSON.stringify(payload.data ?? options.data)
+  // A picture has another address after each upload.
+  const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const action = creates
     ? createOnce({ url, body }, creates, () => exchange(payload, options))
     : exchange(payload, options)
