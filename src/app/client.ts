@@ -5,6 +5,7 @@ import { createFacade } from '@/store/facade'
 import { takeNewToken } from '@/store/keptSignIn'
 import '@/styles/states.css'
 import { mayOpen } from './access'
+import { followKeys } from './keyboard'
 import { drawn } from '@/ui/firstIcons'
 import { icons } from '@/ui/icons'
 import { addScreens, navigation, router } from './navigation'
@@ -19,6 +20,7 @@ addScreens(screens)
 router.beforeEach(mayOpen)
 followScreens()
 watchFocus(router)
+document.addEventListener('keydown', followKeys, true)
 window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
 export { mCheck, mCheckAndRefresh } from './checkSignIn'

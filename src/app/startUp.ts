@@ -4,7 +4,6 @@ import { useAppStore } from '@/store/modules/app'
 import { showAlert, showToast } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { followKeys } from './keyboard'
 import { tellLostScript } from './loadAnew'
 import { loadClient } from './loadClient'
 import { closeTopLayer } from '@/ui/useLayer'
@@ -20,7 +19,6 @@ export function startUp(): void {
   deviceEvents.addEventListener('backbutton', eventBackButton)
   deviceEvents.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
-  document.addEventListener('keydown', followKeys, true)
   // Some web views show what is pressed only where a page listens to touches.
   document.body.addEventListener('touchstart', () => undefined, { passive: true })
   window.addEventListener('orientationchange', updateViewHeight)
