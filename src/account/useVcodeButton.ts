@@ -2,7 +2,7 @@ import { computed, onBeforeUnmount, ref, type ComputedRef } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips } from '@/store/requests/tips'
-import { restOfWait } from '@/util/dateUtil'
+import { restOfWait } from '@/util/restOfWait'
 
 const WAIT = 60
 const SECOND = 1000

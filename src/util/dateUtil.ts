@@ -42,11 +42,6 @@ export function dayAfter(date: DateInput, days: number): string {
   return readDate(date).add(days, 'day').format('YYYY-MM-DD')
 }
 
-/** How much of a wait is left. One that begins in the future is over, because the clock has been put right since. */
-export function restOfWait(begin: number, length: number, now: number): number {
-  return begin > now ? 0 : Math.max(begin + length - now, 0)
-}
-
 /** For records that keep their times in milliseconds; empty while a time is not set. */
 export function timeText(milliseconds: number | null | undefined): string {
   return String(DateUtil.timestamp2LocalTime((milliseconds ?? 0) / 1000) || '')

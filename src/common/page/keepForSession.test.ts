@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { keepForDay, keepForSession } from './keepForSession'
+import { keepForDay } from './keepForDay'
+import { keepForSession } from './keepForSession'
 
 afterEach(() => void vi.useRealTimers())
 

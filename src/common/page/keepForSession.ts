@@ -1,6 +1,5 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
 import { currentSession } from '@/store/session'
-import { dayFromToday } from '@/util/dateUtil'
 
 export interface Kept<T> {
   get: () => T | undefined
@@ -14,11 +13,6 @@ export function keepForSession<T>(stamp: () => unknown = currentSession): Kept<T
     get: () => (kept && kept.of === stamp() ? kept.value : undefined),
     set: (value) => void (kept = { value, of: stamp() }),
   }
-}
-
-/** The same for figures that are named after a day, which also end with it. */
-export function keepForDay<T>(): Kept<T> {
-  return keepForSession(() => `${currentSession()} ${dayFromToday()}`)
 }
 
 /** The same for a value that changes while the screen is open. */

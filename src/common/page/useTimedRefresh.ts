@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 import { asUnasked } from '@/store/requests/waiting'
-import { restOfWait } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
+import { restOfWait } from '@/util/restOfWait'
 
 /**
  * Repeats a refresh while the screen exists and is in view, one at a time. Returns a function that refreshes at once;

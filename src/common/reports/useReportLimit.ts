@@ -6,7 +6,8 @@ import {
   type ReportListName,
 } from '@/store/modules/reportLists'
 import { tell } from '@/store/tell'
-import { DateUtil, restOfWait } from '@/util/dateUtil'
+import { DateUtil } from '@/util/dateUtil'
+import { restOfWait } from '@/util/restOfWait'
 
 export interface ReportRule {
   /** Length of the window in minutes, beginning with the first report; only `times` reports are allowed in it. */

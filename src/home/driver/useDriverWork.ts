@@ -1,6 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
 import { needPlant } from '@/common/orders/plant'
-import { keepForDay, keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay } from '@/common/page/keepForDay'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'

@@ -1,5 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { keepForDay, keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay } from '@/common/page/keepForDay'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/parts/distances'

@@ -1,5 +1,6 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { keepForDay, keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay } from '@/common/page/keepForDay'
+import { keepForSession, useKept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { needPlant } from '@/common/orders/plant'
 import { usePumpStore } from '@/store/modules/pump'
