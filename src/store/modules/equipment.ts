@@ -2,10 +2,9 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 import type { RepairListMode } from '@/config/vocabulary/repairs'
-import { agrees } from '@/util/agrees'
 import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
 import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
-import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/sent'
+import { GONE, QUIETLY, settleMove } from '../requests/sent'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, type RequestError, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -134,12 +133,11 @@ export const useEquipmentStore = defineStore('equipment', {
     createRepairTask: (
       payload: ApiActionPayload<RepairRequest & { deviceMaintainNo: string; materialList: never[] }>,
     ): Promise<void> => {
-      const { deviceMaintainNo } = payload.data ?? {}
+      const { deviceMaintainNo, deviceSid, maintainType, maintainPart, remark } = payload.data ?? {}
       // People choose the numbers themselves, so a colleague's repair may bear the same one.
-      const settle = lookUpNew(async () => {
-        const found = await findRepair({ deviceMaintainNo })
-        return found && agrees(found, payload.data) ? found : undefined
-      })
+      const sent = { deviceSid, maintainType, maintainPart, remark }
+      const read = () => findRepair({ deviceMaintainNo })
+      const settle = settleMove({ seen: undefined, to: 'there', sent, read, stateOf: () => 'there' })
       return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { settle })
     },
     /** If the repairman and the person who accepts the repair are null, it has to be arranged again. */

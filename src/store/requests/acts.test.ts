@@ -6,6 +6,7 @@ import { askUser } from '@/util/alert'
 import { useAppStore } from '../modules/app'
 import { useCarStore } from '../modules/car'
 import { useContractStore } from '../modules/contract'
+import { useEquipmentStore } from '../modules/equipment'
 import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
@@ -169,6 +170,23 @@ describe('something new', () => {
     await first
     await report('爆胎')
     expect(askUser).toHaveBeenCalledTimes(1)
+  })
+
+  it('that is there already counts as made, if it is the same', async () => {
+    await signInAs('equipment', server)
+    const [device] = server.world.devices.rows
+    const ask = (maintainPart: string) => {
+      const request = {
+        deviceSid: device?.sid ?? '',
+        maintainType: 'edmmt_wastage',
+        maintainPart,
+        remark: null,
+      } as const
+      return useEquipmentStore().createRepairTask({ data: { deviceMaintainNo: 'W7', ...request, materialList: [] } })
+    }
+    await ask('托辊')
+    await ask('托辊')
+    await expect(ask('电机')).rejects.toThrow('送修单号重复')
   })
 
   it('stays in doubt when a service refuses it within a proper reply', async () => {
