@@ -1,6 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { navigation } from '@/app/navigation'
-import { servesState } from '@/common/form/servesState'
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
@@ -26,8 +25,7 @@ export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownR
     async load() {
       if (!isLoaded) held.value = { order: (await orders.fetchOrderByOID({ id: orders.getOrderOID })).data }
       isLoaded = false
-      const order = held.value?.order
-      if (order && states && !servesState(order.state, states)) navigation.goBack()
+      if (held.value && states) leaveUnlessServed(states.includes(held.value.order.state))
     },
     held: () => held.value,
   })

@@ -1,7 +1,6 @@
 import { shallowRef } from 'vue'
-import { navigation } from '@/app/navigation'
 import { useScreen } from '@/app/useScreen'
-import { servesRecord } from '@/common/form/servesState'
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import type { Form } from '@/common/form/useForm'
 import { orderInView } from '@/common/orders/orderSummary'
 import { useBottomActions } from '@/common/page/useBottomActions'
@@ -10,7 +9,6 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { orMovedOn } from '@/store/requests/sent'
-import { Abandoned } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { isSame } from '@/util/values'
 import { planActions, type PlanAction } from '../plan/planActions'
@@ -41,10 +39,7 @@ export function useOperation<V>({ title, form, known, afterFill, refused, send }
   async function load(): Promise<void> {
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     const { menu, buttons } = planActions(data)
-    if (!servesRecord([...menu, ...buttons].includes(title))) {
-      navigation.goBack()
-      throw new Abandoned()
-    }
+    leaveUnlessServed([...menu, ...buttons].includes(title))
     const seen = order.value
     order.value = data
     if (seen && isSame(inView(seen), inView(data))) return

@@ -1,11 +1,9 @@
 import { shallowRef, watch } from 'vue'
-import { navigation } from '@/app/navigation'
-import { servesState } from '@/common/form/servesState'
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { WaybillState } from '@/store/records/waybill'
-import { Abandoned } from '@/store/requests/waiting'
 import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
@@ -34,9 +32,7 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
         load.value = now
       }
       isLoaded = false
-      if (!load.value || !states || servesState(load.value.waybill.state, states)) return
-      navigation.goBack()
-      throw new Abandoned()
+      if (load.value && states) leaveUnlessServed(states.includes(load.value.waybill.state))
     },
     held: () => load.value,
   })
