@@ -8,8 +8,6 @@ interface RecipeColumn {
   /** Quantity whose total stands below the column. */
   total?: Quantity
   editable?: true
-  /** Stays in view while the others scroll. */
-  kept?: true
 }
 
 const name: RecipeColumn = { title: '原料名称', text: ({ sysMaterial }) => sysMaterial.name }
@@ -28,7 +26,6 @@ const production: RecipeColumn = {
   title: '生产用量',
   text: (line) => keepTwoDecimal(line.useQuantityProduction ?? 0),
   total: 'useQuantityProduction',
-  kept: true,
 }
 const water: RecipeColumn = { title: '含水%', text: (line) => line.containWater }
 
