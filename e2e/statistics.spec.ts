@@ -84,7 +84,7 @@ test('the figures of two periods never stand together, however late or badly the
   await openPlant(page, server, [...today, yesterday, { ...yesterday }])
   await signIn('senior')
   await button(page, '压车统计').click()
-  await expect(page.getByText('总计压车22次时长8.25小时')).toBeVisible()
+  await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(20)
 
   const path = '/ibase/api/v1/statistics'
@@ -95,23 +95,23 @@ test('the figures of two periods never stand together, however late or badly the
   await expect(entries(page).first()).toContainText(/工地\d+\s*1\s*0\.38/)
   await server.mend()
   await page.waitForTimeout(500)
-  await expect(page.getByText('总计压车22次时长8.25小时')).toBeVisible()
+  await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(20)
 
   await server.fail({ path, message: 'out of order' })
   await button(page, '昨天').click()
-  await expect(page.getByText('总计压车–次时长–小时')).toBeVisible()
+  await expect(page.getByText('总计压车–次 时长–小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(0)
   await expect(button(page, '重试')).toBeVisible()
   await server.mend()
   await button(page, '重试').click()
-  await expect(page.getByText('总计压车2次时长2小时')).toBeVisible()
+  await expect(page.getByText('总计压车2次 时长2小时')).toBeVisible()
   await expect(entries(page)).toHaveText([/^1\s*工地1\s*2\s*2$/])
 
   await server.add('waybills', yesterday)
   await pullDown(page, 250)
   await expect(entries(page)).toHaveText([/^1\s*工地1\s*3\s*3$/])
-  await expect(page.getByText('总计压车3次时长3小时')).toBeVisible()
+  await expect(page.getByText('总计压车3次 时长3小时')).toBeVisible()
 })
 
 test('a manager compares the trips and the fuel of trucks and drivers', async ({ page, server, signIn }) => {

@@ -14,7 +14,13 @@ export function stockOption(records: readonly InventoryRecord[]): ChartOption {
       const record = records[point?.index ?? -1]
       return record ? stockLines(record) : []
     }, 'shadow'),
-    xAxis: { type: 'value', min: 0, max: 100, interval: 20, axisLabel: { formatter: '{value} %', showMaxLabel: true } },
+    xAxis: {
+      type: 'value',
+      min: 0,
+      max: 100,
+      interval: 20,
+      axisLabel: { formatter: '{value} %', hideOverlap: true, showMinLabel: true, showMaxLabel: true },
+    },
     yAxis: {
       type: 'category',
       data: records.map(({ name }) => name),

@@ -2,6 +2,7 @@ import type { ListFilter } from '@/common/list/ListPage.vue'
 import { codesOf } from '@/common/list/listSearch'
 import type { SaleOrderQuery } from '@/store/modules/saleorder'
 import type { SearchFilterData } from '@/store/searchData'
+import { groupFigures } from '@/util/values'
 
 /** Name and color of each state of a sales order. */
 export const SALE_ORDER_STATES: Partial<Record<string | number, { name: string; color: string }>> = {
@@ -23,6 +24,20 @@ export const saleOrderFilters: ListFilter<'status'>[] = [
     ],
   },
 ]
+
+type Amounts = Partial<Record<'unit_price' | 'expect_amount' | 'act_amount' | 'pay_amount', number>>
+
+/** An order or a product with its amounts as texts. An amount of 0 is not known yet. */
+export function withAmounts<R extends Amounts>(record: R) {
+  const textOf = (amount?: number) => (amount ? `${groupFigures(String(amount))}元` : '')
+  return {
+    ...record,
+    unit_price: textOf(record.unit_price),
+    expect_amount: textOf(record.expect_amount),
+    act_amount: textOf(record.act_amount),
+    pay_amount: textOf(record.pay_amount),
+  }
+}
 
 /** The query for the trading platform, without the page. */
 export function saleOrderQuery({ filter }: SearchFilterData<'status'>): SaleOrderQuery {

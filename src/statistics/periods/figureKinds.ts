@@ -65,7 +65,7 @@ export function figureKinds() {
     routes: ['mixerwaitstatisbaseproject', 'mixerwaitstatisbasecustomer'],
     figures: ['vehicle-accumulated-frequency', 'vehicle-accumulated-duration'],
     needs: ['vehicle-accumulated-duration', 'vehicle-accumulated-frequency'],
-    headline: (times, hours) => `总计压车${times}次时长${hours}小时`,
+    headline: (times, hours) => `总计压车${times}次 时长${hours}小时`,
   }
 
   const interruptions: FigureKind = {
@@ -80,7 +80,7 @@ export function figureKinds() {
     routes: ['interruptedfeedstatisbaseproject', 'interruptedfeedstatisbasecustomer'],
     figures: ['supply-interrupted-frequency', 'supply-interrupted-duration'],
     needs: ['supply-interrupted-duration', 'supply-interrupted-frequency'],
-    headline: (times, hours) => `总计断车${times}次时长${hours}小时`,
+    headline: (times, hours) => `总计断车${times}次 时长${hours}小时`,
   }
 
   const returns: FigureKind = {
@@ -97,7 +97,7 @@ export function figureKinds() {
     columns: ['退料', '剩料'],
     needs: ['return-amount', 'remain-amount'],
     cells: (returned, left) => [`${returned}方`, `${left}方`],
-    headline: (returned, left) => `总计退料${returned}方剩料${left}方`,
+    headline: (returned, left) => `总计退料${returned}方 剩料${left}方`,
     async fetchSums(period, signal) {
       const reply = await lists.fetchAmount({ data: remainsQuery(period), signal })
       const { returnVolume, remainVolume } = reply.gatherResult ?? {}
