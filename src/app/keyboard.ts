@@ -3,7 +3,12 @@ import { closeTopLayer } from '@/ui/useLayer'
 import { lastOf } from '@/util/values'
 
 const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
-const PRESSED = 'button, a[href], [role="button"], [role="dialog"]'
+/** Elements that only the client makes buttons of. */
+const LIKE_BUTTONS = '[role="button"], [role="radio"]'
+const PRESSED = `button, a[href], [role="dialog"], ${LIKE_BUTTONS}`
+const SCROLLS = /^( |Home|End|Page(Up|Down)|Arrow(Up|Down))$/
+/** What needs these keys for itself. */
+const HAS_KEYS = 'input, textarea, select, .leaflet-container'
 /** Fields of a single line. */
 const TYPED = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
 /** The blue button of a screen or a dialog. */
@@ -11,7 +16,7 @@ const SENDS = '.kro-bottom-btn .primary, .van-button--primary, .kro-answers butt
 
 /**
  * Escape closes the topmost layer; Tab stays within an open dialog; Enter and Space press whatever is a button to the
- * user; Enter in a field goes on to the next one.
+ * user; Enter in a field goes on to the next one. The keys that scroll do so on the whole screen.
  */
 export function followKeys(event: KeyboardEvent): void {
   const { key, target } = event
@@ -22,7 +27,22 @@ export function followKeys(event: KeyboardEvent): void {
   if (key === 'Tab') keepInside(event)
   if (!(target instanceof HTMLElement)) return
   if ((key === 'Enter' || key === ' ') && target.matches(PRESSED)) press(event, target)
+  else if (SCROLLS.test(key) && !target.closest(HAS_KEYS)) focusScroller(target)
   if (key === 'Enter' && isTyped(target)) void goOn(event, target)
+}
+
+/** The browser scrolls around the focus. Where nothing does, the focus goes to what scrolls on the screen. */
+function focusScroller(target: HTMLElement): void {
+  if (openDialogs().length) return
+  for (let around: HTMLElement | null = target; around; around = around.parentElement) if (scrolls(around)) return
+  const scroller = [...document.querySelectorAll<HTMLElement>('.content, .content :not(textarea)')].find(scrolls)
+  if (!scroller) return
+  scroller.tabIndex = -1
+  scroller.focus({ preventScroll: true })
+}
+
+function scrolls(element: HTMLElement): boolean {
+  return element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY)
 }
 
 function press(event: KeyboardEvent, target: HTMLElement): void {
@@ -30,7 +50,7 @@ function press(event: KeyboardEvent, target: HTMLElement): void {
   if (event.repeat || getComputedStyle(target).pointerEvents === 'none') {
     event.preventDefault()
     event.stopPropagation()
-  } else if (target.matches('[role="button"]')) {
+  } else if (target.matches(LIKE_BUTTONS)) {
     event.preventDefault()
     target.click()
   }

@@ -95,8 +95,11 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
   const remove = isAnswered ? addLayer(closeAlert) : undefined
   const returnFocus = isAnswered ? keepFocus() : undefined
   // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
-  const focus = { tabindex: isAnswered ? 0 : -1 }
-  const answer = loaded.showDialog({ ...options, ...focus, closeOnPopstate: !isAnswered && !closesAfter })
+  const spoken = {
+    tabindex: isAnswered ? 0 : -1,
+    'aria-label': [options.title, options.message].filter(Boolean).join(' '),
+  }
+  const answer = loaded.showDialog({ ...options, ...spoken, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       remove?.()
