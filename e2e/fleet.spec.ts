@@ -29,13 +29,19 @@ test('a dispatcher finds a truck on the board and on the map of the fleet, and f
 
   const tag = board.getByTitle(paused?.code ?? '')
   await page.getByRole('searchbox').fill(paused?.code ?? '')
-  await page.getByRole('button', { name: `${paused?.code} 暂停中` }).click()
+  await page
+    .getByRole('button', { name: `${paused?.code} 暂停中` })
+    .first()
+    .click()
   await expect(tag).toBeInViewport()
   // The same tap finds the truck again after the user has scrolled away.
   await button(page, '回到顶部').click()
   await expect(tag).not.toBeInViewport()
   await page.getByRole('searchbox').focus()
-  await page.getByRole('button', { name: `${paused?.code} 暂停中` }).click()
+  await page
+    .getByRole('button', { name: `${paused?.code} 暂停中` })
+    .first()
+    .click()
   await expect(tag).toBeInViewport()
   // Hovering waits until the board has stopped scrolling.
   await tag.hover()

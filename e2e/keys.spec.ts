@@ -94,12 +94,28 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await press(lab, 'Enter', 'Enter')
   await expect(design('additive')).toHaveValue('9')
   await press(lab, 'Enter')
-  await open(lab.getByRole('dialog').getByRole('button', { name: '确认' }))
+  await open(lab.getByRole('dialog', { name: '确认保存1号楼配比信息' }).getByRole('button', { name: '确认' }))
   await expect(lab.getByText('修改1号楼配比成功')).toBeVisible()
   // The message goes by itself; until then, Tab leads nowhere.
   await expect(lab.getByText('修改1号楼配比成功')).toBeHidden()
   await open(button(lab, '返回'), 'Shift+Tab')
   await expect(row(lab)).toBeFocused()
+})
+
+test('keys scroll what has just opened, and set a priority', async ({ page, signIn }) => {
+  await page.setViewportSize({ width: 1440, height: 600 })
+  await signIn('scheduler')
+  await open(button(page, '生产计划'))
+  const first = page.getByRole('button', { name: '待计划' }).first()
+  await expect(first).toBeInViewport()
+  await press(page, 'PageDown')
+  await expect(first).not.toBeInViewport()
+  await open(first)
+  await open(button(page, '计划开盘'))
+  const fourth = page.getByRole('radio').nth(3)
+  await moveTo(fourth)
+  await press(page, ' ')
+  await expect(page.getByRole('radio', { checked: true })).toHaveCount(4)
 })
 
 async function signInByKeys(page: Page, role: DemoRole): Promise<void> {
