@@ -58,6 +58,7 @@ test('an order of the trading platform is found by its state, with its trucks', 
   await button(page, '已审核').click()
   await button(page, '确定').click()
   await expect(row(page, 'XS')).toHaveCount(7)
+  await expect(row(page, 'XS0005')).toContainText(/预计订单金额:\s*\d+,\d{3}元/)
   await row(page, 'XS0005').click()
   await expect(page.getByRole('heading', { name: 'XS0005' })).toBeVisible()
   await expect(page.getByText('扣款金额:–')).toBeVisible()

@@ -3,6 +3,8 @@ import type { Rmcplant } from '@/store/records/plant'
 import type { CarState, MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { fleetBoard } from './fleetBoard'
+import { fleetLegends } from './legends'
+import { funcRmcplantColor } from './lineColor'
 
 const car = (carID: string, state: CarState) => ({ carID, code: carID, state }) as MixerCar
 const load = (taskDetailID: string, carID: string, mixerID: string, state: Waybill['state']) =>
@@ -50,4 +52,11 @@ it('puts each truck under the plant that loads it, or under what it does', () =>
 it('knows where working trucks are, if their position can be read', () => {
   const [, working] = fleetBoard(records).sections
   expect(working?.trucks.map(({ vehicleLocation }) => vehicleLocation)).toEqual([{ dateTime: 7 }, undefined])
+})
+
+it.each([
+  ['sms_pause', '暂停中'],
+  ['sms_maintaining', '维护中'],
+])('the legend shows a line in the state %s as the board does', (state, meaning) => {
+  expect(fleetLegends['搅拌楼颜色说明:']).toContainEqual([funcRmcplantColor(state, false, false), meaning])
 })
