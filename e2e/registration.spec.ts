@@ -91,7 +91,7 @@ test('who has an account is led to the login page instead of a second one', asyn
   await button(page, '获取验证码').click()
   await expect(page.getByText('如需选择新的搅拌站,请登录后前往我的界面')).toBeVisible()
   await expect(page).toHaveURL(/#\/pwdlogin$/)
-  await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('driver'))
+  await expect(page.getByRole('textbox', { name: '手机号' })).toHaveValue(demoMobileNo('driver'))
   expect(await sent(server, 'POST', '/auth/vcode-for-mobileno/new')).toBe(0)
 })
 
