@@ -194,6 +194,51 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await expect(page).toHaveURL(/productionplanorderinfo$/)
 })
 
+test('two dispatchers on one order undo nothing of each other', async ({ server, person }) => {
+  await server.setTime(NOW)
+  const [mine, other] = await Promise.all([person('scheduler', { now: NOW }), person('severalPlants', { now: NOW })])
+  await other.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  const [line] = await server.records<{ mixerID: string }>('plants')
+  const arranged = { arrangeTime: '2024-05-20T18:00:00+08:00', scheduledCa: 110, scheduledEcph: 30 }
+  const order = { ...slab, ...arranged, pourWay: 'ptpw_self_dump', prdTaskMixer: [{ mixerID: line?.mixerID }] }
+  await server.replace('orders', [{ ...order, state: 'pts_progressing' }])
+  for (const page of [mine, other]) {
+    await page.getByText('生产计划', { exact: true }).click()
+    await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
+    await button(page, '变更安排').click()
+  }
+
+  await choose(other, '安排开盘时间', '21:00')
+  await confirm(other)
+  await expect(button(other, '开盘')).toBeVisible()
+
+  await type(mine, '备注', '走南门')
+  await confirm(mine)
+  await expect(mine.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(mine.getByText('2024-05-20 21:00（原2024-05-20 18:00）')).toBeVisible()
+  await expect(field(mine, '安排开盘时间').getByRole('button')).toHaveText('21:00')
+  expect(await sent(server, 'rearrange')).toHaveLength(1)
+  await confirm(mine)
+  await expect(button(mine, '开盘')).toBeVisible()
+  expect((await sent(server, 'rearrange'))[1]).toMatchObject({
+    arrangeTime: '2024-05-20T21:00:00+08:00',
+    remark: '走南门',
+  })
+
+  // Who calls off an order that waits for its opening does not call off a supply that has begun.
+  await pickFromMenu(mine, '取消订单')
+  await choose(mine, '责任方', '施工方')
+  await field(mine, '取消原因').getByRole('button').click()
+  await mine.getByRole('dialog').getByRole('button').first().click()
+  await button(other, '开盘').click()
+  await confirm(other)
+  await expect(other.getByText('供应中').first()).toBeVisible()
+  await confirm(mine)
+  await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(mine.getByText('供应中（原待开盘）')).toBeVisible()
+  expect(await sent(server, 'cancel')).toEqual([])
+})
+
 /** Opens the board with twenty sites of three trucks each; later sites have larger orders. */
 async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>): Promise<void> {
   const sites = Array.from({ length: 20 }, (_, at) => ({

@@ -131,6 +131,26 @@ test('a hasty second tap does not take an approval back', async ({ page, server,
   await expect(page.getByText('已经撤销审核')).toBeVisible()
 })
 
+test('a salesman approves no more than he has read', async ({ page, server, signIn }) => {
+  const orders = await server.records<{ taskID: string; state: string; constructionSite: string }>('orders')
+  const order = orders.find(({ state }) => state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  await server.replace('orders', [{ ...order, estimatedVolume: 96 }])
+  await signIn('sale')
+  await page.getByRole('button').filter({ hasText: order.constructionSite }).click()
+  // The list shows the volume, too: only the order's own page has the button.
+  await expect(button(page, '审核通过')).toBeVisible()
+  await expect(page.getByText('96方').first()).toBeVisible()
+  await server.change('orders', order.taskID, { estimatedVolume: 333 })
+  await button(page, '审核通过').click()
+  await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('333方').first()).toBeVisible()
+  const isApproved = async () => (await server.requests()).some(({ path }) => path.includes('/approve/'))
+  expect(await isApproved()).toBe(false)
+  await button(page, '审核通过').click()
+  await expect.poll(isApproved).toBe(true)
+})
+
 test('a desktop shows orders side by side and finds the place of one again', async ({ page, server, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await bookOrders(server)
