@@ -194,6 +194,30 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await expect(page).toHaveURL(/productionplanorderinfo$/)
 })
 
+test("a dispatcher's own arrangement, done on a dead line, counts as his at the next try", async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openPlan(page, server, signIn, {
+    arrangeTime: '2024-05-20T14:00:00+08:00',
+    scheduledCa: 118,
+    scheduledEcph: 40,
+  })
+  await button(page, '安排生产').click()
+  await choose(page, '开启楼号', '1号线')
+  await closeDialog(page)
+  await server.fail({ path: '/ibase/api/v1/prd-task/actions/arrange', done: true, status: 504, delay: 1000, times: 1 })
+  await confirm(page)
+  await expect.poll(async () => (await sent(server, 'arrange')).length).toBe(1)
+  await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 1 })
+  await server.faultsMet()
+  await expect(page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' })).toBeEnabled()
+  await confirm(page)
+  await expect(page.getByText('已安排生产，配比启用后即可开盘')).toBeVisible()
+  await expect(button(page, '变更安排')).toBeVisible()
+})
+
 test('two dispatchers on one order undo nothing of each other', async ({ server, person }) => {
   await server.setTime(NOW)
   const [mine, other] = await Promise.all([person('scheduler', { now: NOW }), person('severalPlants', { now: NOW })])

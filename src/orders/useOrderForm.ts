@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
+import { readForForm } from '@/common/orders/readForForm'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
 import { heldOrder } from './useCurrentOrder'
 
@@ -16,16 +16,17 @@ interface OrderForm {
 
 /** The current order, for a form that changes it or reports on it. */
 export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
-  const orders = useOrderStore()
   /** Kept outside the store, so that a form stays as it is when its order cannot be read again. */
   const held = shallowRef(heldOrder())
-  let isLoaded = asLoaded && held.value !== undefined
+  const serves = ({ state }: Order) => !states || states.includes(state)
+  let isOpen = false
 
   const record = useRecord({
     async load() {
-      if (!isLoaded) held.value = { order: (await orders.fetchOrderByOID({ id: orders.getOrderOID })).data }
-      isLoaded = false
-      if (held.value && states) leaveUnlessServed(states.includes(held.value.order.state))
+      if (isOpen || !asLoaded || !held.value)
+        held.value = { order: await readForForm(isOpen ? held.value?.order : undefined, serves) }
+      else leaveUnlessServed(serves(held.value.order))
+      isOpen = true
     },
     held: () => held.value,
   })

@@ -1,12 +1,11 @@
 import { shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import type { Form } from '@/common/form/useForm'
 import { orderInView } from '@/common/orders/orderSummary'
+import { readForForm } from '@/common/orders/readForForm'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { orMovedOn } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
@@ -29,22 +28,24 @@ interface Operation<V> {
 
 /** What the dispatcher's forms share: they load the order again, send by one button and then go back. */
 export function useOperation<V>({ title, form, known, afterFill, refused, send }: Operation<V>): ShownRecord<Order> {
-  const orders = useOrderStore()
   const order = shallowRef<Order>()
   const record = useRecord({ load, held: () => order.value })
 
   /** What the user decides about: the order's terms, and what the form began with. */
   const inView = (shown: Order) => ({ ...orderInView(shown), known: known?.(shown) })
 
+  function offersIt(one: Order): boolean {
+    const { menu, buttons } = planActions(one)
+    return [...menu, ...buttons].includes(title)
+  }
+
   async function load(): Promise<void> {
-    const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
-    const { menu, buttons } = planActions(data)
-    leaveUnlessServed([...menu, ...buttons].includes(title))
     const seen = order.value
-    order.value = data
-    if (seen && isSame(inView(seen), inView(data))) return
-    if (known) form.update(known(data))
-    afterFill?.(data)
+    const now = await readForForm(seen, offersIt)
+    order.value = now
+    if (seen && isSame(inView(seen), inView(now))) return
+    if (known) form.update(known(now))
+    afterFill?.(now)
   }
 
   async function confirm(): Promise<void> {

@@ -76,6 +76,8 @@ function createGuide() {
     const isOpen = orders.value.length > 0
     if (!isOpen) state.value = LoadState.loading
     const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
+    // Once the guide is open, that is left to the service: the user's own last try may have moved the order on.
+    if (loaded.hasMovedOn && isOpen) return true
     if (loaded.hasMovedOn) {
       tellMovedOn()
       navigation.goBack()
