@@ -176,6 +176,35 @@ test('a message that has arrived counts as sent, though the line broke before it
   await expect(message(scheduler, '堵车了')).toHaveCount(1)
 })
 
+test('a message that has not arrived stays, though earlier ones come with the conversation', async ({
+  server,
+  person,
+}) => {
+  const [driver] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver) throw new Error('nobody there')
+  await write(driver, '我到了')
+  let cuts = 0
+  await driver.routeWebSocket(/channels/, (phone) => {
+    const line = phone.connectToServer()
+    // Earlier messages take longer than it takes to type a new one.
+    line.onMessage((packet) => void setTimeout(() => phone.send(packet), String(packet).includes('我到了') ? 2000 : 0))
+    phone.onMessage((packet) => {
+      if (cuts || !String(packet).includes('"pub"')) return line.send(packet)
+      cuts += 1
+      void phone.close()
+    })
+  })
+  await driver.reload()
+  await expect(driver).toHaveURL(/homepagedriver/)
+  await openTalks(driver)
+  await driver.getByRole('button', { name: /线/ }).click()
+  await input(driver).pressSequentially('堵车了')
+  await button(driver, '发送').click()
+  await expect(driver.getByText('发送失败，请重试')).toBeVisible({ timeout: 30_000 })
+  await expect(message(driver, '我到了')).toBeVisible()
+  await expect(input(driver)).toHaveText('堵车了')
+})
+
 test('the owner of a group takes people out and ends it; others leave it', async ({ server, person }) => {
   const [owner, pump, pipe] = await meet(server, person, ['scheduler', 'pump', 'pipe'], '三号楼')
   if (!owner || !pump || !pipe) throw new Error('nobody there')

@@ -93,13 +93,15 @@ export function useConversation(
 
   /** Sends a message. One that arrived before the line broke comes back with the conversation, and counts as sent. */
   async function write(send: (topic: Topic) => Promise<unknown>): Promise<void> {
-    const [known, before, wasOnline] = [newest(), joins, chatAPI.isOpen]
-    const hasArrived = () => messages.value.some(({ seq, from }) => seq > known && from === own.value)
+    // Only a conversation that has been read shows what is new in it: his earlier messages come with it, too.
+    await joined?.catch(() => undefined)
+    const [known, before, isFollowed] = [newest(), joins, chatAPI.isOpen && joins > 0]
+    const hasArrived = () => isFollowed && messages.value.some(({ seq, from }) => seq > known && from === own.value)
     try {
       await say(send)
     } catch (error) {
       // The line has ten seconds to come back.
-      const isDue = () => wasOnline && isHere && joins === before && !hasArrived()
+      const isDue = () => isFollowed && isHere && joins === before && !hasArrived()
       for (let waits = 0; waits < 50 && isDue(); waits += 1) await new Promise((go) => setTimeout(go, 200))
       if (!hasArrived()) throw error
     }
