@@ -26,8 +26,16 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
   await button(page, '拍摄').click()
   await expect(page.getByText('未能解析的错误')).toBeVisible()
+  await button(page, '删除').first().click()
+  await expect(page.getByText('第2次识别')).toBeHidden()
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
+  // Each picture shows some 750 stones, and the one that nobody sees does not count.
+  const total = page.getByRole('row', { name: '总颗粒数' }).getByRole('cell').last()
+  await expect(total).toHaveText(/^\d{3}$/)
+  await button(page, '拍摄').click()
+  await expect(page.getByText('第2次识别')).toBeVisible()
+  await expect(total).toHaveText(/^1\d{3}$/)
 
   // Numbers that were typed and then cancelled are neither shown nor stored with the next name.
   const share = sieve(page, '31.5').getByRole('cell').nth(2)
