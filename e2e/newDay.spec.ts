@@ -63,7 +63,10 @@ test('statistics that stay open go on to the new day, and a list does so as a wh
   await button(page, '发货统计').click()
   await expect(page.getByText('发货300方2车')).toBeVisible()
   await expect(page.getByText('300方/2车', { exact: true })).toBeVisible()
+  await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 2 })
   await sleep(page, server)
+  await server.faultsMet()
+  await page.clock.fastForward(61_000)
   await expect(page.getByText('发货40方1车')).toBeVisible()
   await expect(page.getByText('40方/1车', { exact: true })).toBeVisible()
 

@@ -100,8 +100,12 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
   else if (source.onReturn === 'refetch') void loadSameRows()
   afterActions(loadSameRows)
-  // A filter such as "今天" then asks for other rows.
-  onNewDay(async () => isSame(source.query(search.get()), query) || loadSameRows())
+  onNewDay(async () => {
+    // A filter such as "今天" then asks for other rows.
+    const isDue = state.value === LoadState.failed || !isSame(source.query(search.get()), query)
+    if (isDue) await loadSameRows()
+    if (state.value === LoadState.failed) throw new Error('the rows are still those of yesterday')
+  })
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false
