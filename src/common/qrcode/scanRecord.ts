@@ -1,5 +1,6 @@
 import { platform, Unavailable } from '@/platform'
 import { useQrcodeStore } from '@/store/modules/qrcode'
+import { followAction } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import type { QrcodeInfo } from '@/store/records/qrcode'
@@ -15,7 +16,10 @@ interface Scan {
 export async function scanRecord(relationResourceType: QrcodeInfo['relationResourceType']): Promise<Scan> {
   let quickResponseCodeID: string | undefined
   try {
-    quickResponseCodeID = await platform.scanner.scan({ prompt: '请将二维码置于框内' })
+    const scan = platform.scanner.scan({ prompt: '请将二维码置于框内' })
+    // New screens, which start at a home, would close the camera.
+    followAction(scan)
+    quickResponseCodeID = await scan
   } catch (error) {
     if (error instanceof Unavailable) throw error
     DebugLog.log(error)

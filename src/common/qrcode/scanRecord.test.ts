@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import { platform } from '@/platform'
+import { isActing } from '@/store/requests/underWay'
+import { usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
+import { scanRecord } from './scanRecord'
+
+useShell()
+
+it('counts as an action while the camera is open, so that nothing starts the client anew', async () => {
+  usePhone()
+  let backOut = () => {}
+  vi.spyOn(platform.scanner, 'scan').mockReturnValue(new Promise((resolve) => (backOut = () => resolve(undefined))))
+  const scan = scanRecord('prd_task_detail')
+  expect(isActing()).toBe(true)
+  backOut()
+  expect(await scan).toEqual({})
+  expect(isActing()).toBe(false)
+})
