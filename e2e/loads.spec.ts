@@ -237,7 +237,7 @@ test('a customer checks one load by its number and others by their codes', async
   // A colleague who finds nothing wrong with it is asked before the difference is gone.
   await button(page, '对账').click()
   await search('DONE3')
-  await expect(page.getByText('8方')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '湖滨花园二期' })).toBeVisible()
   await button(page, '确认').click()
   const question = page.getByRole('dialog').filter({ hasText: '已有差异记录，确定改为无差异？' })
   await question.getByRole('button', { name: '取消' }).click()

@@ -97,7 +97,7 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
 
   // A reload costs nothing, not even the picture.
   await page.reload()
-  await expect(page.getByText('已恢复您未提交的内容')).toBeVisible()
+  await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
   for (const name of ['发货单位', '车牌编号', '运输单位', '货物品名']) {
     await field(page, name).getByRole('button').click()
     await page.getByRole('dialog').getByRole('button').first().click()
