@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { useAppStore } from '@/store/modules/app'
+import { Abandoned, leaveScreen } from '@/store/requests/waiting'
 import { useShell } from '@/testing/shell'
 import { isAsSeen } from './isAsSeen'
 import { useRecord } from './useRecord'
@@ -38,3 +39,14 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   expect(visible ? text : undefined).toBe(says)
   expect(await isAsSeen(record, '任务', inView)).toBe(true)
 })
+
+it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
+  'who leaves while his decision is checked learns that it did not go out',
+  async (read) => {
+    const held = { state: 'new' }
+    const decision = isAsSeen({ held, refresh: read }, '任务', (task) => task).catch(() => false)
+    leaveScreen()
+    expect(await decision).toBe(false)
+    expect(useAppStore().getSnackBar.text).toBe('您离开时任务还在核对，没有提交')
+  },
+)

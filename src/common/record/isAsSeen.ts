@@ -1,4 +1,5 @@
 import { tellMovedOn } from '@/store/requests/sent'
+import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { isSame } from '@/util/values'
 import type { ShownRecord } from './useRecord'
@@ -15,12 +16,22 @@ export async function isAsSeen<T extends object>(
 ): Promise<boolean> {
   const look = () => record.held && inView(record.held)
   const seen = look()
-  if (!(await record.refresh())) return false
+  if (!(await readAgain(record, name))) return false
   const now = look()
   if (isSame(seen, now)) return true
   if (seen?.state === now?.state) tellChanged(name)
   else tellMovedOn()
   return false
+}
+
+/** Resolves to whether a decision can go on. Who has left meanwhile is told that it did not go out. */
+export async function readAgain({ refresh }: Pick<ShownRecord<object>, 'refresh'>, name: string): Promise<boolean> {
+  const [isSignedIn, isHere] = [waitFor({}), waitFor({ ofScreen: true })]
+  try {
+    return (await refresh()) && isHere()
+  } finally {
+    if (isSignedIn() && !isHere()) tell(`您离开时${name}还在核对，没有提交`, 'info')
+  }
 }
 
 export function tellChanged(name: string): void {
