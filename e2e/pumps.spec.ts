@@ -115,12 +115,19 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
     await page.getByRole('article').click()
     await expect(pump(page, 1)).toBeVisible()
   }
-  for (const [at, page] of [mine, other].entries()) {
+  const send = async (page: Page, at: number, car: string) => {
     await pump(page, at).click()
-    await button(page, `泵车${at + 1}`).click()
+    await button(page, car).click()
     await button(page, '确认').click()
-    await expect(page.getByText('安排成功')).toBeVisible()
   }
+  await send(mine, 0, '泵车1')
+  await expect(mine.getByText('安排成功')).toBeVisible()
+  // A pump that has just gone to one place cannot go to another, too.
+  await send(other, 1, '泵车1')
+  await expect(other.getByText('安排已变更，请核对后再提交')).toBeVisible()
+  await expect(pump(other, 0)).toHaveText('泵车1')
+  await send(other, 1, '泵车2')
+  await expect(other.getByText('安排成功')).toBeVisible()
   const sent = (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
   expect(sent?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
 })

@@ -20,6 +20,7 @@ export interface CrewChoice {
   carID: string
   pumpmanIDs: string[]
   driverID: string
+  news?: Partial<Pick<CrewChoice, 'carID' | 'pumpmanIDs' | 'driverID'>>
 }
 
 /** All that an order's pumps can be given. */
@@ -70,11 +71,21 @@ export function carOptions(
   all: readonly CrewChoice[],
 ): Option<string>[] {
   const { row, savedCar } = choice
-  const taken = hasCrew(row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
+  const taken = takenCars(choice, all)
   const offered = pumps
     .filter((car) => kindOf(car) === row.type)
     .map(({ carID, code }) => ({ value: carID, name: code, disabled: taken.includes(carID) }))
   return withSaved(offered, savedCar ? [{ value: savedCar.carID, name: savedCar.code }] : [])
+}
+
+function takenCars(choice: CrewChoice, all: readonly CrewChoice[]): string[] {
+  return hasCrew(choice.row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
+}
+
+/** Whether a newly chosen car serves another row already, because a colleague has sent it there meanwhile. */
+export function isCarTaken(choice: CrewChoice, all: readonly CrewChoice[]): boolean {
+  const { carID, savedCar } = choice
+  return carID !== '' && carID !== savedCar?.carID && takenCars(choice, all).includes(carID)
 }
 
 function kindOf({ pumpType, type }: PumpCar): OrderPumpType {

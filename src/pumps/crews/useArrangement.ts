@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
 import { useBottomActions } from '@/common/page/useBottomActions'
-import { tellChanged } from '@/common/record/isAsSeen'
+import { readAgain, tellChanged } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
@@ -11,8 +11,8 @@ import { getCopy, isSame } from '@/util/values'
 
 interface Arranged {
   order: Order
-  /** One for each row to save. */
-  choices: { id: string }[]
+  /** One for each row to save, with what a colleague has just chosen where the user has chosen otherwise. */
+  choices: { id: string; news?: object }[]
 }
 
 type Choice<T extends Arranged> = T['choices'][number]
@@ -23,6 +23,8 @@ interface Arrangement<T extends Arranged> {
   load: (orderID: string | undefined) => Promise<T>
   /** The fields of a row that the user chooses. */
   picks: (keyof Choice<T>)[]
+  /** Whether a colleague has just given another row what the user has chosen for this one. */
+  isTaken?: (choice: Choice<T>, all: T['choices']) => boolean
   save: (choice: Choice<T>, order: Order) => Promise<unknown>
   /** Follows once every row is saved. */
   apply?: (order: Order) => Promise<unknown>
@@ -33,20 +35,17 @@ interface Arrangement<T extends Arranged> {
  * that the user has not touched are sent as his colleagues have left them.
  */
 export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>): ShownRecord<T> {
-  const { title, load, picks, save, apply } = arrangement
+  const { title, load, picks, isTaken, save, apply } = arrangement
   const orders = useOrderStore()
   const loaded = shallowRef<T>()
   /** The rows as they were loaded. */
   let saved: Choice<T>[] = []
-  /** Whether a colleague has chosen otherwise where the user has chosen, too. */
-  let isContested = false
   const record = useRecord({ load: loadAnew, held: () => loaded.value })
 
   async function loadAnew(): Promise<void> {
     const now = await load(orders.getOrderOID)
     const before = saved
     saved = getCopy(now.choices)
-    isContested = false
     for (const choice of now.choices) {
       const [mine, old] = [loaded.value?.choices, before].map((rows) => rows?.find(({ id }) => id === choice.id))
       if (mine && old) keepPicks(mine, old, choice)
@@ -56,15 +55,16 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 
   function keepPicks(mine: Choice<T>, old: Choice<T>, now: Choice<T>): void {
     for (const key of picks.filter((pick) => !isSame(mine[pick], old[pick]))) {
-      isContested ||= !isSame(now[key], old[key]) && !isSame(now[key], mine[key])
+      const isContested = !isSame(now[key], old[key]) && !isSame(now[key], mine[key])
+      if (isContested) now.news = { ...now.news, [key]: now[key] }
       now[key] = mine[key]
     }
   }
 
   async function confirm(): Promise<void> {
-    if (!(await record.refresh()) || !loaded.value) return
-    if (isContested) return tellChanged('安排')
+    if (!(await readAgain(record, '安排')) || !loaded.value) return
     const { order, choices } = loaded.value
+    if (choices.some((choice) => choice.news || isTaken?.(choice, choices))) return tellChanged('安排')
     if (!(await runInTurn(choices.map((choice) => () => save(choice, order))))) return
     await apply?.(order)
     showAlert({ title, message: '安排成功', kind: 'success', closesAfter: 1000 })
