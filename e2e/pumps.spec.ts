@@ -130,6 +130,16 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   await expect(other.getByText('安排成功')).toBeVisible()
   const sent = (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
   expect(sent?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
+
+  // Nobody is sent to an order that has been cancelled meanwhile.
+  await mine.getByRole('article').click()
+  await expect(pump(mine, 1)).toHaveText('泵车2')
+  const saves = (await sentTo(server, '/prd-task/pumps', 'POST')).length
+  await server.change('orders', order.taskID, { state: 'pts_cancelled' })
+  await button(mine, '确认').click()
+  await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(mine).toHaveURL(/#\/pumpschedule$/)
+  expect(await sentTo(server, '/prd-task/pumps', 'POST')).toHaveLength(saves)
 })
 
 test('a pipeman hands over what he has laid in advance with its measures, and works on site', async ({

@@ -1,13 +1,18 @@
 import { computed, shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { readAgain, tellChanged } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useOrderStore } from '@/store/modules/order'
-import type { Order } from '@/store/records/order'
+import type { Order, OrderState } from '@/store/records/order'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
+
+/** People and pumps go to no order that is over. */
+const SERVED: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
 
 interface Arranged {
   order: Order
@@ -44,6 +49,7 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 
   async function loadAnew(): Promise<void> {
     const now = await load(orders.getOrderOID)
+    leaveUnlessServed(SERVED.includes(now.order.state))
     const before = saved
     saved = getCopy(now.choices)
     for (const choice of now.choices) {
