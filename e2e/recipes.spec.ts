@@ -166,10 +166,13 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await expect(design(page, 'concrete')).toHaveValue('310')
   await expect(design(page, 'lime')).toHaveValue('450')
 
-  // A colleague has deleted the mortar's mix design, so only that of the concrete is enabled.
-  await server.replace('recipes', [recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', concrete)])
+  // A colleague deletes the mortar's mix design at this moment, so only that of the concrete is enabled.
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcModifyPrdTaskPrpState', held: true })
   await button(page, '启用1号楼生产配方').click()
   await confirm(page)
+  await server.faultsMet()
+  await server.replace('recipes', [recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', concrete)])
+  await server.mend()
   await expect(page.getByText('配比不存在')).toBeVisible()
   await expect(page.getByText('混凝土配比已启用')).toBeVisible()
   await expect(button(page, '停用1号楼生产配方')).toBeEnabled()

@@ -80,6 +80,8 @@ export function useRecipes() {
     if (typed.value) typed.value = [...typed.value, { type, at, design }]
   }
 
+  const isPlantAsSeen = () => isAsSeen(record, '配比', () => ({ saved: plants.value?.[current.value] }))
+
   async function save(): Promise<void> {
     const edits = typed.value
     const taskNo = order.value?.taskNo ?? ''
@@ -88,7 +90,7 @@ export function useRecipes() {
     if (deviation) return tell(deviation)
     const { mixerName } = plant.value
     if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`))) return
-    if (!(await isAsSeen(record, '配比', ({ plants }) => ({ saved: plants?.[current.value] })))) return
+    if (!(await isPlantAsSeen())) return
 
     await send(withoutEmptyMortar(plant.value), async (recipe) => {
       await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
@@ -106,6 +108,7 @@ export function useRecipes() {
     if (!shown || !to) return
     const { mixerName } = shown
     if (!(await askUser('提示', `是否要${to.verb}${mixerName}配比`))) return
+    if (!(await isPlantAsSeen())) return
 
     try {
       await send(shown, async (recipe) => {
