@@ -3,11 +3,13 @@ import { pathOf } from '../devserver/app'
 import { routePath } from '../src/config/routeNames'
 import { deeds, NEEDS_MORE, type Way } from './deeds'
 import { expect, openClient, test, useEdition } from './fixtures'
-import { busyWith, quiet, show, tap, textOf, toldTo, type, typed, watchRequests } from './walk'
+import { busyWith, listen, quiet, show, tap, textOf, toldTo, type, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
 test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
 
+/** How people read that a colleague was there before them. */
+const CHANGED = /已变更，|刚刚变更/
 const NOW = '2024-05-20T10:00:00+08:00'
 const all = Object.entries(deeds).flatMap(([name, own]) => [own ?? []].flat().map((way) => ({ name, ...way })))
 
@@ -31,7 +33,7 @@ function visit(who: DemoRole, own: typeof all) {
     const home = new URL(page.url()).hash.slice(1)
     await server.keepRecords()
     for (const { name, ...way } of own) {
-      for (const meet of [meetFailures, leaveUnderWay, comeSecond, beginAnew]) {
+      for (const meet of [meetFailures, loseLine, leaveUnderWay, comeSecond, beginAnew]) {
         // Once with a server that gives no more than it must.
         await server.giveLittle(meet === leaveUnderWay && !NEEDS_MORE.includes(name))
         const title = `${name} from ${way.from}, ${meet.name}`
@@ -65,6 +67,7 @@ function visit(who: DemoRole, own: typeof all) {
         await staysAsItWas(2)
       })
       await test.step('done without an answer', async () => {
+        const heard = await listen(page)
         await fail(way, { status: 504, done: true, delay: 500 })
         await send(way, { again: true, twice: true })
         if (creates) await answer('是')
@@ -76,6 +79,7 @@ function visit(who: DemoRole, own: typeof all) {
           if (await failureOf()) await send(way, { again: true })
           await isIdle()
           expect(await failureOf()).toBe('')
+          expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
           return isUpToDate()
         }
         await send(way, { again: true })
@@ -91,6 +95,36 @@ function visit(who: DemoRole, own: typeof all) {
         expect(await typed(page), 'what was typed').toBe(before)
         expect(await arrived(), 'times sent').toBe(times * parts)
       }
+    }
+
+    /** It arrives, but then the line is dead for a while, so that the client cannot look what has become of it. */
+    async function loseLine(way: Way) {
+      if (way.creates || way.isNew) return
+      await begin(way)
+      const heard = await listen(page)
+      const isIt = ({ pathname }: URL) => pathname.startsWith(pathOf(way.to))
+      await page.route(isIt, async (route) => {
+        if (route.request().method() === 'GET') return route.continue()
+        await route.fetch()
+        await page.context().setOffline(true)
+        await route.abort()
+      })
+      await send(way)
+      await isIdle()
+      await page.unrouteAll()
+      await page.context().setOffline(false)
+      const retry = page.getByRole('button', { name: '重试', exact: true })
+      if (await retry.isVisible()) await retry.click()
+      await isIdle()
+      const [first = ''] = way.again ?? way.send
+      if (await page.getByRole('button', { name: first, exact: true }).first().isVisible()) {
+        // Who learns that it is done is asked nothing more.
+        await send(way, { again: true }).catch(() => undefined)
+        await isIdle()
+        expect(await failureOf()).toBe('')
+      }
+      expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
+      await isUpToDate()
     }
 
     async function leaveUnderWay(way: Way) {

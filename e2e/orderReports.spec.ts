@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { pathOf } from '../devserver/app'
 import type { RouteName } from '../src/config/routeNames'
 import { button, field, fill } from './fields'
 import { expect, test, type Server } from './fixtures'
@@ -125,11 +126,36 @@ test('a cancellation that is refused or lost leaves the form as it was', async (
   expect((await sent(server, '/api/v1/prd-task/actions/customer-cancel/')).at(-1)?.cancelReason).toBe('改期')
 })
 
+test('the plant gets no more than the site had before its eyes', async ({ page, server, signIn }) => {
+  await openForm(page, server, signIn, 'pts_opening', 'amountreport')
+  const volume = field(page, '方量追加').getByRole('textbox')
+  const isSent = async () => (await sent(server, '/api/v1/prd-task-msg')).length > 0
+  await fill(page, '方量追加', '20')
+  await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), held: true })
+  await button(page, '提交回报申请').click()
+  await server.faultsMet()
+  // He corrects himself while the order is read again, and has not finished when it is there.
+  await volume.fill('15')
+  await server.mend()
+  await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
+  await expect(volume).toBeFocused()
+  expect(await isSent()).toBe(false)
+  await volume.fill('150')
+  await volume.blur()
+  await button(page, '提交回报申请').click()
+  await expect.poll(isSent).toBe(true)
+  expect((await sent(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
+})
+
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_progressing', 'appointment')
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
+  await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
+  await button(page, '确认消息').click()
+  await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
   await button(page, '确认消息').click()
   await expect(page.getByText('消息已确认')).toBeVisible()
   const [confirmation] = await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')

@@ -149,6 +149,13 @@ test('a salesman approves no more than he has read', async ({ page, server, sign
   expect(await isApproved()).toBe(false)
   await button(page, '审核通过').click()
   await expect.poll(isApproved).toBe(true)
+
+  // The page folds the remark, and yet it is read before the approval is taken back.
+  await expect(button(page, '撤销审核')).toBeVisible()
+  await server.change('orders', order.taskID, { remark: '门口限高' })
+  await button(page, '撤销审核').click()
+  await expect(page.getByText('门口限高')).toBeVisible()
+  expect((await server.requests()).some(({ path }) => path.includes('/unapprove/'))).toBe(false)
 })
 
 test('a desktop shows orders side by side and finds the place of one again', async ({ page, server, signIn }) => {

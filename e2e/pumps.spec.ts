@@ -131,10 +131,13 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   const sent = (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
   expect(sent?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
 
-  // Nobody is sent to an order that has been cancelled meanwhile.
+  // Nobody is sent for terms that he has not read, nor to an order that has been cancelled meanwhile.
   await mine.getByRole('article').click()
   await expect(pump(mine, 1)).toHaveText('泵车2')
   const saves = (await sentTo(server, '/prd-task/pumps', 'POST')).length
+  await server.change('orders', order.taskID, { pumpHeight: 80 })
+  await button(mine, '确认').click()
+  await expect(mine.getByText('安排已变更，请核对后再提交')).toBeVisible()
   await server.change('orders', order.taskID, { state: 'pts_cancelled' })
   await button(mine, '确认').click()
   await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()

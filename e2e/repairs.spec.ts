@@ -230,6 +230,15 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await expect(page.getByText('送修单已删除')).toBeVisible()
   await expect(card(page, '12')).toBeHidden()
   expect((await server.records<Repair>('repairs')).map((left) => left.deviceMaintainNo)).toEqual(['123', '121'])
+
+  // What somebody else has deleted cannot be loaded again.
+  await card(page, '121').click()
+  await expect(button(page, '删除送修')).toBeVisible()
+  await server.replace('repairs', [])
+  await button(page, '删除送修').click()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page).toHaveURL(/#\/repairmanage$/)
 })
 
 test('fifteen repairs come in two pages, and each list remembers its own search', async ({ page, server, signIn }) => {

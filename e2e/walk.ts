@@ -89,6 +89,20 @@ export function toldTo(page: Page): Promise<string> {
   })
 }
 
+/** Notes every word of messages and dialogs from now on, however soon it goes; what it returns tells them. */
+export async function listen(page: Page): Promise<() => Promise<string>> {
+  const heard = await page.evaluateHandle(() => {
+    const words = new Set<string>()
+    const note = () => {
+      const messages = document.querySelectorAll('.kro-snack-bar, .van-dialog, .van-toast, .content h2, .content h3')
+      for (const { textContent } of messages) words.add(textContent?.trim() ?? '')
+    }
+    new MutationObserver(note).observe(document.body, { childList: true, subtree: true, characterData: true })
+    return words
+  })
+  return () => heard.evaluate((words) => [...words].join(' '))
+}
+
 /** All that the form in view holds. */
 export function typed(page: Page): Promise<string> {
   return page.evaluate(() => {

@@ -1,4 +1,5 @@
 import { routeParams } from '@/app/routeParams'
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { needPlant } from '@/common/orders/plant'
 import { useEquipmentStore } from '@/store/modules/equipment'
@@ -13,10 +14,12 @@ export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTas
   const { deviceMaintainNo = equipment.getRepairNo } = routeParams<'repairinfo'>()
   equipment.setRepairNo(deviceMaintainNo)
   return useRecord({
-    load() {
+    async load() {
       needPlant()
       along?.()
-      return equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
+      await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
+      // The one who has asked for it may have deleted it.
+      await leaveUnlessServed(equipment.getRepairTaskInfo !== undefined)
     },
     held() {
       const task = equipment.getRepairTaskInfo

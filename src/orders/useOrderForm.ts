@@ -25,7 +25,7 @@ export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownR
     async load() {
       if (isOpen || !asLoaded || !held.value)
         held.value = { order: await readForForm(isOpen ? held.value?.order : undefined, serves) }
-      else leaveUnlessServed(serves(held.value.order))
+      else await leaveUnlessServed(serves(held.value.order))
       isOpen = true
     },
     held: () => held.value,

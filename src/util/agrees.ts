@@ -4,10 +4,11 @@ const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
 /**
  * Whether a record says what was sent. Servers may write a number as text, and a time in another zone. What the record
- * leaves open counts as said, unless it has to say all, and lists may have another order.
+ * leaves open counts as said, unless it has to say all, also what was emptied. Lists may have another order.
  */
 export function agrees(record: unknown, sent: unknown, { all = false } = {}): boolean {
-  if (isOpen(sent)) return true
+  if (sent === undefined) return true
+  if (isOpen(sent)) return !all || isOpen(record)
   if (isOpen(record)) return !all
   if (Array.isArray(sent)) {
     return (

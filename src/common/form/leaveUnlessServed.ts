@@ -1,15 +1,21 @@
 import { navigation } from '@/app/navigation'
 import { EditionFlags } from '@/config/editions'
-import { tellMovedOn } from '@/store/requests/sent'
-import { Abandoned } from '@/store/requests/waiting'
+import { hasArrived, tellMovedOn } from '@/store/requests/sent'
+import { Abandoned, waitFor } from '@/store/requests/waiting'
+import { tell } from '@/store/tell'
 
 /**
  * Ends a form, and what was to be sent by it, when its record has moved on to a state that it does not serve: the user
- * is told and led back. Developers may use any form.
+ * is told and led back. That may be the work of his own last try. Developers may use any form.
  */
-export function leaveUnlessServed(isServed: boolean): void {
+export async function leaveUnlessServed(isServed: boolean): Promise<void> {
   if (EditionFlags.isDev || isServed) return
-  tellMovedOn()
-  navigation.goBack()
+  const isHere = waitFor({ ofScreen: true })
+  const isOwn = await hasArrived()
+  if (isHere()) {
+    if (isOwn) tell('提交成功', 'success')
+    else tellMovedOn()
+    navigation.goBack()
+  }
   throw new Abandoned()
 }

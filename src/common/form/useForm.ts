@@ -2,6 +2,7 @@ import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type I
 import { useSavepoint } from '@/app/useSavepoint'
 import { getCopy, isSame } from '@/util/values'
 import type { Rule } from './rules'
+import { useFilledIn } from './useFilledIn'
 
 /** Properties of a field, given the form's present values. */
 export interface FieldSpec<V> {
@@ -76,6 +77,7 @@ export function useForm<V extends object>(
       Object.assign(values, kept.values)
     },
   }
+  useFilledIn(() => values)
   if (!ofDialog) useSavepoint(`form ${keys.join()}`, savepoint)
 
   function faultOf(key: keyof V): string {

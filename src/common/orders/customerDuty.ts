@@ -1,5 +1,6 @@
 import { useCustomerStore } from '@/store/modules/customer'
 import { useLoginStore } from '@/store/modules/login'
+import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { askUser } from '@/util/alert'
@@ -11,16 +12,20 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
 }
 
 /**
- * Asks the user, then makes him the order's contact at the site or ends that. Returns whether anything may have
- * changed.
+ * Asks the user, then makes him the order's contact at the site or ends that. The question names whoever has taken over
+ * by now. Returns whether anything may have changed.
  */
-export async function changeDuty(order: Order): Promise<boolean> {
+export async function changeDuty(seen: Order): Promise<boolean> {
   const customers = useCustomerStore()
-  const leaves = isOnDuty(order)
+  const leaves = isOnDuty(seen)
   const title = leaves ? '休班' : '当班'
-  if (!(await askUser(title, question(order, leaves)))) return false
-  const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
-  await change({ id: order.taskID }).then(() => tell(`${title}成功`, 'success'), DebugLog.log)
+  const done = () => tell(`${title}成功`, 'success')
+  const { data: order } = await useOrderStore().readOrder({ id: seen.taskID })
+  if (isOnDuty(order) === leaves) {
+    if (!(await askUser(title, question(order, leaves)))) return false
+    const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
+    await change({ id: order.taskID }).then(done, DebugLog.log)
+  } else done()
   return true
 }
 

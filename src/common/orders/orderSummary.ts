@@ -37,14 +37,15 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
   ]
 }
 
-/** What a person reads of an order before he decides about it. */
+/** What a person reads of an order before he decides about it. The names of its features may arrive later. */
 export function orderInView(order: Order) {
-  return { ...orderTerms(order, useFeatureStore().getFeatures), state: order.state }
+  return { ...orderTerms(order, []), features: order.prdTaskCharacteristic, state: order.state }
 }
 
 /** What has become of it since, with the former values. */
 export function orderChanges(before: Order, now: Order): SimpleInfoRow[] {
-  const [old, terms] = [orderInView(before), orderInView(now)]
+  const features = useFeatureStore().getFeatures
+  const [old, terms] = [orderTerms(before, features), orderTerms(now, features)]
   const titles = Object.entries({ stateCN: '订单状态', ...OrderTables.COMP_ORDER_INFO_TITLES_ALL })
   return (titles as [keyof typeof terms, string][])
     .filter(([key]) => terms[key] !== old[key])

@@ -11,9 +11,11 @@ export async function readForForm(shown: Order | undefined, serves: (order: Orde
   const id = orders.getOrderOID
   if (shown) {
     const { data } = await orders.readOrder({ id })
-    return serves(data) ? data : shown
+    if (!serves(data)) return shown
+    orders.setOrdersInForm([data])
+    return data
   }
   const { data } = await orders.fetchOrderByOID({ id })
-  leaveUnlessServed(serves(data))
+  await leaveUnlessServed(serves(data))
   return data
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
+import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { Abandoned, leaveScreen } from '@/store/requests/waiting'
 import { useShell } from '@/testing/shell'
@@ -38,6 +39,23 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   const { visible, text } = useAppStore().getSnackBar
   expect(visible ? text : undefined).toBe(says)
   expect(await isAsSeen(record, '任务', inView)).toBe(true)
+})
+
+it('what is typed or filled in while his decision is checked does not go out half done', async () => {
+  const form = effectScope().run(() => useForm({ volume: 20 }, () => ({})))
+  if (!form) throw new Error('no form')
+  const typed = ['15', '150']
+  const record = {
+    held: { state: 'new' },
+    refresh: async () => {
+      form.values.volume = Number(typed.shift() ?? form.values.volume)
+      return true
+    },
+  }
+  const decide = () => isAsSeen(record, '任务', (task) => task)
+  expect([await decide(), await decide()]).toEqual([false, false])
+  expect(useAppStore().getSnackBar.text).toBe('填写内容已变更，请核对后再提交')
+  expect([await decide(), form.values.volume]).toEqual([true, 150])
 })
 
 it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(

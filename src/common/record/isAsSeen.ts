@@ -1,34 +1,44 @@
-import { tellMovedOn } from '@/store/requests/sent'
+import { hasArrived, heldDoubts, tellMovedOn } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
-import { isSame } from '@/util/values'
+import { getCopy, isSame } from '@/util/values'
+import { markFilledIn } from '../form/useFilledIn'
 import type { ShownRecord } from './useRecord'
 
 /**
- * Reads a record again before a person's decision about it goes out, so that nothing of a colleague's is undone unseen.
- * Resolves to false if that fails, or if something has changed that he has before his eyes: then he has been told, and
- * sees it as it is now. `inView` leaves out what changes by itself, such as the trucks under way.
+ * Reads a record again before a person's decision about it goes out: only what was on the screen when he tapped may go,
+ * so that nothing of a colleague's is undone unseen, and nothing half typed is sent. Resolves to false if the reading
+ * fails, or if the record or what he has filled in says something else now: then he has been told, sees it, and taps
+ * again. `inView` leaves out what changes by itself, such as the trucks under way.
  */
 export async function isAsSeen<T extends object>(
-  record: Pick<ShownRecord<T>, 'held' | 'refresh'>,
+  record: Pick<ShownRecord<T>, 'held' | 'refresh' | 'former'>,
   name: string,
   inView: (held: T) => { state?: string; [part: string]: unknown },
 ): Promise<boolean> {
   const look = () => record.held && inView(record.held)
-  const seen = look()
-  if (!(await readAgain(record, name))) return false
-  const now = look()
-  if (isSame(seen, now)) return true
-  if (seen?.state === now?.state) tellChanged(name)
-  else tellMovedOn()
-  return false
+  const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
+  record.former = undefined
+  return whileHere(name, async () => {
+    const isOwn = await hasArrived()
+    if (!isOwn && !(await record.refresh())) return false
+    const now = look()
+    // Who is asked before he sends the same again knows that his last try may have arrived.
+    const isOwnOrAsked = isOwn || heldDoubts({ isAnswered: true }).length > 0
+    const isChanged = !isOwnOrAsked && !isSame(seen, now)
+    if (!isChanged && isFilledAsSeen()) return true
+    if (isChanged) record.former = known
+    if (seen?.state === now?.state) tellChanged(isChanged ? name : '填写内容')
+    else tellMovedOn()
+    return false
+  })
 }
 
 /** Resolves to whether a decision can go on. Who has left meanwhile is told that it did not go out. */
-export async function readAgain({ refresh }: Pick<ShownRecord<object>, 'refresh'>, name: string): Promise<boolean> {
+async function whileHere(name: string, check: () => Promise<boolean>): Promise<boolean> {
   const [isSignedIn, isHere] = [waitFor({}), waitFor({ ofScreen: true })]
   try {
-    return (await refresh()) && isHere()
+    return (await check()) && isHere()
   } finally {
     if (isSignedIn() && !isHere()) tell(`您离开时${name}还在核对，没有提交`, 'info')
   }

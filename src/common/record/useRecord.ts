@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
@@ -20,6 +20,8 @@ export interface ShownRecord<T extends object, K extends object = T> {
   /** The record in view; after a failed refresh, this is still the old one. */
   readonly shown: T | K | undefined
   readonly state: LoadState
+  /** The record as the user knew it when his decision was held back, because it says something else now. */
+  former?: T
   /** Loads the record again, and resolves to whether it is there as it is now. */
   refresh: () => Promise<boolean>
 }
@@ -30,6 +32,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   const last = computed<T | undefined>((before) => held.value ?? before)
   const state = ref<LoadState>(LoadState.loading)
   const shown = computed(() => last.value ?? source.known?.())
+  const former = shallowRef<T>()
   let newest = 0
   let left = false
   onScopeDispose(() => (left = true))
@@ -63,6 +66,12 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     },
     get state() {
       return state.value
+    },
+    get former() {
+      return former.value
+    },
+    set former(known) {
+      former.value = known
     },
     refresh,
   }

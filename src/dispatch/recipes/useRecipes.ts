@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { useFilledIn } from '@/common/form/useFilledIn'
 import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord } from '@/common/record/useRecord'
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
@@ -80,11 +81,12 @@ export function useRecipes() {
     if (typed.value) typed.value = [...typed.value, { type, at, design }]
   }
 
+  useFilledIn(() => typed.value)
   const isPlantAsSeen = () => isAsSeen(record, '配比', () => ({ saved: plants.value?.[current.value] }))
 
   async function save(): Promise<void> {
     const edits = typed.value
-    const taskNo = order.value?.taskNo ?? ''
+    const { taskID: id, taskNo = '' } = order.value ?? {}
     if (!plant.value || !mayEdit()) return
     const deviation = deviationOf(withoutEmptyMortar(plant.value), tolerances.value)
     if (deviation) return tell(deviation)
@@ -93,7 +95,7 @@ export function useRecipes() {
     if (!(await isPlantAsSeen())) return
 
     await send(withoutEmptyMortar(plant.value), async (recipe) => {
-      await lab.savePrdTaskPrp({ data: recipeBody(recipe, taskNo) })
+      await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
       return recipe
     })
     // What was typed while the request ran is still to be saved.
@@ -112,7 +114,10 @@ export function useRecipes() {
 
     try {
       await send(shown, async (recipe) => {
-        await lab.updatePrdTaskState({ data: { sid: recipe.taskProportionSid, state: to.state } })
+        await lab.updatePrdTaskState({
+          id: order.value?.taskID,
+          data: { sid: recipe.taskProportionSid, state: to.state },
+        })
         return { ...recipe, stateName: RECIPE_STATE_NAMES[to.state] }
       })
     } finally {

@@ -12,6 +12,7 @@ import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
+import { hasArrived } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -60,7 +61,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!id || !(await ask('确定暂停车辆?'))) return
     const state = await readState(id)
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
-    if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
+    if (state !== 'scst_in' && !(await hasArrived())) return refuse('车辆状态已变更，页面刷新后，再操作')
     await change(flows.driverPauseFuncList, id)
   }
 
@@ -74,7 +75,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!(await ask('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
-    if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
+    if (state !== 'scst_suspended' && !(await hasArrived())) return refuse('车辆状态已变更，页面刷新后再操作')
     await change(flows.driverStandbyFuncList, id)
   }
 

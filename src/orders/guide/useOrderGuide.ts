@@ -86,6 +86,7 @@ function createGuide() {
     if (!isOpen) state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
     if (!loaded.orders.length) return false
     orders.value = loaded.orders
+    useOrderStore().setOrdersInForm(loaded.orders)
     sequence.value = loaded.sequence
     const before = ordered.value
     const now = orderedBy(loaded.orders, option, inputs.isSale)
@@ -107,11 +108,16 @@ function createGuide() {
     return true
   }
 
+  type Subject = { ordered: Ordered; orders: Order[] }
+  const former = shallowRef<Subject>()
   const subject = {
     get held() {
-      return ordered.value
+      return ordered.value && { ordered: ordered.value, orders: orders.value }
     },
     refresh: loadSubject,
+    set former(known: Subject | undefined) {
+      former.value = known
+    },
   }
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
@@ -166,7 +172,10 @@ function createGuide() {
     state,
     loadSubject,
     /** Whether the orders are still what the user has read. New ones are his alone. */
-    isAsSeen: async () => isNew || isAsSeen(subject, '订单', (shown) => ({ shown })),
+    isAsSeen: async () => isNew || isAsSeen(subject, '订单', ({ ordered }) => ({ ordered })),
+
+    orders,
+    formerOrders: computed(() => former.value?.orders ?? []),
 
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {

@@ -33,7 +33,7 @@ interface Fleet {
 export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fleet): CrewChoice {
   const savedCar = cars.find(({ code }) => code === row.pumpCar?.code)
   return {
-    id: row.sid,
+    id: row.taskPumpDetailID ?? row.sid,
     row,
     savedCar,
     carID: savedCar?.carID ?? '',
@@ -113,9 +113,9 @@ export function crewOf(
   }
 }
 
-export function pumpBody({ row, carID, pumpmanIDs, driverID }: CrewChoice): OrderPumpBody {
+export function pumpBody({ id, row, carID, pumpmanIDs, driverID }: CrewChoice): OrderPumpBody {
   return {
-    taskPumpDetailSid: row.taskPumpDetailID ?? row.sid,
+    taskPumpDetailSid: id,
     pumpType: row.type,
     pumpCarSid: carID,
     pumpmanSids: hasCrew(row) ? pumpmanIDs : [],

@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
+import { useFilledIn } from '@/common/form/useFilledIn'
 import { useBottomActions } from '@/common/page/useBottomActions'
-import { readAgain, tellChanged } from '@/common/record/isAsSeen'
+import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useOrderStore } from '@/store/modules/order'
@@ -10,6 +11,7 @@ import type { Order, OrderState } from '@/store/records/order'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
+import { crewOrderFields } from './crews'
 
 /** People and pumps go to no order that is over. */
 const SERVED: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
@@ -37,7 +39,7 @@ interface Arrangement<T extends Arranged> {
 
 /**
  * Sends people and pumps to an order. The choices stay until everything is saved; only then it counts as arranged. Rows
- * that the user has not touched are sent as his colleagues have left them.
+ * that the user has not touched become what his colleagues make of them, which he reads first.
  */
 export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>): ShownRecord<T> {
   const { title, load, picks, isTaken, save, apply } = arrangement
@@ -49,7 +51,7 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 
   async function loadAnew(): Promise<void> {
     const now = await load(orders.getOrderOID)
-    leaveUnlessServed(SERVED.includes(now.order.state))
+    await leaveUnlessServed(SERVED.includes(now.order.state))
     const before = saved
     saved = getCopy(now.choices)
     for (const choice of now.choices) {
@@ -67,9 +69,16 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
     }
   }
 
+  useFilledIn(() => loaded.value?.choices.map((choice: Choice<T>) => picks.map((pick) => choice[pick])))
+  const inView = ({ order, choices }: T) => ({
+    ...crewOrderFields(order),
+    state: order.state,
+    rows: choices.map(({ id }) => id),
+  })
+
   async function confirm(): Promise<void> {
-    if (!(await readAgain(record, '安排')) || !loaded.value) return
-    const { order, choices } = loaded.value
+    if (!(await isAsSeen(record, '安排', inView)) || !loaded.value) return
+    const { order, choices } = getCopy(loaded.value)
     if (choices.some((choice) => choice.news || isTaken?.(choice, choices))) return tellChanged('安排')
     if (!(await runInTurn(choices.map((choice) => () => save(choice, order))))) return
     await apply?.(order)

@@ -141,7 +141,7 @@ export const useEquipmentStore = defineStore('equipment', {
       return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { settle })
     },
     /** If the repairman and the person who accepts the repair are null, it has to be arranged again. */
-    modifyRepairTask: (
+    modifyRepairTask(
       payload: ApiActionPayload<
         RepairRequest & {
           sid: string
@@ -150,7 +150,17 @@ export const useEquipmentStore = defineStore('equipment', {
           auditUserId: string | null
         }
       >,
-    ): Promise<void> => command(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, { tip: 'refusals' }),
+    ): Promise<void> {
+      const { deviceSid, maintainType, maintainPart, remark, serviceUserId, auditUserId } = payload.data ?? {}
+      const nameOf = (people: UserRecord[], id?: string | null) => id && people.find((one) => one.id === id)?.name
+      const sent = {
+        ...{ deviceSid, maintainType, maintainPart, remark },
+        serviceUserName: nameOf(this.repairmans.data, serviceUserId),
+        auditUserName: nameOf(this.checkmans.data, auditUserId),
+      }
+      const options = { sent, tip: 'refusals' } as const
+      return moveRepair(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, 'edms_waiting_maintain', options)
+    },
     async deleteRepairTask(payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> {
       await moveRepair(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, GONE)
     },
@@ -238,6 +248,7 @@ async function moveRepair(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,
   to: RepairState | typeof GONE | undefined,
+  { sent = payload.data, tip }: Pick<RequestOptions, 'tip'> & { sent?: object } = {},
 ): Promise<void> {
   const equipment = useEquipmentStore()
   const sid = payload.data?.sid
@@ -253,8 +264,9 @@ async function moveRepair(
     if (state === GONE) equipment.removeRepairTask(sid)
     else equipment.setRepairState({ sid, state })
   }
-  const settle = settleMove({ seen: seen?.state, to, sent: payload.data, read, stateOf: ({ state }) => state })
-  await command(payload, url, { settle })
+  const stateOf = ({ state }: Pick<RepairTask, 'state'> | { state: typeof GONE }) => state
+  const settle = settleMove({ seen: seen?.state, before: seen, to, sent, read, stateOf })
+  await command(payload, url, { settle, tip })
   if (to) show(to)
 }
 

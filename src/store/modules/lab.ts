@@ -11,14 +11,14 @@ import type {
   LearingPicBatchInfo,
   ScreenInfo,
 } from '../records/aggregate'
-import type { PlantProportions, RecipeBody } from '../records/recipe'
-import { SENT_BEFORE } from '../requests/sent'
-import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
+import type { PlantProportions, PrdTaskProportion, RecipeBody } from '../records/recipe'
+import { QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
+import { pqeReply, pqeRequest, type PqeEnvelope, type PqeOptions } from '../requests/pqeRequest'
 import { requestFlat, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
-import type { RecipeState } from '@/config/vocabulary/recipes'
+import { RECIPE_STATE_NAMES, type RecipeState } from '@/config/vocabulary/recipes'
 
 /** By mixing line. */
 type Recipes = Record<string, PlantProportions>
@@ -81,21 +81,19 @@ export const useLabStore = defineStore('lab', {
     },
     /** The mix designs of an order. */
     async fetchPrdTaskDetail(payload: ApiActionPayload<{ taskSid: string }>): Promise<Recipes> {
-      const reply = await pqeReply<Recipes>(payload, {
-        url: ApiEndpoints.PQE_QUERY_PRD_TASK_PRP_DETAIL_URL,
-        prefix: 'lab:',
-        scope: 'tenant',
-        asks: true,
-        slot: 'prdTaskDetail',
-      })
+      const reply = await askRecipes(payload, { slot: 'prdTaskDetail' })
       this.setPrdTaskDetail({ value: reply })
-      return reply.datas?.data?.data ?? {}
+      return recipesIn(reply)
     },
+    /** Like the next one, it needs the order's `id` to find out what has become of a lost answer. */
     async updatePrdTaskState(payload: ApiActionPayload<{ sid: string; state: RecipeState }>): Promise<void> {
-      await changeRecipe(payload, ApiEndpoints.PQE_MODIFY_PRD_TASK_PRP_STATE_URL)
+      const { sid = '', state } = payload.data ?? {}
+      const sent = { taskProportionSid: sid, stateName: state && RECIPE_STATE_NAMES[state] }
+      await changeRecipe(payload, ApiEndpoints.PQE_MODIFY_PRD_TASK_PRP_STATE_URL, sent)
     },
     async savePrdTaskPrp(payload: ApiActionPayload<RecipeBody>): Promise<void> {
-      await changeRecipe(payload, ApiEndpoints.PQE_SAVE_PRD_TASK_PRP_URL)
+      const { taskProportionSid = '', prpDetail: data } = payload.data ?? {}
+      await changeRecipe(payload, ApiEndpoints.PQE_SAVE_PRD_TASK_PRP_URL, { taskProportionSid, data })
     },
     setContentSysCode({ value }: Value<PqeEnvelope<SysCodes>>): void {
       this.contentSysCode.data = value
@@ -221,7 +219,29 @@ function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'pref
   return requestFlat<T>(payload, { prefix: 'lab:', ...options })
 }
 
-async function changeRecipe(payload: ApiActionPayload, url: string): Promise<void> {
+function askRecipes(payload: ApiActionPayload, options: Partial<PqeOptions>): Promise<PqeEnvelope<Recipes>> {
+  const url = ApiEndpoints.PQE_QUERY_PRD_TASK_PRP_DETAIL_URL
+  return pqeReply<Recipes>(payload, { url, prefix: 'lab:', scope: 'tenant', asks: true, ...options })
+}
+
+function recipesIn(reply: PqeEnvelope<Recipes> | never[]): Recipes {
+  return ('datas' in reply && reply.datas?.data?.data) || {}
+}
+
+/** `sent` is what the mix design says once the change has arrived. */
+async function changeRecipe(
+  payload: ApiActionPayload,
+  url: string,
+  sent: { taskProportionSid: string; stateName?: string; data?: object[] },
+): Promise<void> {
+  const find = (reply: PqeEnvelope<Recipes> | never[]) =>
+    Object.values(recipesIn(reply))
+      .flatMap((plant) => [plant.ptp_concrete_production, plant.ptp_mortar_production])
+      .find((recipe) => recipe?.taskProportionSid === sent.taskProportionSid)
+  const before = find(useLabStore().getPrdTaskDetail)
+  const read = async () => find(await askRecipes({ data: { taskSid: payload.id } }, QUIETLY))
+  const stateOf = ({ stateName }: PrdTaskProportion) => stateName
+  const settle = settleMove({ seen: before?.stateName, before, to: sent.stateName, sent, read, stateOf })
   const data = { ...payload.data, userId: useLoginStore().getUserInfo?.userID }
-  await pqeRequest({ ...payload, data }, { url, prefix: 'lab:', scope: 'tenant' })
+  await pqeRequest({ data }, { url, prefix: 'lab:', scope: 'tenant', settle })
 }

@@ -54,6 +54,8 @@ function initialState() {
     /** The current order in full. */
     orderInfo: null as Order | null,
     nowOrderID: null as string | null,
+    /** The orders that a form is about, which may be neither the current one nor in the list. */
+    ordersInForm: [] as Order[],
     statis: { data: [] as StatisticsRow[] },
     orderSearchData: {
       sale: search(),
@@ -165,6 +167,10 @@ export const useOrderStore = defineStore('order', {
     modifyOrderData({ value }: Value<OrderReply>): void {
       this.setOrderByOID(value.data)
     },
+    setOrdersInForm(orders: Order[]): void {
+      this.ordersInForm = orders
+      orders.forEach(this.setOrderByOID)
+    },
     /** Updates an order in the list, and also in detail if it is the current one. */
     setOrderByOID(order: Partial<Order>): void {
       mergeRow(this.orders.data, order, 'taskID')
@@ -210,7 +216,7 @@ export const useOrderStore = defineStore('order', {
       return reply
     },
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put' })
+      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', sent: figuresOf(payload.data) })
     },
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, {
@@ -219,7 +225,7 @@ export const useOrderStore = defineStore('order', {
       })
     },
     modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL)
+      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, { sent: figuresOf(payload.data) })
     },
 
     /** Without changes by the salesman, the order is approved as the customer booked it. */
@@ -239,13 +245,15 @@ export const useOrderStore = defineStore('order', {
       return moveOrder(payload, 'cancel', { to: 'pts_cancelled' })
     },
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'reserve')
+      const { ecaScheduler, ecphScheduler, etSchedulerBegin, priority, remark, mixers } = payload.data ?? {}
+      const sent = { ecaScheduler, ecphScheduler, etSchedulerBegin, priority, remark, ...onLines(mixers) }
+      return moveOrder(payload, 'reserve', { sent })
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
       return moveOrder(payload, 'arrange', { to: 'pts_proportioning', sent: arranged(payload.data) })
     },
     rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'rearrange')
+      return moveOrder(payload, 'rearrange', { sent: arranged(payload.data) })
     },
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
       return moveOrder(payload, 'unarrange', { to: 'pts_arranging' })
@@ -317,13 +325,13 @@ export const useOrderStore = defineStore('order', {
       return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, { method: 'post', creates: BOOKED_BEFORE })
     },
     modifyOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL)
+      return moveSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, 'pts_signing')
     },
     modifyOrderSequencesForCustomer(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
       return moveSequence(payload, ApiEndpoints.CUSTOMER_PRD_TASK_SEQUENCE_URL, 'pts_signing')
     },
     modifyApprovedOrderSequencesForSale(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return sendSequence(payload, ApiEndpoints.SALE_PRD_TASK_SEQUENCE_URL)
+      return moveSequence(payload, ApiEndpoints.SALE_PRD_TASK_SEQUENCE_URL, 'pts_arranging')
     },
     approveSequenceOrder(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
       return moveSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL, 'pts_arranging', 'order:')
@@ -366,24 +374,28 @@ interface OrderMove {
   /** The state that the order moves to. */
   to?: OrderState
   /** What was sent, in the words of the order's record. */
-  sent?: Partial<Order>
+  sent?: object
   method?: 'put'
   data?: null
 }
 
 /** What tells one person's change from another's. Services keep the rest in ways of their own, such as empty rows. */
 function figuresOf(body: OrderBody = {}): Partial<Order> {
-  const { taskID, estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = body
+  const { taskID, constructionSite, strengthNo, remark } = body
+  const { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = body
   const { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd } = body
   const booked = { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }
-  return { taskID, ...booked, ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd }
+  const approved = { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd }
+  return { taskID, constructionSite, strengthNo, remark, ...booked, ...approved }
 }
 
-function arranged(body?: OrderArrangeBody): Partial<Order> | undefined {
-  if (!body) return undefined
-  const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, remark } = body
-  const prdTaskMixer = mixers.map((mixerID) => ({ mixerID }))
-  return { arrangeTime, scheduledCa, scheduledEcph, prdTaskMixer, remark: remark ?? undefined }
+function arranged(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): object {
+  const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, Mixers, remark } = body
+  return { arrangeTime, scheduledCa, scheduledEcph, remark, ...onLines(mixers ?? Mixers) }
+}
+
+function onLines(mixers?: readonly string[]): Pick<Order, 'prdTaskMixer'> {
+  return { prdTaskMixer: mixers?.map((mixerID) => ({ mixerID })) }
 }
 
 /** Moves an order to its next state, or back. */
@@ -399,22 +411,23 @@ async function changeOrder(
   const { id } = payload
   const orders = useOrderStore()
   const read = () => orders.refreshOrder({ id })
+  const before = seenOrder(id)
   const reply = await request<Order>(payload, {
     url: `${base}/${pathPart(id)}`,
     method: 'post',
     prefix: 'order:',
     reads: 'record',
-    settle: settleMove({ seen: seenState(id), to, sent, read, stateOf: ({ state }) => state }),
+    settle: settleMove({ seen: before?.state, before, to, sent, read, stateOf: ({ state }) => state }),
     ...options,
   })
   orders.modifyOrderData({ value: reply })
   return reply
 }
 
-/** The state in which the user sees an order. */
-function seenState(id: ApiActionPayload['id']): OrderState | undefined {
-  const { getOrderInfo, getAllOrder } = useOrderStore()
-  return [getOrderInfo, ...getAllOrder].find((order) => order?.taskID === id)?.state
+/** An order as the user sees it. */
+function seenOrder(id: ApiActionPayload['id']): Order | undefined {
+  const { getOrderInfo, getAllOrder, ordersInForm } = useOrderStore()
+  return [getOrderInfo, ...getAllOrder, ...ordersInForm].find((order) => order?.taskID === id)
 }
 
 function askAlterations(
@@ -451,13 +464,16 @@ async function moveSequence(
   prefix?: 'order:',
 ): Promise<void> {
   const ids = (payload.data?.tasks ?? []).map(({ taskID }) => taskID)
-  const seen = new Map(ids.map((id) => [id, seenState(id)]))
+  const known = ids.flatMap((id) => seenOrder(id) ?? [])
+  const seen = new Map(known.map(({ taskID, state }) => [taskID, state]))
+  const stays = known.every(({ state }) => state === to)
   const settle = settleMove({
     seen: 'as seen',
-    to,
+    before: known.length === ids.length ? known : undefined,
+    to: stays ? 'as seen' : to,
     sent: payload.data?.tasks?.map((task) => figuresOf(task)),
     read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
-    /** A single order that somebody else has moved on holds up the others. Not all of them are in the store. */
+    /** A single order that somebody else has moved on holds up the others. */
     stateOf(orders) {
       if (orders.every(({ taskID, state }) => state === (seen.get(taskID) ?? state))) return 'as seen'
       return orders.every(({ state }) => state === to) ? to : 'moved on'

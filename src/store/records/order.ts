@@ -140,7 +140,7 @@ export interface OrderDistance extends TransportDistance {
 
 export interface OrderPumpDetail {
   sid: string
-  /** The same as its `sid`. */
+  /** The same as its `sid`, which some services leave out. */
   taskPumpDetailID?: string
   type: OrderPumpType
   pumpSid?: string

@@ -65,6 +65,37 @@ describe('an act on a record', () => {
     }
   })
 
+  it('that leaves the state as it is counts as done once the record says it, and not before', async () => {
+    const { id, order, orders } = await open('pts_signing')
+    const path = pathOf('PRD_TASK_URL')
+    const change = (part: string) => orders.modifyOrder({ id, data: { taskID: id, constructionSite: part } })
+    server.fail({ path, status: 504, done: true, times: 1 })
+    await change('3层梁')
+    expect([orders.getOrderInfo?.constructionSite, said()]).toEqual(['3层梁', undefined])
+
+    // Neither the old words nor those of a colleague are the user's, nor does a refusal become a success.
+    server.fail({ path, status: 504, times: 1 })
+    await expect(change('4层梁')).rejects.toThrow(RequestError)
+    Object.assign(order, { constructionSite: '5层梁' })
+    server.fail({ path, status: 504, times: 1 })
+    await expect(change('6层梁')).rejects.toThrow(RequestError)
+    Object.assign(order, { constructionSite: '7层梁' })
+    server.fail({ path, message: 'out of order', times: 1 })
+    await expect(change('7层梁')).rejects.toThrow(RequestError)
+  })
+
+  it('that nobody has heard of is looked up before it goes out again', async () => {
+    const { id, orders } = await open('pts_signing')
+    const times = () => server.requests().filter(({ method }) => method === 'POST').length
+    const approve = () => orders.approveOrder({ id, data: {} })
+    server.fail({ path: APPROVE, status: 504, done: true, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
+    await expect(approve()).rejects.toThrow(RequestError)
+    const before = times()
+    await approve()
+    expect([orders.getOrderInfo?.state, times()]).toEqual(['pts_arranging', before])
+  })
+
   it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
     const { id, orders } = await open('pts_signing', 'pts_cancelled')
     await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(MovedOn)

@@ -4,7 +4,7 @@ import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
-import { createOnce } from './sent'
+import { changeOnce, createOnce } from './sent'
 import { followRequest } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
@@ -75,13 +75,17 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Settled
 }
 
 function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
-  const { url, method = 'get', asks = method === 'get', forSession, creates } = options
+  const { url, method = 'get', asks = method === 'get', forSession, creates, settle } = options
   if (asks || forSession) return exchange(payload, options)
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
-  const action = creates
-    ? createOnce({ url, body }, creates, () => exchange(payload, options))
-    : exchange(payload, options)
+  const act = { url, body }
+  function begin(): Promise<R> {
+    if (creates) return createOnce(act, creates, () => exchange(payload, options))
+    if (settle) return changeOnce(act, settle, (settle) => exchange(payload, { ...options, settle }))
+    return exchange(payload, options)
+  }
+  const action = begin()
   followRequest(action)
   return action
 }

@@ -1,5 +1,6 @@
 import { agrees } from '@/util/agrees'
 import { askUser } from '@/util/alert'
+import { getCopy } from '@/util/values'
 import { tell } from '../tell'
 import { RequestError } from './requestError'
 import { currentScreen, Declined } from './waiting'
@@ -64,6 +65,46 @@ export function giveBackDoubts(held: Sent[]): void {
   for (const one of held) doubts.add({ ...one, screen: currentScreen(), isLost: true })
 }
 
+/** A change that nobody has answered, and how to look whether it has arrived. */
+interface Unheard extends Pick<Sent, 'url' | 'body'> {
+  screen: number
+  find: () => Promise<unknown>
+}
+
+let unheard: Unheard | undefined
+
+type Settle<R> = (error: RequestError) => Promise<R | undefined>
+
+/**
+ * Sends a change with `settle`, which looks at its record when the answer is lost. If that fails, too, it looks once more
+ * before the same goes out again.
+ */
+export async function changeOnce<R>(
+  { url, body }: Pick<Sent, 'url' | 'body'>,
+  settle: Settle<R>,
+  send: (settle: Settle<R>) => Promise<R>,
+): Promise<R> {
+  const screen = currentScreen()
+  const last = unheard
+  const isSame = last?.screen === screen && last.url === url && last.body === body
+  const arrived = isSame && (await last.find())
+  unheard = undefined
+  if (arrived) return arrived as R
+  return send(async (error) => {
+    let found = await settle(error)
+    if (!found && error.isUnanswered) {
+      const find = async () => (found ??= await settle(error))
+      unheard = { url, body, screen, find }
+    }
+    return found
+  })
+}
+
+/** Whether the last change from this screen has arrived after all, so that what its record says is the user's own. */
+export async function hasArrived(): Promise<boolean> {
+  return unheard?.screen === currentScreen() && Boolean(await unheard.find().catch(() => undefined))
+}
+
 /** Somebody else has changed the record's state, so there is nothing left to send. The user has been told. */
 export class MovedOn extends RequestError {}
 
@@ -76,8 +117,10 @@ export const GONE = 'gone'
 interface Move<R> {
   /** The record's state as the user sees it. */
   seen: string | undefined
-  /** The state that the act leads to. */
+  /** The state that the act leads to, if it is another one. */
   to?: string
+  /** For an act that may leave the state as it is: the record as the user sees it. */
+  before?: R
   /** What the record says once this user's act has arrived; a colleague may have given it other values. */
   sent?: object
   /** Reads the record as it is now, without showing a failure, and shows it wherever it is in view. */
@@ -86,14 +129,19 @@ interface Move<R> {
 }
 
 /**
- * Decides what it means when a request that changes a record's state fails. Only a record that has the new state, with
- * all that the user sent, stands in for the answer. If the record has moved on otherwise, the user is told and the act
- * ends. All else is a failure, in the service's own words.
+ * Decides what it means when a request that changes a record fails. Only a record that has the new state, with all that
+ * the user sent, stands in for the answer; if the state stays, the record must not have said so before. If the record has
+ * moved on otherwise, the user is told and the act ends. All else is a failure, in the service's own words.
  */
-export function settleMove<R>({ seen, to, sent, read, stateOf }: Move<R>) {
+export function settleMove<R>({ seen, to = seen, before, sent, read, stateOf }: Move<R>) {
+  const known = getCopy(before)
   return async (error: RequestError): Promise<{ data: R } | undefined> => {
     const now = await Promise.race([read().catch(() => undefined), patience()])
-    if (!now || stateOf(now) === seen) return undefined
+    if (!now) return undefined
+    if (stateOf(now) === seen) {
+      const mayTell = error.isUnanswered && to === seen && known && !agrees(known, sent, { all: true })
+      return mayTell && agrees(now, sent, { all: true }) ? { data: now } : undefined
+    }
     // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
     if (stateOf(now) === to && agrees(now, sent, { all: !error.isUnanswered })) return { data: now }
     // A service speaks of the state in words for programmers, or for another act.
