@@ -12,6 +12,7 @@ import { keepSignIn, ownSignIn } from '../keptSignIn'
 import { askWhetherKnown } from '../knownNumber'
 import { judgeSignIn } from '../refusedUser'
 import { bearer, request, requestFlat, RequestError } from '../requests/request'
+import { lookUpNew, QUIETLY } from '../requests/sent'
 import { beginSession, resetRecords } from '../session'
 import { showTips, tellTip } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
@@ -216,6 +217,12 @@ export const useLoginStore = defineStore('login', {
         method: 'put',
         prefix: 'login:',
         reads: 'record',
+        // Each signature is a file of its own, so this one can only have come from here.
+        settle: lookUpNew(async () => {
+          const url = ApiEndpoints.CURRENT_TOKEN_USER_SIGN_URL
+          const { data: sign } = await request<string>({}, { url, prefix: 'login:', ...QUIETLY })
+          return sign === payload.data?.sign ? { sign } : undefined
+        }),
       })
       this.updateUserSignInfo({ value: reply })
     },

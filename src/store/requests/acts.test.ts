@@ -7,6 +7,7 @@ import { useAppStore } from '../modules/app'
 import { useCarStore } from '../modules/car'
 import { useContractStore } from '../modules/contract'
 import { useEquipmentStore } from '../modules/equipment'
+import { useLoginStore } from '../modules/login'
 import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
@@ -120,6 +121,14 @@ describe('an act on a record', () => {
     await expect(orders.approveOrder({ id, data: {} })).rejects.not.toThrow(MovedOn)
     expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', expect.stringContaining('flat tyre')])
   })
+})
+
+it('a signature that arrived without an answer is the user’s new one', async () => {
+  const { id } = await signInAs('sale', server)
+  const login = useLoginStore()
+  server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
+  await login.updateUserSign({ id, data: { sign: '/files/signature-2' } })
+  expect([login.sign, said()]).toEqual(['/files/signature-2', undefined])
 })
 
 it('a truck that a colleague drives is not the user’s, though it is on duty', async () => {
