@@ -1,7 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
-import { useFilledIn } from '@/common/form/useFilledIn'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
@@ -69,11 +68,11 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
     }
   }
 
-  useFilledIn(() => loaded.value?.choices.map((choice: Choice<T>) => picks.map((pick) => choice[pick])))
+  /** What the user sends people and pumps for, and whom. */
   const inView = ({ order, choices }: T) => ({
     ...crewOrderFields(order),
     state: order.state,
-    rows: choices.map(({ id }) => id),
+    choices: choices.map((choice: Choice<T>) => [choice.id, ...picks.map((pick) => choice[pick])]),
   })
 
   async function confirm(): Promise<void> {
