@@ -22,15 +22,17 @@ export async function isAsSeen<T extends object>(
   return whileHere(name, async () => {
     const isOwn = await hasArrived()
     if (!isOwn && !(await record.refresh())) return false
-    const now = look()
     // Who is asked before he sends the same again knows that his last try may have arrived.
     const isOwnOrAsked = isOwn || heldDoubts({ isAnswered: true }).length > 0
-    const isChanged = !isOwnOrAsked && !isSame(seen, now)
-    if (!isChanged && isFilledAsSeen()) return true
-    if (isChanged) record.former = known
-    if (seen?.state === now?.state) tellChanged(isChanged ? name : '填写内容')
-    else tellMovedOn()
-    return false
+    const now = isOwnOrAsked ? seen : look()
+    if (!isSame(seen, now)) {
+      record.former = known
+      if (seen?.state === now?.state) tellChanged(name)
+      else tellMovedOn()
+      return false
+    }
+    if (!isFilledAsSeen()) tellChanged('填写内容')
+    return isFilledAsSeen()
   })
 }
 

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
+import { forgetUnheard } from '@/store/requests/sent'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
@@ -87,7 +88,8 @@ export function onHeld<T extends object, P>(record: Pick<ShownRecord<T>, 'held' 
     try {
       if (record.held) await act(part(record.held))
     } catch (error) {
-      if (error instanceof RequestError) await record.refresh()
+      // From now on, whatever else changes is somebody else's doing.
+      if (error instanceof RequestError && (await record.refresh())) forgetUnheard()
       throw error
     }
   }

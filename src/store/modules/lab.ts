@@ -243,5 +243,5 @@ async function changeRecipe(
   const stateOf = ({ stateName }: PrdTaskProportion) => stateName
   const settle = settleMove({ seen: before?.stateName, before, to: sent.stateName, sent, read, stateOf })
   const data = { ...payload.data, userId: useLoginStore().getUserInfo?.userID }
-  await pqeRequest({ data }, { url, prefix: 'lab:', scope: 'tenant', settle })
+  await pqeRequest({ ...payload, data }, { url, prefix: 'lab:', scope: 'tenant', settle })
 }

@@ -105,6 +105,11 @@ export async function hasArrived(): Promise<boolean> {
   return unheard?.screen === currentScreen() && Boolean(await unheard.find().catch(() => undefined))
 }
 
+/** For a screen that shows what has become of it. */
+export function forgetUnheard(): void {
+  unheard = undefined
+}
+
 /** Somebody else has changed the record's state, so there is nothing left to send. The user has been told. */
 export class MovedOn extends RequestError {}
 
