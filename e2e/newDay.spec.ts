@@ -79,3 +79,30 @@ test('statistics that stay open go on to the new day, and a list does so as a wh
   await expect(button(page, /^今天/)).toContainText('7')
   await expect(button(page, /^本月/)).toContainText('347')
 })
+
+const unknown: [DemoRole, yesterday: string, today: string][] = [
+  ['scheduler', '今日生产方量300', '今日生产方量40'],
+  ['boss', '今日生产方量300', '今日生产方量40'],
+  ['senior', '今天 300', '今天 40'],
+]
+for (const [role, yesterday, today] of unknown) {
+  test(`a ${role} without a line in the morning reads no figures until it is back`, async ({
+    page,
+    server,
+    signIn,
+    context,
+  }) => {
+    await openPlant(page, server)
+    await signIn(role)
+    if (role === 'senior') await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
+    const figure = (text: string) => page.locator('dl > div, .periods button').filter({ hasText: text }).first()
+    await expect(figure(yesterday)).toBeVisible()
+
+    await context.setOffline(true)
+    await sleep(page, server)
+    await expect(figure(yesterday.replace('300', '0')).locator('.unknown')).toBeVisible()
+    await expect(page.getByText('300')).toBeHidden()
+    await context.setOffline(false)
+    await expect(figure(today)).toBeVisible()
+  })
+}

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import type { RouteName } from '../src/config/routeNames'
-import { button, field, fill } from './fields'
+import { button, choose, field, fill } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
@@ -94,6 +94,21 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
+})
+
+test('an alteration asks for no time that has passed while it was filled in', async ({ page, server, signIn }) => {
+  await openForm(page, server, signIn, 'pts_progressing', 'alterorder')
+  await choose(page, '预约开盘时段', '下午')
+  await page.clock.setFixedTime('2024-05-22T19:00:00+08:00')
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('预约时间必须是未来时间，系统已自动为您调整到第二天')).toBeVisible()
+  await expect(field(page, '预约开盘日期')).toContainText('2024-05-23')
+  expect(await sent(server, '/api/v1/prd-task/changes')).toEqual([])
+
+  await button(page, '提交变更申请').click()
+  await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
+  const [wish] = await sent(server, '/api/v1/prd-task/changes')
+  expect(wish?.changes).toContain('2024-05-23T12:00:00')
 })
 
 test('an alteration that comes too late leads back to the order', async ({ page, server, signIn }) => {

@@ -2,7 +2,6 @@ import { RoleGroups } from '@/config/roles/roleGroups'
 import type { MessageBoxName } from '@/config/vocabulary/messageBox'
 import { useLoginStore } from '@/store/modules/login'
 import { useMessageStore } from '@/store/modules/message'
-import { tellingOnce } from '@/store/requests/tellingOnce'
 import type { ListPayload, ListQuery } from '@/store/types'
 import type { TaskMessage } from '@/store/records/message'
 
@@ -25,13 +24,11 @@ export interface MessageList {
 /** The lists of the message box by tab. */
 export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, MessageList> {
   const messages = useMessageStore()
-  const once = tellingOnce()
   const group = useLoginStore().getUserRoleGroup?.name
   const subscribed = group ? RoleGroups[group].subscription_contents : []
   return {
     systemmsg: {
-      // The list refreshes by itself, so the user is told only once that this fails, until it works again.
-      refresh: (payload) => once((options) => messages.fetchMsgForRefresh({ ...payload }, options)),
+      refresh: messages.fetchMsgForRefresh,
       append: messages.fetchMsgByFilter,
       rows: () => messages.getMessages ?? [],
       total: () => messages.getMsgTotal,

@@ -1,5 +1,6 @@
-import { effectScope } from 'vue'
-import { expect, test } from 'vitest'
+import { mount } from '@vue/test-utils'
+import { defineComponent, effectScope } from 'vue'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { RequestError } from '@/store/requests/request'
 import { useFigures, type Figures } from './useFigures'
 
@@ -38,6 +39,21 @@ test('a failure leaves the last figures, and the next answer makes up for it', a
   expect(state(figures)).toEqual({ choice: 'today', reply: 1, busy: false, failed: true })
   await load('year', 12)
   expect(state(figures)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
+})
+
+test("yesterday's figures go at midnight, whether or not there are new ones", async () => {
+  vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
+  onTestFinished(() => void vi.useRealTimers())
+  const fetch = vi.fn(() => Promise.resolve(300))
+  const setup = () => ({ figures: useFigures<string, number>(fetch) })
+  const { figures } = mount(defineComponent({ setup, render: () => null })).vm
+  await figures.load('today')
+  fetch.mockRejectedValueOnce(new RequestError('Network Error', 'scheduler:'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(state(figures)).toEqual({ choice: 'today', reply: undefined, busy: false, failed: true })
+  fetch.mockResolvedValueOnce(40)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(state(figures)).toEqual({ choice: 'today', reply: 40, busy: false, failed: false })
 })
 
 test('an answer to a screen that was left changes nothing', async () => {

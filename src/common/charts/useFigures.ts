@@ -17,7 +17,7 @@ export interface Figures<C, T> {
 
 /**
  * Loads figures for each choice, such as a period. The newest request wins. Until it is answered, or if it fails, the
- * last answer stays. On a new day they load anew.
+ * last answer stays, but only for its day: most figures are named after a day or a month.
  */
 export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Promise<T>): Figures<C, T> {
   let underway = new AbortController()
@@ -31,14 +31,17 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
     failed: false,
     load,
   })
+  let failure: unknown
 
-  // Most figures are named after a day or a month.
-  onNewDay(async () => {
-    const choice = figures.wanted ?? figures.choice
-    if (choice === undefined) return
-    await load(choice)
-    if (figures.failed) throw new Error('the figures are still those of yesterday')
-  })
+  onNewDay(
+    async () => {
+      const choice = figures.wanted ?? figures.choice
+      if (choice === undefined) return
+      await load(choice)
+      if (figures.failed) throw failure
+    },
+    () => (figures.reply = undefined),
+  )
 
   async function load(choice: C): Promise<void> {
     underway.abort()
@@ -52,6 +55,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
       figures.failed = true
+      failure = error
     } finally {
       if (!signal.aborted) Object.assign(figures, { busy: false, wanted: undefined })
     }

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { beginSession } from '@/store/session'
@@ -41,6 +41,19 @@ it('shows the month of its own project alone, at once on the way back, and count
   other.leave()
   beginSession()
   expect(open('a', true).shown()).toBeUndefined()
+})
+
+it("never shows last month's, though the new ones do not come", async () => {
+  vi.useFakeTimers({ now: new Date('2024-05-31T20:00'), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const evening = open('a', true)
+  evening.reply('300')
+  await vi.waitFor(() => expect(evening.shown()).toBe('300'))
+  evening.leave()
+  vi.setSystemTime(new Date('2024-06-01T07:00'))
+  const morning = open('a', true)
+  expect(morning.shown()).toBeUndefined()
+  morning.leave()
 })
 
 it('has none before it is known whose it would be', () => {

@@ -1,14 +1,14 @@
-import { computed, shallowRef, watch, type ComputedRef } from 'vue'
+import { computed, watch, type ComputedRef } from 'vue'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { afterActions } from '@/store/requests/underWay'
-import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import type { StatisticsQuery } from '../charts/statisticsPresets'
+import { keepForDay, useKeptForDay } from '../page/keepForDay'
 import { onNewDay } from '../page/onNewDay'
 import type { PagedList } from './usePagedList'
 
 /** The figures that came last, so that they are there at once when the user comes back from a row. */
-const last = shallowRef({ question: '', rows: [] as readonly StatisticsRow[] })
+const last = keepForDay<{ question: string; rows: readonly StatisticsRow[] }>()
 
 /**
  * The month's figures for the line above a list; undefined while they are unknown. `query` names the project or person
@@ -19,11 +19,12 @@ export function useMonth(
   query: () => StatisticsQuery | undefined,
   fetch: (payload: { data: StatisticsQuery }) => Promise<readonly StatisticsRow[]>,
 ): ComputedRef<readonly StatisticsRow[] | undefined> {
-  const question = computed(() => JSON.stringify([currentSession(), query()]))
+  const question = computed(() => JSON.stringify(query()))
+  const known = useKeptForDay(last)
 
   async function count(): Promise<void> {
     const data = query()
-    if (data) last.value = { question: question.value, rows: await fetch({ data }) }
+    if (data) known.value = { question: question.value, rows: await fetch({ data }) }
   }
   const recount = () => count().catch(DebugLog.log)
 
@@ -33,5 +34,5 @@ export function useMonth(
     void recount()
     afterActions(recount)
   }
-  return computed(() => (last.value.question === question.value ? last.value.rows : undefined))
+  return computed(() => (known.value && known.value.question === question.value ? known.value.rows : undefined))
 }

@@ -2,7 +2,7 @@ import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { useCarStore } from '@/store/modules/car'
 import type { GnssPosition } from '@/store/records/car'
-import { tellingOnce } from '@/store/requests/tellingOnce'
+import { asBegun } from '@/store/requests/waiting'
 import { DateUtil } from '@/util/dateUtil'
 
 const PERIOD = 10_000
@@ -22,27 +22,27 @@ interface CarFollowed {
  */
 export function useCarPosition(
   carID: string | undefined,
-  /** Loads whatever belongs to each new position; its repeated failures are told only once, too. */
-  moved?: (position: GnssPosition, options: { tip: boolean }) => unknown,
+  /** Loads whatever belongs to each new position. */
+  moved?: (position: GnssPosition) => unknown,
 ): CarFollowed {
   const cars = useCarStore()
   const position = shallowRef<GnssPosition>()
   const seenAt = ref('')
-  const once = tellingOnce()
   let time = 0
 
-  async function look(options: { tip: boolean }) {
+  async function look() {
+    const goOn = asBegun()
     try {
-      const { data } = await cars.fetchCarLocation({ id: carID, data: { coordsys: 'GCJ02' } }, options)
+      const { data } = await cars.fetchCarLocation({ id: carID, data: { coordsys: 'GCJ02' } })
       position.value = data
       time = data.dateTime || DateUtil.getLocalTimestamp()
-      await moved?.(data, options)
+      await goOn(() => moved?.(data))
     } finally {
       seenAt.value = time ? ageOf(time) : ''
     }
   }
 
-  if (carID) void useTimedRefresh(() => once(look), PERIOD)()
+  if (carID) void useTimedRefresh(look, PERIOD)()
   return { position, seenAt }
 }
 

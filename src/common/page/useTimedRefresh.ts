@@ -4,9 +4,9 @@ import { DebugLog } from '@/util/debugLog'
 import { restOfWait } from '@/util/restOfWait'
 
 /**
- * Repeats a refresh while the screen exists and is in view, one at a time. Returns a function that refreshes at once;
- * the next one then follows a whole period later. It joins a refresh under way, unless the user has just changed
- * something (`anew`).
+ * Repeats a refresh while the screen exists and is in view, one at a time, and at once when the line is back. Returns a
+ * function that refreshes at once; the next one then follows a whole period later. It joins a refresh under way, unless
+ * the user has just changed something (`anew`).
  */
 export function useTimedRefresh(
   refresh: () => Promise<unknown>,
@@ -51,14 +51,23 @@ export function useTimedRefresh(
     if (!running) wait()
   }
 
+  /** What failed without a line has waited long enough when it is back. */
+  async function catchUp(): Promise<void> {
+    await running
+    lastEnd = 0
+    wait()
+  }
+
   onMounted(() => {
     document.addEventListener('visibilitychange', look)
+    window.addEventListener('online', catchUp)
     wait()
   })
   onBeforeUnmount(() => {
     alive = false
     clearTimeout(timer)
     document.removeEventListener('visibilitychange', look)
+    window.removeEventListener('online', catchUp)
   })
   return refreshNow
 }

@@ -26,9 +26,9 @@ export function useOrderWay(params: Partial<RouteParams['mapnavigation']>): Comp
 
   /** The waybill, loaded again with each new position of the truck. */
   const load = shallowRef<Waybill>()
-  const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async (_, options) => {
+  const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async () => {
     if (!waybill) return
-    const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID }, options)
+    const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID })
     load.value = data
   })
 

@@ -4,6 +4,7 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useChatStore } from '@/store/modules/chat'
 import { useMessageStore } from '@/store/modules/message'
+import { asUnasked } from '@/store/requests/waiting'
 import { useEdition } from '@/testing/edition'
 import { hearSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
@@ -68,7 +69,7 @@ it('tells of a lost line once, until it has been back', async () => {
   const poll = async (isLost: boolean) => {
     if (isLost) server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', lost: true, times: 1 })
     app.setSnackBar({ value: { visible: false, text: '' } })
-    await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
+    await asUnasked(() => funcFetchMsgForBoxBadge(AppBus.vm, undefined, true))
     return app.getSnackBar.visible
   }
   expect([await poll(true), await poll(true), await poll(false), await poll(true)]).toEqual([true, false, false, true])

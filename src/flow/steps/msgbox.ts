@@ -1,14 +1,11 @@
 import { EditionFlags } from '@/config/editions'
 import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
-import { tellingOnce } from '@/store/requests/tellingOnce'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { step } from '../parts/skeleton'
 import { speakText } from '../parts/speech'
-
-const once = tellingOnce()
 
 /** Counts the unread messages again; with `speaks`, announces new ones aloud. A flow does not wait for it. */
 export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = false): Promise<void> {
@@ -22,7 +19,7 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
       const before = root.getMessageUnreadNum()
       const id = root.getUserId() ?? root.getAccountId()
       const data = { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } }
-      await once((options) => root.fetchMsgForBadge({ id, data }, options))
+      await root.fetchMsgForBadge({ id, data })
       if (speaks && root.getMessageUnreadNum() > before) {
         void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
       }

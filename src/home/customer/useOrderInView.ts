@@ -45,15 +45,12 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
   const order = computed(() => orderAt(orders() ?? [], place.value))
 
+  const known = useKept(lastTrips)
   const trips = useFigures(async (id: string, signal) => {
     const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal })
-    lastTrips.set({ ...lastTrips.get(), [id]: data })
-    return data
+    known.value = { ...known.value, [id]: data }
   })
-  const waybills = computed(() => {
-    const { taskID = '' } = order.value ?? {}
-    return trips.choice === taskID ? trips.reply : lastTrips.get()?.[taskID]
-  })
+  const waybills = computed(() => known.value?.[order.value?.taskID ?? ''])
   const picks = useKept(lastPicks)
   const waybill = computed(() => {
     const picked = picks.value?.[order.value?.taskID ?? '']

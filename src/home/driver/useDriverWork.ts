@@ -1,7 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
 import { needPlant } from '@/common/orders/plant'
-import { keepForDay } from '@/common/page/keepForDay'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
+import { keepForSession } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -33,7 +33,7 @@ export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const figures = useKept(lastFigures)
+  const figures = useKeptForDay(lastFigures)
 
   async function load(part: LoadPart): Promise<DriverWork> {
     needPlant()

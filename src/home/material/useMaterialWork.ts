@@ -1,6 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { keepForDay } from '@/common/page/keepForDay'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
+import { keepForSession } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/parts/distances'
@@ -53,7 +53,7 @@ export function useMaterialWork(): LiveMaterialWork {
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
   const settings = fetchSettings(['other'], QUEUE_SETTINGS)
 
-  const figures = useKept(lastFigures)
+  const figures = useKeptForDay(lastFigures)
   async function fetchFigures() {
     const endTime = (DateUtil.getTodayTimestamp() + DAY) * 1000
     const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })

@@ -1,6 +1,6 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { keepForDay } from '@/common/page/keepForDay'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
+import { keepForSession } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { needPlant } from '@/common/orders/plant'
 import { usePumpStore } from '@/store/modules/pump'
@@ -29,7 +29,7 @@ const lastFigures = keepForDay<TripFigures>()
 
 /** The pump tasks that the user works on, newest first, and the figures of his work. */
 export function usePumpWork(): LivePumpWork {
-  const figures = useKept(lastFigures)
+  const figures = useKeptForDay(lastFigures)
 
   const live = useLiveWork<readonly CrewTask[]>(async () => {
     needPlant()

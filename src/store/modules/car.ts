@@ -97,9 +97,8 @@ export const useCarStore = defineStore('car', {
     setNoGPSCarOID({ value }: Value<string | null>): void {
       this.noLocationCarOID = value
     },
-    /** Maps poll it, and pass `tip: false` to keep repeated failures silent. */
-    async fetchCarLocation(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<GnssPosition>> {
-      const reply = await askPosition(payload, options)
+    async fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
+      const reply = await askPosition(payload)
       this.setCarLocation({ value: reply })
       return reply
     },

@@ -113,9 +113,8 @@ export const useMessageStore = defineStore('message', {
       })
     },
 
-    async fetchMsgForBadge(payload: ListPayload, options?: { tip: boolean }): Promise<void> {
+    async fetchMsgForBadge(payload: ListPayload): Promise<void> {
       const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
-        ...options,
         forSession: true,
         reads: undefined,
       })
@@ -133,8 +132,8 @@ export const useMessageStore = defineStore('message', {
       this.messages ??= emptyList()
       appendRows(this.messages, value)
     },
-    async fetchMsgForRefresh(payload: ListPayload, options?: { tip: boolean }): Promise<Messages> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, options)
+    async fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
+      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL)
       this.setMsgs({ value: reply })
       return reply
     },
@@ -201,7 +200,7 @@ export const useMessageStore = defineStore('message', {
 function askOfUser(
   payload: ListPayload,
   url: string,
-  options?: Pick<RequestOptions, 'forSession' | 'reads' | 'tip'>,
+  options?: Pick<RequestOptions, 'forSession' | 'reads'>,
 ): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,

@@ -73,14 +73,13 @@ export const useWaybillStore = defineStore('waybill', {
     updateWaybillInfo({ value }: Value<Partial<Waybill>>): void {
       this.waybillInfo.data = mergeRecord<WaybillInfo>(this.waybillInfo.data, value, 'taskDetailID')
     },
-    async fetchWaybillInfo(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<Waybill>> {
+    async fetchWaybillInfo(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
       const reply = await request<Waybill>(payload, {
         url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
         prefix: 'waybillInfo:',
         reads: 'record',
         slot: 'waybillInfo',
         failed: () => this.clearWaybillInfo(),
-        ...options,
       })
       this.setWaybillInfo(reply)
       return reply

@@ -69,6 +69,24 @@ describe('a request', () => {
     expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], true])
   })
 
+  it('that repeats by itself tells of each failure once, until it is answered', async () => {
+    await signInAs('scheduler', server)
+    const path = '/base/api/v1/grades/list'
+    const ask = (page: number) => request({ data: { page } }, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    async function tells(act: () => Promise<unknown>) {
+      useAppStore().setSnackBar({ value: { visible: false } })
+      await act().catch(() => undefined)
+      return useAppStore().getSnackBar.visible
+    }
+    const repeat = (page: number) => tells(() => asUnasked(() => ask(page)))
+    server.fail({ path, message: 'out of order', times: 5 })
+    expect([await repeat(1), await repeat(1), await repeat(2), await repeat(1)]).toEqual([true, false, true, false])
+    expect(await tells(() => ask(1))).toBe(true)
+    expect(await repeat(1)).toBe(false)
+    server.fail({ path, message: 'out of order' })
+    expect([await repeat(1), await repeat(2)]).toEqual([true, false])
+  })
+
   it('refused because of what was typed leaves the session alone', async () => {
     const { id } = await signInAs('driver', server)
     server.fail({ path: '/user/api/v1/users', message: 'incorrect Username or Password' })

@@ -2,6 +2,7 @@ import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from '
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
+import { currentSession } from '../session'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { changeOnce, createOnce } from './sent'
@@ -53,6 +54,9 @@ interface SettledOptions<R> extends RequestOptions {
 /** How long a server may take to answer, in milliseconds. */
 const PATIENCE = 60_000
 
+/** Questions whose failure the user has read of, until they are answered. */
+const toldOf = new Set<string>()
+
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
   return token ? { Authorization: `Bearer ${token}` } : {}
@@ -98,6 +102,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   const given = typeof options.data === 'function' ? options.data(token) : options.data
   const data = (given === undefined ? payload.data : given) ?? undefined
   const unasked = isUnasked()
+  const question = JSON.stringify([currentSession(), url, payload.data])
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await (data instanceof FormData ? upload<R> : axios.request<R>)({
@@ -116,6 +121,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     checkShape(body, options.reads)
     const refusal = options.refusalIn?.(body)
     if (refusal) throw refusal
+    toldOf.delete(question)
     return body
   } catch (cause) {
     if (!isWanted()) throw new Abandoned()
@@ -129,7 +135,12 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     const settled = await options.settle?.(error)
     if (!isWanted()) throw new Abandoned()
     if (settled) return settled
-    if (!signIn && (tip === 'refusals' ? isRefusal(error) : tip)) showTips(payload.vm, error)
+    // What repeats by itself tells of a failure once.
+    const isNews = !unasked || !toldOf.has(question)
+    if (!signIn && isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
+      toldOf.add(question)
+      showTips(payload.vm, error)
+    }
     throw error
   }
 }

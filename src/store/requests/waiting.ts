@@ -60,6 +60,11 @@ export function asUnasked<T>(begin: () => T): T {
   }
 }
 
+/** Begins a task's later parts as the task itself was begun. Call it before the first `await`. */
+export function asBegun(): typeof asUnasked {
+  return unasked ? asUnasked : (begin) => begin()
+}
+
 /** Call it before the first `await`: afterwards it says nothing about this task. */
 export function isUnasked(): boolean {
   return unasked
