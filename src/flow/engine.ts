@@ -1,5 +1,5 @@
 import { AppBus, type AppVm } from '@/store/appBus'
-import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
+import { Abandoned, asBegun, currentScreen, Declined } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
@@ -46,6 +46,8 @@ interface Progress {
   screen: number
   /** The flow has done more than load data for its screen. */
   hasActed: boolean
+  /** Begins a step: what a poll has started is unasked to its end. */
+  begin: ReturnType<typeof asBegun>
   hasMovedOn?: true
 }
 
@@ -69,7 +71,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     getResult: owner.mGetResult ?? null,
     exceptionHandler: owner.mExceptionHandler ?? null,
   }))
-  const progress: Progress = { screen: currentScreen(), hasActed: false }
+  const progress: Progress = { screen: currentScreen(), hasActed: false, begin: asBegun() }
   running.set(flow, progress)
   try {
     await runFirst(AppBus.vm, flow)
@@ -105,7 +107,8 @@ async function runFirst(root: AppVm, flow: Flow): Promise<void> {
   const step = flow[0]
   if (!step) return
   DebugLog.log(step.id)
-  await steps.get(step.funcName)?.(root, flow)
+  const { begin } = running.get(flow) ?? { begin: asBegun() }
+  await begin(() => steps.get(step.funcName)?.(root, flow))
 }
 
 function isForTheScreen({ id }: FlowStep): boolean {

@@ -92,6 +92,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   let underway: AbortController | undefined
   let typing: ReturnType<typeof setTimeout> | undefined
   let left = false
+  let failure: unknown
 
   onScopeDispose(() => {
     left = true
@@ -104,7 +105,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     // A filter such as "今天" then asks for other rows.
     const isDue = state.value === LoadState.failed || !isSame(source.query(search.get()), query)
     if (isDue) await loadSameRows()
-    if (state.value === LoadState.failed) throw new Error('the rows are still those of yesterday')
+    if (state.value === LoadState.failed) throw failure
   })
 
   async function refresh(): Promise<boolean> {
@@ -145,6 +146,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     } catch (error) {
       if (error instanceof Abandoned) return false
       failed = true
+      failure = error
     }
     if (signal.aborted) return false
     underway = undefined

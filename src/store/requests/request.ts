@@ -102,7 +102,8 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   const given = typeof options.data === 'function' ? options.data(token) : options.data
   const data = (given === undefined ? payload.data : given) ?? undefined
   const unasked = isUnasked()
-  const question = JSON.stringify([currentSession(), url, payload.data])
+  // What is sent may hold a secret, so only questions are kept whole.
+  const question = JSON.stringify([currentSession(), url, asks && payload.data])
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await (data instanceof FormData ? upload<R> : axios.request<R>)({
