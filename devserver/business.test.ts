@@ -78,12 +78,14 @@ describe('an order', () => {
       ecaScheduler: 70,
     })
     const arrangement = { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60, arrangeCPH: 30 }
-    expect(await move('arrange', { ...arrangement, mixers: ['mixer0001'] })).toMatchObject({
+    expect(await move('arrange', { ...arrangement, mixers: ['mixer0001'], remark: '先送两车' })).toMatchObject({
       state: 'pts_proportioning',
       scheduledCa: 60,
+      remark: '先送两车',
     })
-    expect(await move('rearrange', { ...arrangement, Mixers: ['mixer0002'] })).toMatchObject({
+    expect(await move('rearrange', { ...arrangement, Mixers: ['mixer0002'], remark: null })).toMatchObject({
       state: 'pts_proportioning',
+      remark: '',
       prdTaskMixer: [{ mixerID: 'mixer0002' }],
     })
     // The laboratory makes the mix design in the meantime.

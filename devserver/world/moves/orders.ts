@@ -340,7 +340,7 @@ function arrangement(body: Fields): Partial<Order> {
     arrangeTime: text(body.arrangeTime),
     scheduledCa: Number(body.arrangeCA),
     scheduledEcph: Number(body.arrangeCPH),
-    ...(body.remark ? { remark: text(body.remark) } : {}),
+    ...('remark' in body && { remark: text(body.remark) }),
     ...mixersOf(body.mixers ?? body.Mixers),
   }
 }
