@@ -2,28 +2,39 @@ import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescri
 import pluginVue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
 import { readdirSync } from 'node:fs'
+import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 
-/** The folders of src in building order: each may import itself and what stands before it. The areas come last. */
-const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app']
-const others = ['common', 'gallery', 'testing', 'styles']
+/** The folders of src in building order: each may import itself and what stands before it. */
+const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app', 'common']
+const others = ['gallery', 'testing', 'styles']
+/** All others are areas. They stand behind the layers, and none imports another. */
 const areas = readdirSync('src', { withFileTypes: true })
   .filter((entry) => entry.isDirectory() && ![...layers, ...others].includes(entry.name))
   .map(({ name }) => name)
 
-/** The way to the shell for what may not import it; screens use the stores and `navigation`. */
-const BUS = 'store/appBus'
+/** Says why a file may not import another, both named from src on. */
+function objection(file, imported) {
+  const [here, there] = [file, imported].map((path) => path.split(sep)[0])
+  const isScreen = here === 'common' || areas.includes(here)
+  if (isScreen && imported.startsWith(join('store', 'appBus'))) return 'Screens use the stores and `navigation`.'
+  if (here === there) return undefined
+  if (layers.includes(here) && [...layers.slice(layers.indexOf(here)), ...areas].includes(there))
+    return `src/${there}/ is built on src/${here}/, which may not import it.`
+  if (areas.includes(here) && areas.includes(there))
+    return 'Areas share by src/common/, and open each other by `navigation`.'
+}
 
-function mayNotImport(folder, forbidden) {
-  return {
-    files: [`src/${folder}/**/*.{ts,vue}`],
-    ignores: ['src/**/*.test.ts', 'src/app/routes.ts'],
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        { patterns: [{ group: forbidden.map((name) => `@/${name}`), message: 'Imports run downwards only.' }] },
-      ],
+/** Looks at all ways to import, by "@/" or a relative path. */
+const importOrder = {
+  create: (context) => ({
+    '[source.value]'({ source }) {
+      const path = String(source.value).replace(/^@(?=\/)/, resolve('src'))
+      if (!isAbsolute(path) && !path.startsWith('.')) return
+      const [file, imported] = [context.filename, resolve(dirname(context.filename), path)]
+      const message = objection(relative('src', file), relative('src', imported))
+      if (message) context.report({ node: source, message })
     },
-  }
+  }),
 }
 
 export default defineConfigWithVueTs(
@@ -44,7 +55,11 @@ export default defineConfigWithVueTs(
     },
   },
   { files: ['devserver/**', 'scripts/**', 'e2e/**', '*.{js,ts}'], rules: { 'no-console': 'off' } },
-  ...layers.map((layer, at) => mayNotImport(layer, [...layers.slice(at + 1), 'common', ...areas])),
-  ...['common', ...areas].map((area) => mayNotImport(area, [...areas.filter((other) => other !== area), BUS])),
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/**/*.test.ts', 'src/app/routes.ts'],
+    plugins: { mixora: { rules: { 'import-order': importOrder } } },
+    rules: { 'mixora/import-order': 'error' },
+  },
   prettier,
 )
