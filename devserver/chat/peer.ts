@@ -248,7 +248,7 @@ export class ChatPeer {
       isGroup ? [user] : [user, name],
       this.time(),
     )
-    this.conversations.set(conversation.id, conversation)
+    this.begin(conversation)
     return conversation
   }
 

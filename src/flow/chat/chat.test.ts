@@ -134,6 +134,7 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
   const own = chatAPI.tinodeAccount?.userID ?? ''
   const talks = [anna, ben].map(({ client }) => client.getTopic(own))
   await Promise.all(talks.map((talk) => talk.subscribe()))
+  await vi.waitFor(() => expect([...store.getOnlineList].sort()).toEqual([anna.id, ben.id]))
   await expect(createGroupTopic(anna.client, [own, 'usrGone'], '三号楼')).rejects.toThrow('未能邀请全部成员')
   await vi.waitFor(async () => expect(await fetchTopicList(anna.client.getMeTopic())).toHaveLength(1))
   const group = await createGroupTopic(anna.client, [own], '三号楼')
