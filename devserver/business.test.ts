@@ -73,9 +73,10 @@ describe('an order', () => {
       ecaSalesman: 60,
       etSalesmanEnd: window.etCustomerEnd,
     })
-    expect(await move('reserve', { ecaScheduler: 70, priority: 2 })).toMatchObject({
+    expect(await move('reserve', { ecaScheduler: 70, priority: 2, constructionWorker: [] })).toMatchObject({
       state: 'pts_arranging',
       ecaScheduler: 70,
+      prdTaskWorker: [],
     })
     const arrangement = { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60, arrangeCPH: 30 }
     expect(await move('arrange', { ...arrangement, mixers: ['mixer0001'], remark: '先送两车' })).toMatchObject({

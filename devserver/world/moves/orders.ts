@@ -177,7 +177,7 @@ export function reserve(world: World, order: Order, body: Fields): void {
   const workers = rowsOf(body.constructionWorker).flatMap(({ sid }) => world.users.find(sid) ?? [])
   move(world, order, ['pts_arranging'], 'pts_arranging', {
     ...pickFields(body, ['ecaScheduler', 'ecphScheduler', 'etSchedulerBegin', 'etSchedulerEnd', 'priority', 'remark']),
-    ...(workers.length > 0 && {
+    ...('constructionWorker' in body && {
       prdTaskWorker: workers.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),
     }),
     ...mixersOf(body.mixers),
