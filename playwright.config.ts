@@ -4,6 +4,9 @@ import { defineConfig } from '@playwright/test'
 /** Any free port, so that no other server is taken for this one; the workers inherit it. */
 const port = (process.env.JOURNEY_PORT ??= await freePort())
 
+/** For single steps: what is not there is told long before the journey's own time is up. */
+const patience = 30_000
+
 /** Journeys run through the built client, served together with the local server. */
 export default defineConfig({
   testDir: 'e2e',
@@ -13,8 +16,10 @@ export default defineConfig({
   reporter: 'list',
   // A loaded machine is slow, not wrong.
   timeout: 90_000,
-  expect: { timeout: 15_000 },
+  expect: { timeout: 15_000, toPass: { timeout: patience } },
   use: {
+    actionTimeout: patience,
+    navigationTimeout: patience,
     baseURL: `http://127.0.0.1:${port}`,
     viewport: { width: 375, height: 667 },
     locale: 'zh-CN',

@@ -9,6 +9,9 @@ import { HOME_PLANT } from './world/seed/tenants'
 /** Collections with secrets, which the test controls never show. */
 const CLOSED = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 
+/** Collections without which nobody could sign in and have a role. */
+const BASIC = ['tenants', 'users', 'jobs', 'configs']
+
 /** Routes by which tests and developers control the server itself. */
 export function controls(server: LocalServer): Hono {
   const app = new Hono()
@@ -76,6 +79,12 @@ export function controls(server: LocalServer): Hono {
       records.clear()
       structuredClone(rows).forEach((row) => records.add(row))
     }
+    return context.json({})
+  })
+  /** Leaves a plant where nothing has happened yet. */
+  app.delete('/records', (context) => {
+    const basics = BASIC.map((kind) => collection(server, kind))
+    for (const records of collections(server)) if (!basics.includes(records)) records.clear()
     return context.json({})
   })
   app.get('/records/:kind', (context) => {

@@ -9,13 +9,6 @@ import { ways, type Opener, type Screen } from './ways'
 /** Screens that are blank until there is something to show. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
 
-const RECORDS = [
-  ...['alterations', 'auxiliaryBills', 'backReceipts', 'batchPlans', 'cars', 'customers', 'devices', 'messages'],
-  ...['orders', 'patrolProjects', 'patrolTasks', 'pipeTasks', 'plants', 'printJobs', 'projects', 'pumpTasks'],
-  ...['purchaseDemands', 'receipts', 'recipes', 'repairs', 'saleOrders', 'samples', 'sequences', 'stock'],
-  ...['useReceipts', 'waybills'],
-]
-
 // A screen that fits on a small phone with large type fits on all.
 test.use({ viewport: { width: 360, height: 640 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
 
@@ -42,7 +35,7 @@ for (const who of ['visitor', ...people] as const) {
     for (const name of opened) await visit(name, 'with the least', () => show(page, routePath(name)))
     await server.giveLittle(false)
 
-    for (const kind of RECORDS) await server.replace(kind, [])
+    await server.clearRecords()
     for (const name of opened) await visit(name, 'without records', () => show(page, routePath(name)))
     await server.fail({ path: '/', message: 'out of order' })
     for (const name of opened) await visit(name, 'refused', () => show(page, routePath(name)))

@@ -85,6 +85,10 @@ export class Server {
   async records<T>(kind: string): Promise<T[]> {
     return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
   }
+  /** Removes all records but those that people sign in with. */
+  async clearRecords(): Promise<void> {
+    await this.api.delete('/__test__/records')
+  }
   /** Remembers all records as they are, or brings them back. */
   async keepRecords(): Promise<void> {
     await this.api.post('/__test__/records')
