@@ -120,12 +120,14 @@ test('who comes back finds what he has missed, page by page and without gaps', a
   await expect(message(scheduler, '第1车')).toBeVisible()
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)
-  for (let at = 2; at <= 13; at += 1) await write(driver, `第${at}车`)
+  for (let at = 2; at <= 12; at += 1) await write(driver, `第${at}车`)
+  // The conversation is longer than the screen by now, but the keys that scroll it belong to the text.
+  await write(driver, '第13车 5 公里')
 
   await tap(scheduler, '菜单')
   await tap(scheduler, '我的聊天 (12)')
   await scheduler.getByRole('button', { name: /在线 ?12$/ }).click()
-  await expect(message(scheduler, '第13车')).toBeInViewport()
+  await expect(message(scheduler, '第13车 5 公里')).toBeInViewport()
   await expect(scheduler.getByRole('listitem')).toHaveCount(10)
   await scheduler.locator('.scroll-container').evaluate((box) => (box.scrollTop = 0))
   await pullDown(scheduler)

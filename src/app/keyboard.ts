@@ -8,7 +8,7 @@ const LIKE_BUTTONS = '[role="button"], [role="radio"]'
 const PRESSED = `button, a[href], [role="dialog"], ${LIKE_BUTTONS}`
 const SCROLLS = /^( |Home|End|Page(Up|Down)|Arrow(Up|Down))$/
 /** What needs these keys for itself. */
-const HAS_KEYS = 'input, textarea, select, .leaflet-container'
+const HAS_KEYS = 'input, textarea, select, [contenteditable], .leaflet-container'
 /** Fields of a single line. */
 const TYPED = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
 /** The blue button of a screen or a dialog. */
