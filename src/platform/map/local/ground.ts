@@ -2,11 +2,14 @@ import L from 'leaflet'
 import './ground.css'
 import { REGION_PLACES } from './places'
 
+/** In pixels: half of it, the narrowest scale, has room for "500 m" in large type. */
+const SCALE_WIDTH = 120
+
 /** Draws a faint grid that moves with the map, a scale, and the names that the zoom has room for. */
 export function drawGround(map: L.Map): void {
   map.getContainer().classList.add('kro-plain-ground')
   new Grid({ tileSize: 128 }).addTo(map)
-  L.control.scale({ imperial: false, position: 'bottomleft' }).addTo(map)
+  L.control.scale({ imperial: false, position: 'bottomleft', maxWidth: SCALE_WIDTH }).addTo(map)
 
   const names = L.layerGroup().addTo(map)
   const showNames = () => {

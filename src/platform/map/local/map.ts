@@ -63,10 +63,11 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
 }
 
 function addMarker(added: L.FeatureGroup, options: MarkerOptions): MapMarker {
-  const { position, element, anchor, draggable } = options
+  const { position, element, anchor, title, draggable } = options
   prepareMarker(options)
   const icon = L.divIcon({ html: element, className: '', iconSize: undefined, iconAnchor: anchor })
-  const marker = L.marker(toLatLng(position), { icon, draggable })
+  // The text over a truck has no title: keys reach the truck itself.
+  const marker = L.marker(toLatLng(position), { icon, draggable, keyboard: title !== undefined })
   return {
     ...overlay(added, marker),
     moveTo: (place) => void marker.setLatLng(toLatLng(place)),
