@@ -20,7 +20,12 @@ export function chartTheme(style: CSSStyleDeclaration): object {
     animation: false,
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },
-    valueAxis: { ...axis, axisLine: { show: false }, axisTick: { show: false } },
+    valueAxis: {
+      ...axis,
+      axisLine: { show: false },
+      axisTick: { show: false },
+      axisLabel: { ...axis.axisLabel, hideOverlap: true },
+    },
     bar: { label: { color: color('text'), fontSize } },
     tooltip: { borderColor: color('line'), textStyle: { color: color('text'), fontSize } },
   }
