@@ -19,7 +19,7 @@ export function stockOption(records: readonly InventoryRecord[]): ChartOption {
       min: 0,
       max: 100,
       interval: 20,
-      axisLabel: { formatter: '{value} %', showMinLabel: true, showMaxLabel: true },
+      axisLabel: { formatter: '{value} %' },
     },
     yAxis: {
       type: 'category',

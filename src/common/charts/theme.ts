@@ -24,7 +24,8 @@ export function chartTheme(style: CSSStyleDeclaration): object {
       ...axis,
       axisLine: { show: false },
       axisTick: { show: false },
-      axisLabel: { ...axis.axisLabel, hideOverlap: true },
+      // Where room is scarce, the ends of the axis tell most.
+      axisLabel: { ...axis.axisLabel, hideOverlap: true, showMinLabel: true, showMaxLabel: true },
     },
     bar: { label: { color: color('text'), fontSize } },
     tooltip: { borderColor: color('line'), textStyle: { color: color('text'), fontSize } },
