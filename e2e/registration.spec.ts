@@ -52,7 +52,11 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await button(page, '确认').click()
 
   await row(page, /^施工方/).click()
+  // A phone that lies on its side scrolls to the button, and yet the next screen opens at its top.
+  await page.setViewportSize({ width: 667, height: 375 })
   await button(page, '下一步').click()
+  await expect(row(page, /^浙江省/)).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 375, height: 667 })
   await row(page, /^浙江省\s*4个搅拌站$/).click()
   await page.getByTitle('湘湖站').click()
   await expect(page.getByText('地址：杭州市萧山区湘湖路1188号')).toBeVisible()
