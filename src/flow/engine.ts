@@ -25,7 +25,7 @@ export interface FlowEnd {
   hasMovedOn?: true
 }
 
-/** Steps that only show something on the screen that started the flow. */
+/** Steps that only show something on the screen that started the flow, or on the one behind it. */
 const FOR_THE_SCREEN: readonly EventName[] = [
   EventNames.eRouterBack,
   EventNames.eFetchOrderInfoByOID,
@@ -33,6 +33,7 @@ const FOR_THE_SCREEN: readonly EventName[] = [
   EventNames.eFetchOrderSequences,
   EventNames.eFetchProjectByOID,
   EventNames.eFetchWaybillInfo,
+  EventNames.eRefreshMessageByOID,
   EventNames.eFetchAlterHistory,
   EventNames.eAppendAlterHistory,
   EventNames.eBeginGetCustomerProjects,
@@ -83,6 +84,11 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
   }
   const { hasMovedOn } = progress
   return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.unanswered } : { hasMovedOn }
+}
+
+/** Whether the user's deed is done, so that the rest of the flow only shows it. */
+export function isDone(flow?: Flow): boolean {
+  return Boolean(flow && running.get(flow)?.hasActed && flow.every(isForTheScreen))
 }
 
 /** Goes on after somebody else has moved the record on: the steps that follow only lead the user back. */

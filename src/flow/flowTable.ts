@@ -20,9 +20,10 @@ const openAsUser = flow(
   EventNames.eSetRecieveNotificationInAndroidCallback,
   EventNames.eSetRecieveMessageInAndroidCallback,
   EventNames.eSetTimer,
+  // Without one of the tokens, the flow ends.
+  EventNames.eInitTinode,
   EventNames.eFetchFSToken,
   EventNames.eFetchTTSToken,
-  EventNames.eInitTinode,
 )
 const openAsAccount = flow(
   EventNames.eCreateBottomsByAccount,

@@ -146,11 +146,13 @@ describe('the start of an unloading', () => {
     expect(sent()).toEqual({})
   })
 
-  it('is over once the load has been recalled', async () => {
+  it.each(['before', 'after'])('is over once the load has been recalled, %s the page has seen it', async (when) => {
     const { waybill } = await begin()
     await tap('手动选择')
-    useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
+    const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
+    if (when === 'before') show()
     waybill.state = 'ptds_returning'
+    if (when === 'after') show()
     await tap('确认')
     await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
     await expect.poll(shown).toEqual([])

@@ -76,6 +76,9 @@ export type OrderState = keyof typeof states
 /** The plant has planned the order, and can be asked to change it. */
 export const ALTERABLE_ORDER_STATES: readonly OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_suspending']
 
+/** Orders whose site can still say that it is ready. */
+export const UNOPENED_ORDER_STATES: readonly OrderState[] = ['pts_arranging', 'pts_proportioning', 'pts_progressing']
+
 /** Orders that the dispatcher has arranged and that are neither completed nor cancelled. */
 export const ARRANGED_ORDER_STATES: readonly OrderState[] = [
   'pts_proportioning',

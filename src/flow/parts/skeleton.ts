@@ -3,7 +3,7 @@ import { MovedOn } from '@/store/requests/sent'
 import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
-import { callNextFunc, leadBack } from '../engine'
+import { callNextFunc, isDone, leadBack } from '../engine'
 import type { Findings, Flow, StepInput, StepParams } from '../types'
 
 /** What a step works with. Outside a flow, nobody has given it anything. */
@@ -11,9 +11,15 @@ export type Given<Name extends keyof StepInput> = Findings &
   ([Name] extends [never] ? object : Partial<StepInput[Name]>)
 
 interface StepPlan<Params> {
-  /** The step's own work, usually one store action. What it writes into `params` reaches the screen. */
-  act(root: AppVm, params: Params): unknown
-  /** How the flow continues when the work fails; the store has already told the user. */
+  /**
+   * The step's own work, usually one store action. What it writes into `params` reaches the screen. `tip` is false where
+   * the user need not know of a failure.
+   */
+  act(root: AppVm, params: Params, options: { tip: boolean }): unknown
+  /**
+   * How the flow continues when the work fails; the store has already told the user. What only shows a deed that is done
+   * always carries on, in silence.
+   */
   onFailure: keyof typeof policies
   /** Notes the failure in the parameters, before the screen is told. */
   failed?(params: Params, flow?: Flow): void
@@ -50,8 +56,9 @@ export function step<Name extends keyof StepInput = never>(
 ): (root: AppVm, flow?: Flow) => Promise<void> {
   return async (root, flow) => {
     const params = (plan.asks === false ? paramsOf(flow) : ask(flow)) as Given<Name>
+    const onlyShows = isDone(flow)
     try {
-      if ((await plan.act(root, params)) === STOP) return
+      if ((await plan.act(root, params, { tip: !onlyShows })) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
       if (error instanceof MovedOn) return leadBack(root, flow)
@@ -60,7 +67,7 @@ export function step<Name extends keyof StepInput = never>(
       plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]
       if (flow && tells) flow[0]?.[tells]?.(flow)
-      return goesOn ? callNextFunc(root, flow) : undefined
+      return goesOn || onlyShows ? callNextFunc(root, flow) : undefined
     }
     if (plan.reports !== false) handBack(flow)
     return callNextFunc(root, flow)

@@ -2,11 +2,13 @@ import { tell } from '@/store/tell'
 import type { Findings } from '../types'
 import { step, STOP } from '../parts/skeleton'
 
-/** Reloads a message after its record has changed. */
+/** Reloads a message that has been handled. Until it is there, or if it cannot be read, nobody is asked to do so again. */
 export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
   onFailure: 'end',
-  async act(root, { id }) {
-    if (id) await root.refreshMessageByOID({ id })
+  async act(root, { id }, options) {
+    if (!id) return
+    root.refreshMsgProcessState({ taskMsgID: id, state: 'ptms_processed' })
+    await root.refreshMessageByOID({ id }, options)
   },
 })
 

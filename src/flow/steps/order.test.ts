@@ -7,7 +7,7 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderBody, OrderState } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
-import { registerEvents, startFuncList } from '../engine'
+import { registerEvents, startFuncList, type FlowEnd } from '../engine'
 import { EventNames } from '../eventNames'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
@@ -19,7 +19,7 @@ beforeEach(() => registerEvents(StepRegistry))
 
 const { common, construction_manager: site, salesman } = FlowTable
 
-interface Outcome extends StepParams {
+interface Outcome extends StepParams, FlowEnd {
   /** What the user reads at the end. */
   says: string
   /** The steps that returned a result, and those that reported a failure. */
@@ -31,7 +31,7 @@ interface Outcome extends StepParams {
 async function run(template: Readonly<Flow>, answers: StepParams = {}): Promise<Outcome> {
   const outcome: Outcome = { says: '', results: [], failures: [] }
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
-  await startFuncList(
+  const end = await startFuncList(
     {
       mSetParams(flow) {
         Object.assign(flow[0]?.params ?? {}, answers)
@@ -46,7 +46,7 @@ async function run(template: Readonly<Flow>, answers: StepParams = {}): Promise<
     },
     template,
   )
-  return { ...outcome, says: useAppStore().snackbar.text }
+  return { ...outcome, ...end, says: useAppStore().snackbar.text }
 }
 
 /** What the user reads after a single action. */
@@ -209,14 +209,29 @@ describe('requests to alter an order', () => {
   })
 })
 
-it('tells the site that its word arrived, and hands a refused one back', async () => {
+it.each([
+  ['customer', site.terminateOrder, '订单中止成功'],
+  ['sale', salesman.terminateOrder, '订单中止成功'],
+  ['customer', site.sendAppointmentConfirm, '消息已确认'],
+] as const)('counts as done for the %s, though nothing can be read behind it: %#', async (role, template, says) => {
+  const [, order] = await createStages()
+  if (order) order.state = 'pts_arranging'
+  await signInAs(role, server)
+  server.fail({ path: '/bills/api/v1/', method: 'GET', status: 500 })
+  const sent = { id: order?.taskID, data: { cancelReason: '改期' }, mCreateMsgBody: () => ({}) }
+  const end = await run(template, sent)
+  expect([end.says, end.stoppedAt]).toEqual([says, undefined])
+  expect(server.requests().at(-1)?.method).toBe('GET')
+})
+
+it('tells the site that its word arrived, or that the order has moved on', async () => {
   const [order] = await createStages()
   const confirm = () =>
     run(site.sendAppointmentConfirm.slice(1, 2), {
       id: order?.taskID,
       mCreateMsgBody: () => ({ type: 'ptcdt_construction', params: '{}', attachments: [] }),
     })
-  expect(await confirm()).toMatchObject({ says: '消息错误：order state error', results: ['SendAppointmentConfirm'] })
+  expect(await confirm()).toMatchObject({ says: '状态已变更，请查看最新状态', results: [] })
   if (order) order.state = 'pts_progressing'
   expect((await confirm()).says).toBe('消息已确认')
   expect(order?.prdTaskCheckStatus).toEqual([{ type: 'ptcdt_construction', state: 'ptcds_confirmed' }])

@@ -14,8 +14,8 @@ export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => ST
 /** Reloads the current order, also in the list, and selects its project. */
 export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
-  async act(root) {
-    const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() })
+  async act(root, _params, options) {
+    const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() }, options)
     root.setProjectOID(order)
   },
 })

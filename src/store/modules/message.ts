@@ -80,11 +80,15 @@ export const useMessageStore = defineStore('message', {
       }
     },
 
-    async refreshMessageByOID(payload: ApiActionPayload): Promise<ApiEnvelope<TaskMessage>> {
+    async refreshMessageByOID(
+      payload: ApiActionPayload,
+      options?: { tip: boolean },
+    ): Promise<ApiEnvelope<TaskMessage>> {
       const reply = await request<TaskMessage>(payload, {
         url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`,
         prefix: 'order:',
         reads: 'record',
+        ...options,
       })
       this.setMessageInfo({ value: reply })
       this.refreshMsgProcessState(reply.data)

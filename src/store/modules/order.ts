@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { ALTERABLE_ORDER_STATES } from '@/config/vocabulary/orders'
+import { ALTERABLE_ORDER_STATES, UNOPENED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
@@ -127,9 +127,10 @@ export const useOrderStore = defineStore('order', {
     clearOrderInfo(): void {
       this.orderInfo = null
     },
-    async fetchOrderByOID(payload: ApiActionPayload): Promise<OrderReply> {
+    async fetchOrderByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<OrderReply> {
       // An older order must not be shown under the new one's number.
-      const reply = await this.readOrder(payload, { slot: 'orderInfo', failed: () => this.clearOrderInfo() })
+      const failed = () => this.clearOrderInfo()
+      const reply = await this.readOrder(payload, { slot: 'orderInfo', failed, ...options })
       this.setOrderInfo({ value: reply })
       return reply
     },
@@ -267,6 +268,11 @@ export const useOrderStore = defineStore('order', {
         url: `${ApiEndpoints.PRD_TASK_ACTION_URL}/submitconfirmation/${pathPart(payload.id)}`,
         method: 'post',
         prefix: 'message:',
+        settle: settleMove({
+          seen: 'unopened',
+          read: () => this.refreshOrder({ id: payload.id }),
+          stateOf: ({ state }) => (UNOPENED_ORDER_STATES.includes(state) ? 'unopened' : state),
+        }),
       })
     },
 

@@ -106,9 +106,10 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    actionsUnloading(payload: ApiActionPayload<UnloadingBody>): Promise<ApiEnvelope<Waybill>> {
+    /** `seen` is the state in which the driver was asked where he unloads. */
+    actionsUnloading(payload: ApiActionPayload<UnloadingBody>, seen?: string): Promise<ApiEnvelope<Waybill>> {
       const url = `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`
-      return change(payload, url, { to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
+      return change(payload, url, { seen, to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
     },
     actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
       const stateOf = ({ signVolume, returnOp }: Partial<Waybill>) => (signVolume || returnOp ? 'signed' : 'open')
@@ -220,6 +221,8 @@ async function ask(
 }
 
 interface WaybillMove {
+  /** The state in which the user has decided; by default the one that the store knows. */
+  seen?: string
   to: string
   /** What was sent, in the words of the waybill's record. */
   sent?: object
@@ -239,12 +242,13 @@ async function change(payload: ApiActionPayload, base: string, move: WaybillMove
   return reply
 }
 
-function lookUp(payload: ApiActionPayload, { to, sent = payload.data, stateOf = ({ state }) => state }: WaybillMove) {
+function lookUp(payload: ApiActionPayload, move: WaybillMove) {
   const waybills = useWaybillStore()
   const duty = useDriverStore().getDriverDutyMixerWaybill
   const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]
-  const seen = known.find((waybill) => waybill?.taskDetailID === payload.id)
-  return settleMove({ seen: seen ? stateOf(seen) : undefined, to, sent, read, stateOf })
+  const shown = known.find((waybill) => waybill?.taskDetailID === payload.id)
+  const { stateOf = ({ state }) => state, seen = shown ? stateOf(shown) : undefined, to, sent = payload.data } = move
+  return settleMove({ seen, to, sent, read, stateOf })
 
   async function read() {
     const url = withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload)
