@@ -40,7 +40,9 @@ async function write(page: Page, text: string): Promise<void> {
   await expect(input(page)).toHaveText('')
 }
 
-test('people of an order find each other in the chat by a few taps', async ({ person }) => {
+test('people of an order find each other in the chat by a few taps', async ({ server, person }) => {
+  // The chat announces new messages from the sign-in on, though the phone itself has to speak.
+  await server.fail({ path: '/ibase/api/v1/assistant/baidu_oauth2_client_credentials', status: 503 })
   const [sale, customer] = await Promise.all([person('sale'), person('customer')])
   for (const page of [sale, customer]) {
     await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()

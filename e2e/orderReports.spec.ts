@@ -181,6 +181,41 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   })
 })
 
+test('the site answers the plant once, whatever fails behind its answer, and not after the opening', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openForm(page, server, signIn, 'pts_progressing', 'messagebox')
+  const [me] = (await server.records<{ id: string; mobileNo: string }>('users')).filter(
+    ({ mobileNo }) => mobileNo === demoMobileNo('customer'),
+  )
+  const question = { category: 'ptmcr_message', type: 'confirm_open_constructionunit', state: 'ptms_new' }
+  const ask = (taskMsgID: string) =>
+    server.add('messages', { ...question, taskMsgID, taskID: 'slab', receiverID: me?.id, createTime: NOW })
+  await ask('first')
+  await page.reload()
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+  await button(page, '开盘确认').click()
+  await server.fail({ path: '/bills/api/v1/prd-task-msg/first', message: 'out of order' })
+  await button(page, '确认消息').click()
+  await expect(page).toHaveURL(/messagebox$/)
+  await expect(page.getByText('消息已确认')).toBeVisible()
+  await expect(page.getByRole('article')).toContainText('已阅')
+  await server.mend()
+
+  await server.replace('messages', [])
+  await ask('second')
+  await page.reload()
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+  await button(page, '开盘确认').click()
+  await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
+  await server.change('orders', 'slab', { state: 'pts_opening' })
+  await button(page, '确认消息').click()
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page).toHaveURL(/messagebox$/)
+})
+
 test('trouble with an order is reported with what was seen, and not twice in the same words', async ({
   page,
   server,

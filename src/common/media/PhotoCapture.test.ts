@@ -1,6 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
 import { PHOTO_MAX_SIDE, PHOTO_MAX_SIDE_SMALL, pickPhoto, stampPhoto, takePhoto } from './PhotoCapture'
+
+useShell()
 
 const photo = 'data:image/jpeg;base64,AAAA'
 const written: [text: string, x: number, y: number][] = []
@@ -76,9 +80,13 @@ it('reads bare base64 text like a data URL', async () => {
   expect(decoded).toEqual([photo])
 })
 
-it('gives nothing when the user backs out, and fails when there is no picture to be had', async () => {
+it('gives nothing when the user backs out or the camera stays closed, and fails when a picture is none', async () => {
   const phone = usePhone({ picture: null })
   expect(await takePhoto(PHOTO_MAX_SIDE_SMALL)).toBeUndefined()
+  expect(useAppStore().snackbar.visible).toBe(false)
+  phone.fail('camera.take')
+  expect(await takePhoto(PHOTO_MAX_SIDE_SMALL)).toBeUndefined()
+  expect(useAppStore().snackbar.text).toBe('摄像头无法打开，请检查相机权限后重试')
   phone.fail('camera.pick')
   await expect(pickPhoto(PHOTO_MAX_SIDE_SMALL)).rejects.toThrow()
   await expect(stampPhoto(PHOTO_MAX_SIDE_SMALL, 'data:image/png,broken')).rejects.toThrow()

@@ -1,16 +1,24 @@
 import dayjs from 'dayjs'
 import { platform } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
+import { tell } from '@/store/tell'
+import { DebugLog } from '@/util/debugLog'
+
+export const CAMERA_STAYS_CLOSED = '摄像头无法打开，请检查相机权限后重试'
 
 /** Longest sides of evidence pictures, in pixels. */
 export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
-/** Takes a picture and stamps it; undefined when the user backs out. Rejects when the camera fails. */
+/** Takes a picture and stamps it; undefined when the user backs out, or has read that the camera does not open. */
 export async function takePhoto(maxSide: number): Promise<string | undefined> {
   // Finding the position takes time indoors, so it starts while the camera is open.
   const place = findPlace()
-  const picture = await platform.camera.take()
+  const picture = await platform.camera.take().catch((error: unknown) => {
+    DebugLog.log(error)
+    tell(CAMERA_STAYS_CLOSED)
+    return undefined
+  })
   return picture && stampPhoto(maxSide, picture, place)
 }
 

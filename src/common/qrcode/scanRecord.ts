@@ -3,6 +3,7 @@ import { useQrcodeStore } from '@/store/modules/qrcode'
 import { followAction } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
+import { CAMERA_STAYS_CLOSED } from '../media/PhotoCapture'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 
 interface Scan {
@@ -23,7 +24,7 @@ export async function scanRecord(relationResourceType: QrcodeInfo['relationResou
   } catch (error) {
     if (error instanceof Unavailable) throw error
     DebugLog.log(error)
-    return { obstacle: '摄像头无法打开，请检查相机权限后重试' }
+    return { obstacle: CAMERA_STAYS_CLOSED }
   }
   if (!quickResponseCodeID) return {}
   try {
