@@ -184,8 +184,13 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await button(page, '返回').click()
   await expect(card(page, first)).toContainText('已完成')
   await card(page, second).click()
+  await expect(button(page, '开始任务')).toBeVisible()
+  // What is done stays so, even if it cannot be read again.
+  await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', method: 'GET', message: 'out of order' })
   await button(page, '开始任务').click()
   await expect(card(page, second)).toContainText('工作中')
+  await expect(page.getByText('out of order')).toBeHidden()
+  await server.mend()
   await card(page, second).click()
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')

@@ -102,13 +102,14 @@ export const usePipeStore = defineStore('pipe', {
     clearPipeTaskInfo(): void {
       this.pipeTaskInfo = null
     },
-    async fetchPipeTaskByOID(payload: ApiActionPayload): Promise<ApiEnvelope<PipeTask>> {
+    async fetchPipeTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PipeTask>> {
       const reply = await request<PipeTask>(payload, {
         url: `${ApiEndpoints.PRD_PIPE_TASK_URL}/${pathPart(payload.id)}`,
         prefix: 'pipe:',
         reads: 'record',
         slot: 'pipeTaskInfo',
         failed: () => this.clearPipeTaskInfo(),
+        ...options,
       })
       this.setPipeTaskInfo({ value: reply })
       return reply

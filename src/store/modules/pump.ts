@@ -180,13 +180,14 @@ export const usePumpStore = defineStore('pump', {
     clearPumpTaskInfo(): void {
       this.pumpTaskInfo = null
     },
-    async fetchPumpTaskByOID(payload: ApiActionPayload): Promise<ApiEnvelope<PumpTask>> {
+    async fetchPumpTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PumpTask>> {
       const reply = await request<PumpTask>(payload, {
         url: `${ApiEndpoints.PRD_PUMP_TASK_URL}/${pathPart(payload.id)}`,
         prefix: 'pump:',
         reads: 'record',
         slot: 'pumpTaskInfo',
         failed: () => this.clearPumpTaskInfo(),
+        ...options,
       })
       this.setPumpTaskInfo({ value: reply })
       return reply
