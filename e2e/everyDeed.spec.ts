@@ -85,6 +85,7 @@ function visit(who: DemoRole, own: typeof all) {
         await send(way, { again: true })
         await answer('否')
         expect(await arrived(), 'times sent').toBe(3 * parts)
+        expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
       })
 
       async function staysAsItWas(times: number, words = '.') {
