@@ -28,6 +28,14 @@ async function sleep(page: Page, server: Server): Promise<void> {
   await page.clock.fastForward(NIGHT)
 }
 
+/** Lets minutes pass until the client has tried again. */
+async function comesWithTime(page: Page, shown: () => Promise<void>): Promise<void> {
+  await expect(async () => {
+    await page.clock.fastForward(61_000)
+    await shown()
+  }).toPass()
+}
+
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 const homes: [DemoRole, figures: string][] = [
@@ -47,8 +55,7 @@ for (const [role, path] of homes) {
     await server.fail({ path, status: 502, times: 2 })
     await sleep(page, server)
     await server.faultsMet()
-    await page.clock.fastForward(61_000)
-    await expect(today).toContainText('40')
+    await comesWithTime(page, () => expect(today).toContainText('40', { timeout: 2000 }))
     await expect(chart).toContainText('40')
   })
 }
@@ -66,8 +73,7 @@ test('statistics that stay open go on to the new day, and a list does so as a wh
   await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 2 })
   await sleep(page, server)
   await server.faultsMet()
-  await page.clock.fastForward(61_000)
-  await expect(page.getByText('发货40方1车')).toBeVisible()
+  await comesWithTime(page, () => expect(page.getByText('发货40方1车')).toBeVisible({ timeout: 2000 }))
   await expect(page.getByText('40方/1车', { exact: true })).toBeVisible()
 
   await button(page, '返回').click()

@@ -95,7 +95,8 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
   await button(page, '确定').click()
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
 
-  // A reload costs nothing, not even the picture.
+  // A reload costs nothing, not even the picture, once that is stored.
+  await expect.poll(() => page.evaluate(countPictures)).toBe(1)
   await page.reload()
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
   for (const name of ['发货单位', '车牌编号', '运输单位', '货物品名']) {
@@ -111,6 +112,24 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
   const file = await request.get(stored.url().replace('/fs/upload', data[0].uri))
   expect((await file.body()).length).toBeGreaterThan(10_000)
 })
+
+/** How many pictures the client has stored for its next start. */
+async function countPictures(): Promise<number> {
+  // Whoever opens it first would have to create it.
+  if (!(await indexedDB.databases()).length) return 0
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open('savepoint')
+    request.onerror = () => reject(request.error)
+    request.onsuccess = () => {
+      const { result: database } = request
+      const count = database.transaction('texts').objectStore('texts').count()
+      count.onsuccess = () => {
+        database.close()
+        resolve(count.result)
+      }
+    }
+  })
+}
 
 /** Gives the phone's camera a picture as large as a real one. */
 function takeDetailed() {
