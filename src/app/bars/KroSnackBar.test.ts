@@ -1,0 +1,28 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useShell } from '@/testing/shell'
+import { tell } from '@/store/tell'
+import KroSnackBar from './KroSnackBar.vue'
+
+useShell()
+
+it('leaves good news in view until they are read, though something fails right behind them', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const bar = mount(KroSnackBar)
+  const after = async (time: number) => {
+    await vi.advanceTimersByTimeAsync(time)
+    return bar.find('[role=alert]').exists() ? bar.text() : ''
+  }
+  tell('订单中止成功', 'success')
+  expect(await after(100)).toBe('订单中止成功')
+  tell('服务端处理出错')
+  expect(await after(100)).toBe('订单中止成功')
+  expect(await after(1500)).toBe('服务端处理出错')
+  // What fails now is news at once, and so is the next success.
+  tell('没有权限')
+  expect(await after(0)).toBe('没有权限')
+  tell('已签收', 'success')
+  expect(await after(0)).toBe('已签收')
+  expect(await after(3000)).toBe('')
+})
