@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoMobileNo } from '../devserver/accounts'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { User } from '../devserver/world/types'
 import { expect, openClient, pullDown, test, type Server } from './fixtures'
 
@@ -262,3 +262,36 @@ test('the head of a group compares its companies', async ({ page, server, signIn
   await button(page, '泵送量').click()
   await expect(page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)).toBeVisible()
 })
+
+const later: [DemoRole, opener: string, shown: string, path: string, message: string][] = [
+  ['driver', '', '31号车', '/base/api/v1/car/', '车辆信息有误'],
+  ['customer', '', '联系司机', '/bills/api/v1/prd-task-detail', '货单信息有误'],
+  ['scheduler', '生产调度', '240520-0034', '/bills/api/v1/prd-task-detail', '货单信息有误'],
+]
+for (const [role, opener, shown, path, message] of later) {
+  test(`a ${role} reads only once that a part of what is loaded anew each minute fails`, async ({
+    page,
+    server,
+    signIn,
+  }) => {
+    await page.clock.install({ time: '2024-05-20T10:00:00+08:00' })
+    await server.reset('2024-05-20T10:00:00+08:00')
+    await signIn(role)
+    if (opener) await button(page, opener).click()
+    // The first load succeeds.
+    await expect(page.getByText(shown).first()).toBeVisible()
+    const failure = page.getByRole('alert').filter({ hasText: message })
+    const nextMinute = async () => {
+      await server.fail({ path, status: 400, message, times: 1 })
+      await page.clock.fastForward(61_000)
+      await server.faultsMet()
+      await page.waitForTimeout(100)
+    }
+    await nextMinute()
+    await expect(failure).toBeVisible()
+    await page.clock.fastForward(3000)
+    await expect(failure).toBeHidden()
+    await nextMinute()
+    await expect(failure).toBeHidden()
+  })
+}

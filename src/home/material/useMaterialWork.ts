@@ -13,6 +13,7 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
+import { asBegun } from '@/store/requests/waiting'
 import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
@@ -65,12 +66,15 @@ export function useMaterialWork(): LiveMaterialWork {
   }
 
   async function load(part: LoadPart): Promise<MaterialWork> {
+    const goOn = asBegun()
     void fetchFigures().catch(DebugLog.log)
     const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
     const [receipt] = data
     if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
-    return { receipt, queue: needsQueue ? await part(store.fetchDriverQueue(), live.shown.value?.queue) : {} }
+    if (!needsQueue) return { receipt, queue: {} }
+    const queue = goOn(() => store.fetchDriverQueue())
+    return { receipt, queue: await part(queue, live.shown.value?.queue) }
   }
 
   const distance = ref<number>()
