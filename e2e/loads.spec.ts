@@ -116,6 +116,9 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await field(page, '签收方量').getByRole('textbox').fill('12')
   await field(page, '剩退方量').getByRole('textbox').fill('2.5')
   await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7.5')
+  await field(page, '签收方量').getByRole('textbox').fill('')
+  await field(page, '签收方量').getByRole('textbox').blur()
+  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7.50')
   // What he says himself stays, whatever goes back.
   await field(page, '签收方量').getByRole('textbox').fill('7')
   await button(page, '质量不合格').click()
