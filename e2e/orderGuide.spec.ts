@@ -165,6 +165,15 @@ test('a salesman approves a pour with a change, at the second try', async ({ pag
   await button(page, '确认审核').click()
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(page.getByText('118方')).toBeVisible()
+  // The customer moves the site, which this step only calls defined, and a colleague approves the columns by themselves.
+  await server.change('orders', 'slab', { prdTaskGeofence: { center: [120.2, 30.1], radius: 500 } })
+  await server.change('orders', 'column', { state: 'pts_arranging' })
+  await button(page, '确认审核').click()
+  await expect(page.getByText('120.20000,30.10000，半径500米')).toBeVisible()
+  await expect(page.getByText('待计划（原待审核）')).toBeVisible()
+  await server.change('orders', 'column', { state: 'pts_signing' })
+  await button(page, '确认审核').click()
+  await expect(page.getByText('待审核（原待计划）')).toBeVisible()
   await button(page, '确认审核').click()
   await expect(page.getByText('修改2个订单成功，并审核通过')).toBeVisible()
 

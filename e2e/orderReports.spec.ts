@@ -163,7 +163,7 @@ test('the plant gets no more than the site had before its eyes', async ({ page, 
 })
 
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
-  await openForm(page, server, signIn, 'pts_progressing', 'appointment')
+  await openForm(page, server, signIn, 'pts_proportioning', 'appointment')
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
@@ -171,6 +171,8 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await button(page, '确认消息').click()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
+  // That the mix design is ready by now changes nothing for him.
+  await server.change('orders', 'slab', { state: 'pts_progressing' })
   await button(page, '确认消息').click()
   await expect(page.getByText('消息已确认')).toBeVisible()
   const [confirmation] = await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')

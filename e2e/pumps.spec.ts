@@ -138,6 +138,7 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   await server.change('orders', order.taskID, { pumpHeight: 80 })
   await button(mine, '确认').click()
   await expect(mine.getByText('安排已变更，请核对后再提交')).toBeVisible()
+  await expect(mine.getByText(`80米（原${order.pumpHeight}米）`)).toBeInViewport()
   await server.change('orders', order.taskID, { state: 'pts_cancelled' })
   await button(mine, '确认').click()
   await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()

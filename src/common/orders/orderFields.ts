@@ -4,6 +4,7 @@ import { funcGetPourTypeDispName } from './pourWays'
 import type { Feature } from '@/store/records/concrete'
 import type { Rmcplant } from '@/store/records/plant'
 import type { Order, OrderPumpType, OrderState } from '@/store/records/order'
+import type { TransportDistance } from '@/store/records/project'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
 import { lastOf } from '@/util/values'
@@ -94,6 +95,23 @@ export function orderTerms(order: Order, features: readonly Feature[]): Fields {
     arrangeTime: time2LocalTime(order.arrangeTime),
     ...(order.pourWay === 'ptpw_pumping' && pumpFields(order)),
   }
+}
+
+/** Where an order goes, which only those read who change it. */
+export function deliveryTerms({ prdTaskTotalDist: ways = [], prdTaskGeofence: fence }: Order) {
+  const place = (fence?.center ?? []).map((degrees) => degrees.toFixed(5))
+  return {
+    distances: ways.map(distanceLabel).join(),
+    defaultDistance: ways
+      .filter(({ isDefault }) => isDefault)
+      .map(distanceLabel)
+      .join(),
+    place: place.length ? `${place.join()}，半径${fence?.radius ?? 0}米` : '',
+  }
+}
+
+export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 'name' | 'totalDist'>): string {
+  return `${name}(${totalDist}公里)`
 }
 
 /** What the customer asked for. */

@@ -4,7 +4,7 @@ import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import { bookTime } from './bookTime'
-import { orderTerms } from './orderFields'
+import { deliveryTerms, orderTerms } from './orderFields'
 import { funcGetPourTypeDispName } from './pourWays'
 
 /** What a form shows about its order: the fields that identify it, then those that matter to the form. */
@@ -37,16 +37,29 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
   ]
 }
 
-/** What a person reads of an order before he decides about it. The names of its features may arrive later. */
+/**
+ * What a person reads of an order before he decides about it. The names of its features may arrive later, and its mix
+ * design gets ready by itself.
+ */
 export function orderInView(order: Order) {
-  return { ...orderTerms(order, []), features: order.prdTaskCharacteristic, state: order.state }
+  const state = order.state === 'pts_progressing' ? 'pts_proportioning' : order.state
+  return { ...orderTerms({ ...order, state }, []), features: order.prdTaskCharacteristic, state }
+}
+
+const CHANGE_TITLES = {
+  stateCN: '订单状态',
+  ...OrderTables.COMP_ORDER_INFO_TITLES_ALL,
+  place: '坐标位置',
+  distances: '运距',
+  defaultDistance: '默认运距',
 }
 
 /** What has become of it since, with the former values. */
 export function orderChanges(before: Order, now: Order): SimpleInfoRow[] {
   const features = useFeatureStore().getFeatures
-  const [old, terms] = [orderTerms(before, features), orderTerms(now, features)]
-  const titles = Object.entries({ stateCN: '订单状态', ...OrderTables.COMP_ORDER_INFO_TITLES_ALL })
+  const termsOf = (order: Order) => ({ ...orderTerms(order, features), ...deliveryTerms(order) })
+  const [old, terms] = [termsOf(before), termsOf(now)]
+  const titles = Object.entries(CHANGE_TITLES)
   return (titles as [keyof typeof terms, string][])
     .filter(([key]) => terms[key] !== old[key])
     .map(([key, title]) => ({ title, value: `${terms[key] || '–'}（原${old[key] || '–'}）` }))

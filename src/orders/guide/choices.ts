@@ -1,4 +1,4 @@
-import type { Project, TransportDistance } from '@/store/records/project'
+import type { Project } from '@/store/records/project'
 
 /** Options that the guide offers where neither the plant nor the project has its own. */
 export const PUMP_COUNTS = steps(0, 10, 1)
@@ -11,10 +11,6 @@ export const FREQUENCIES = [
   { value: 1, name: '一天一单' },
   { value: 2, name: '两天一单' },
 ] as const
-
-export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 'name' | 'totalDist'>): string {
-  return `${name}(${totalDist}公里)`
-}
 
 /** The managers of a site, followed by its other people, each person once. */
 export function contactChoices(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {

@@ -6,6 +6,8 @@ import type { Order, OrderOption, OrderSequence, OrderState } from '@/store/reco
 interface LoadedOrders {
   /** In the order of the pour; empty if one of them cannot be loaded. */
   orders: Order[]
+  /** The whole pour, also what can no longer be changed in this way. */
+  pour: Order[]
   sequence: OrderSequence | undefined
   /** The order has changed its state meanwhile, so the action is no longer possible. */
   hasMovedOn: boolean
@@ -35,6 +37,7 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
   const isLastLeft = orders.length === 1 && all.length > 1
   return {
     orders,
+    pour: all,
     sequence: isLastLeft ? undefined : find(),
     hasMovedOn: all.length > 0 && !orders.some((order) => order.taskID === taskID),
   }

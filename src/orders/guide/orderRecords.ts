@@ -1,10 +1,10 @@
 import { whole } from '@/common/form/numbers'
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
+import { distanceLabel } from '@/common/orders/orderFields'
 import type { Grade } from '@/store/records/concrete'
 import type { BatchPlanBody } from '@/store/records/order'
 import type { Order, OrderBody, OrderFeature, OrderSequence, OrderSequenceBody } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
-import { distanceLabel } from './choices'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 
 /** Everything that the records for the server are made from. */

@@ -1,8 +1,8 @@
 import { whole } from '@/common/form/numbers'
 import { getBookTimeFromDateBaseParam } from '@/common/orders/bookingPeriods'
+import { distanceLabel } from '@/common/orders/orderFields'
 import type { Order, OrderOption } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { distanceLabel } from './choices'
 import { isApproving } from './guideFields'
 import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
 

@@ -4,6 +4,7 @@ import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/page/loadState'
 import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
+import { distanceLabel } from '@/common/orders/orderFields'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import { useFeatureStore } from '@/store/modules/feature'
@@ -15,7 +16,7 @@ import { tellMovedOn } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { isSame } from '@/util/values'
-import { distanceLabel, contactChoices, SLUMPS } from './choices'
+import { contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
 import { loadOrders } from './loadOrders'
@@ -62,6 +63,8 @@ function createGuide() {
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
   const orders = shallowRef<Order[]>([])
+  /** The whole pour that they belong to. */
+  const pour = shallowRef<Order[]>([])
   const sequence = shallowRef<OrderSequence>()
   const state = ref<LoadState>(LoadState.finished)
   /** What these orders held when they were last read. */
@@ -86,6 +89,7 @@ function createGuide() {
     if (!isOpen) state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
     if (!loaded.orders.length) return false
     orders.value = loaded.orders
+    pour.value = loaded.pour
     useOrderStore().setOrdersInForm(loaded.orders)
     sequence.value = loaded.sequence
     const before = ordered.value
@@ -108,11 +112,11 @@ function createGuide() {
     return true
   }
 
-  type Subject = { ordered: Ordered; orders: Order[] }
+  type Subject = { ordered: Ordered; pour: Order[] }
   const former = shallowRef<Subject>()
   const subject = {
     get held() {
-      return ordered.value && { ordered: ordered.value, orders: orders.value }
+      return ordered.value && { ordered: ordered.value, pour: pour.value }
     },
     refresh: loadSubject,
     set former(known: Subject | undefined) {
@@ -175,7 +179,9 @@ function createGuide() {
     isAsSeen: async () => isNew || isAsSeen(subject, '订单', ({ ordered }) => ({ ordered })),
 
     orders,
-    formerOrders: computed(() => former.value?.orders ?? []),
+    /** The pour as it is and as it was when the user's decision was held back. */
+    pour,
+    formerPour: computed(() => former.value?.pour ?? []),
 
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {

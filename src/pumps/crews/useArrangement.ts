@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
+import { orderInView } from '@/common/orders/orderSummary'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
@@ -10,7 +11,6 @@ import type { Order, OrderState } from '@/store/records/order'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
-import { crewOrderFields } from './crews'
 
 /** People and pumps go to no order that is over. */
 const SERVED: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
@@ -70,8 +70,7 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 
   /** What the user sends people and pumps for, and whom. */
   const inView = ({ order, choices }: T) => ({
-    ...crewOrderFields(order),
-    state: order.state,
+    ...orderInView(order),
     choices: choices.map((choice: Choice<T>) => [choice.id, ...picks.map((pick) => choice[pick])]),
   })
 
