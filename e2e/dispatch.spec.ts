@@ -222,7 +222,7 @@ test('two dispatchers on one order undo nothing of each other', async ({ server,
   await server.setTime(NOW)
   const [mine, other] = await Promise.all([person('scheduler', { now: NOW }), person('severalPlants', { now: NOW })])
   await other.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
-  const [line] = await server.records<{ mixerID: string }>('plants')
+  const [line, second] = await server.records<{ mixerID: string; code: string }>('plants')
   const arranged = { arrangeTime: '2024-05-20T18:00:00+08:00', scheduledCa: 110, scheduledEcph: 30 }
   const order = { ...slab, ...arranged, pourWay: 'ptpw_self_dump', prdTaskMixer: [{ mixerID: line?.mixerID }] }
   await server.replace('orders', [{ ...order, state: 'pts_progressing' }])
@@ -236,10 +236,13 @@ test('two dispatchers on one order undo nothing of each other', async ({ server,
   await confirm(other)
   await expect(button(other, '开盘')).toBeVisible()
 
+  await server.change('orders', 'slab', { prdTaskMixer: [{ mixerID: second?.mixerID }] })
+
   await type(mine, '备注', '走南门')
   await confirm(mine)
   await expect(mine.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(mine.getByText('2024-05-20 21:00（原2024-05-20 18:00）')).toBeVisible()
+  await expect(mine.getByText(`${second?.code}（原${line?.code}）`)).toBeVisible()
   await expect(field(mine, '安排开盘时间').getByRole('button')).toHaveText('21:00')
   expect(await sent(server, 'rearrange')).toHaveLength(1)
   await confirm(mine)

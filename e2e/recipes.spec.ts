@@ -113,6 +113,14 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await button(page, '2号楼').click()
   await button(page, '修改2号楼生产配方').click()
   await design(page, 'concrete').fill('301')
+  // A colleague has changed the same quantity, which is behind what was typed here.
+  const [cement, ...others] = recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete).data
+  const data = [{ ...cement, useQuantityDesign: 302 }, ...others]
+  await server.changeOne('recipes', { taskProportionSid: 'c2' }, { data })
+  await button(page, '保存2号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('302（原300）')).toBeVisible()
+  await expect(design(page, 'concrete')).toHaveValue('301')
   await button(page, '保存2号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('修改2号楼配比成功')).toBeVisible()

@@ -1,10 +1,12 @@
 import { OrderTables } from '@/config/vocabulary/orders'
 import { useFeatureStore } from '@/store/modules/feature'
+import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
+import type { Change } from '../record/RecordNews.vue'
 import { bookTime } from './bookTime'
-import { deliveryTerms, orderTerms } from './orderFields'
+import { deliveryTerms, orderTerms, plantCodes } from './orderFields'
 import { funcGetPourTypeDispName } from './pourWays'
 
 /** What a form shows about its order: the fields that identify it, then those that matter to the form. */
@@ -52,17 +54,24 @@ const CHANGE_TITLES = {
   place: '坐标位置',
   distances: '运距',
   defaultDistance: '默认运距',
+  priority: '优先级',
 }
 
-/** What has become of it since, with the former values. */
-export function orderChanges(before: Order, now: Order): SimpleInfoRow[] {
+/** What has become of it since. */
+export function orderChanges(before: Order, now: Order): Change[] {
   const features = useFeatureStore().getFeatures
-  const termsOf = (order: Order) => ({ ...orderTerms(order, features), ...deliveryTerms(order) })
+  const lines = useRmcplantsStore().getAllRmcplants
+  const termsOf = (order: Order) => ({
+    ...orderTerms(order, features),
+    ...deliveryTerms(order),
+    rmcplants: plantCodes(order, lines),
+    priority: order.priority,
+  })
   const [old, terms] = [termsOf(before), termsOf(now)]
-  const titles = Object.entries(CHANGE_TITLES)
-  return (titles as [keyof typeof terms, string][])
+  const titles = Object.entries(CHANGE_TITLES) as [keyof typeof CHANGE_TITLES, string][]
+  return titles
     .filter(([key]) => terms[key] !== old[key])
-    .map(([key, title]) => ({ title, value: `${terms[key] || '–'}（原${old[key] || '–'}）` }))
+    .map(([key, title]) => ({ title, now: terms[key], before: old[key] }))
 }
 
 export function volumeRow(title: string, volume: number | undefined): SimpleInfoRow {

@@ -1,10 +1,17 @@
+import type { Change } from '@/common/record/RecordNews.vue'
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeType } from '@/store/records/recipe'
 import type { RecipeState } from '@/config/vocabulary/recipes'
 import { withNulls } from '@/store/requests/nulls'
+import { keepTwoDecimal } from '@/util/values'
 
 /** The kinds of mix designs, in the order in which they are shown and sent. */
 export const RECIPE_TYPES: readonly RecipeType[] = ['ptp_concrete_production', 'ptp_mortar_production']
+
+export const RECIPE_TYPE_NAMES: Readonly<Record<RecipeType, string>> = {
+  ptp_concrete_production: '混凝土',
+  ptp_mortar_production: '砂浆',
+}
 
 /** The mixing lines that have a mix design, sorted by their keys. */
 export function plantsOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
@@ -32,6 +39,18 @@ const SWITCHES: Readonly<Record<string, { verb: string; state: RecipeState }>> =
 /** The mix designs of a line are switched on and off together; the state of its concrete decides. */
 export function switchOf(plant: PlantProportions | undefined): (typeof SWITCHES)[string] | undefined {
   return SWITCHES[plant?.ptp_concrete_production?.stateName ?? '']
+}
+
+/** What a colleague has changed in a line's mix designs, since what the user has typed stands before it. */
+export function designChanges(before: PlantProportions | undefined, now: PlantProportions | undefined): Change[] {
+  return RECIPE_TYPES.flatMap((type) =>
+    (now?.[type]?.data ?? []).flatMap(({ sysMaterial, useQuantityDesign = 0 }, at) => {
+      const known = before?.[type]?.data?.[at]?.useQuantityDesign ?? 0
+      if (known === useQuantityDesign) return []
+      const title = RECIPE_TYPE_NAMES[type] + sysMaterial.name
+      return { title, now: keepTwoDecimal(useQuantityDesign), before: keepTwoDecimal(known) }
+    }),
+  )
 }
 
 export function recipeBody({ taskProportionSid, data = [] }: PrdTaskProportion, taskNo: string): RecipeBody {

@@ -10,7 +10,7 @@ import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/re
 import { tell } from '@/store/tell'
 import { askUser, showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
-import { plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
+import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
 import { changeDesign } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
@@ -142,5 +142,9 @@ export function useRecipes() {
   }
 
   const isEditing = computed(() => typed.value !== undefined)
-  return { record, plant, current, isEditing, choose, edit, setDesign, save, toggle }
+  const news = computed(() => {
+    const former = record.former?.plants?.find(({ mixerName }) => mixerName === plant.value?.mixerName)
+    return former ? designChanges(former, plants.value?.[current.value]) : []
+  })
+  return { record, news, plant, current, isEditing, choose, edit, setDesign, save, toggle }
 }
