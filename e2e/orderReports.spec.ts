@@ -167,10 +167,11 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
-  await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
+  await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
   await button(page, '确认消息').click()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
+  await expect(page.getByText('优先级')).toBeHidden()
   // That the mix design is ready by now changes nothing for him.
   await server.change('orders', 'slab', { state: 'pts_progressing' })
   await button(page, '确认消息').click()

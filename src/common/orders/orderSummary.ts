@@ -1,5 +1,6 @@
 import { OrderTables } from '@/config/vocabulary/orders'
 import { useFeatureStore } from '@/store/modules/feature'
+import { useLoginStore } from '@/store/modules/login'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -48,14 +49,9 @@ export function orderInView(order: Order) {
   return { ...orderTerms({ ...order, state }, []), features: order.prdTaskCharacteristic, state }
 }
 
-const CHANGE_TITLES = {
-  stateCN: '订单状态',
-  ...OrderTables.COMP_ORDER_INFO_TITLES_ALL,
-  place: '坐标位置',
-  distances: '运距',
-  defaultDistance: '默认运距',
-  priority: '优先级',
-}
+const CHANGE_TITLES = { stateCN: '订单状态', ...OrderTables.COMP_ORDER_INFO_TITLES_ALL, place: '坐标位置' }
+/** What no customer reads. */
+const OFFICE_TITLES = { distances: '运距', defaultDistance: '默认运距', priority: '优先级' }
 
 /** What has become of it since. */
 export function orderChanges(before: Order, now: Order): Change[] {
@@ -68,8 +64,9 @@ export function orderChanges(before: Order, now: Order): Change[] {
     priority: order.priority,
   })
   const [old, terms] = [termsOf(before), termsOf(now)]
-  const titles = Object.entries(CHANGE_TITLES) as [keyof typeof CHANGE_TITLES, string][]
-  return titles
+  const isCustomer = useLoginStore().getUserRoleGroup?.name === 'customer'
+  const titles = { ...CHANGE_TITLES, ...(isCustomer ? {} : OFFICE_TITLES) }
+  return (Object.entries(titles) as [keyof (typeof CHANGE_TITLES & typeof OFFICE_TITLES), string][])
     .filter(([key]) => terms[key] !== old[key])
     .map(([key, title]) => ({ title, now: terms[key], before: old[key] }))
 }
