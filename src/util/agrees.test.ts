@@ -19,4 +19,6 @@ it.each([
 it('what a record leaves open counts as said, unless it has to say all', () => {
   expect(agrees({ volume: null }, { volume: 60, remark: '' })).toBe(true)
   expect(agrees({ volume: null }, { volume: 60 }, { all: true })).toBe(false)
+  expect(agrees({ lines: [] }, { height: 0, remark: '' }, { all: true })).toBe(true)
+  expect(agrees({ remark: '夜间施工' }, { remark: '' }, { all: true })).toBe(false)
 })

@@ -4,12 +4,13 @@ const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
 /**
  * Whether a record says what was sent. Servers may write a number as text, and a time in another zone. What the record
- * leaves open counts as said, unless it has to say all, also what was emptied. Lists may have another order.
+ * leaves open counts as said, unless it has to say all: then only what is empty or zero may be left out. Lists may have
+ * another order.
  */
 export function agrees(record: unknown, sent: unknown, { all = false } = {}): boolean {
   if (sent === undefined) return true
-  if (isOpen(sent)) return !all || isOpen(record)
-  if (isOpen(record)) return !all
+  if (isOpen(sent)) return !all || isNothing(record)
+  if (isOpen(record)) return !all || isNothing(sent)
   if (Array.isArray(sent)) {
     return (
       Array.isArray(record) &&
@@ -28,4 +29,8 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
 
 function isOpen(value: unknown): boolean {
   return value === undefined || value === null || value === ''
+}
+
+function isNothing(value: unknown): boolean {
+  return isOpen(value) || Number(value) === 0
 }

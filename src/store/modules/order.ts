@@ -18,6 +18,7 @@ import type {
   OrderSequence,
   OrderSequenceBody,
   OrderState,
+  PumpCounts,
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
@@ -217,21 +218,21 @@ export const useOrderStore = defineStore('order', {
       return reply
     },
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', sent: figuresOf(payload.data) })
+      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...decided(payload.data) })
     },
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, {
         to: 'pts_signing',
-        sent: figuresOf(payload.data),
+        ...decided(payload.data),
       })
     },
     modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, { sent: figuresOf(payload.data) })
+      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, decided(payload.data))
     },
 
     /** Without changes by the salesman, the order is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'approve', { to: 'pts_arranging', sent: figuresOf(payload.data) })
+      return moveOrder(payload, 'approve', { to: 'pts_arranging', ...decided(payload.data) })
     },
     unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
       return moveOrder(payload, 'unapprove', { data: null, to: 'pts_signing' })
@@ -246,9 +247,7 @@ export const useOrderStore = defineStore('order', {
       return moveOrder(payload, 'cancel', { to: 'pts_cancelled' })
     },
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
-      const { ecaScheduler, ecphScheduler, etSchedulerBegin, priority, remark, mixers } = payload.data ?? {}
-      const sent = { ecaScheduler, ecphScheduler, etSchedulerBegin, priority, remark, ...onLines(mixers) }
-      return moveOrder(payload, 'reserve', { sent })
+      return moveOrder(payload, 'reserve', planned(payload.data))
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
       return moveOrder(payload, 'arrange', { to: 'pts_proportioning', sent: arranged(payload.data) })
@@ -381,18 +380,44 @@ interface OrderMove {
   to?: OrderState
   /** What was sent, in the words of the order's record. */
   sent?: object
+  lists?: object[]
   method?: 'put'
   data?: null
 }
 
-/** What tells one person's change from another's. Services keep the rest in ways of their own, such as empty rows. */
-function figuresOf(body: OrderBody = {}): Partial<Order> {
-  const { taskID, constructionSite, strengthNo, remark } = body
-  const { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = body
-  const { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd } = body
-  const booked = { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }
-  const approved = { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd }
-  return { taskID, constructionSite, strengthNo, remark, ...booked, ...approved }
+/** What a person decides about an order, but for lists. */
+const FIGURES = [
+  ...(['taskID', 'constructionSite', 'address', 'contactName', 'contactMobileNo', 'remark', 'strengthNo'] as const),
+  ...(['stoneSpecification', 'age', 'slump', 'slumpDeviation', 'pourWay', 'pumpHeight', 'pumpLength'] as const),
+  ...(['pumpArm', 'points', 'estimatedVolume', 'targetVolume', 'estimatedTime', 'etCustomerEnd'] as const),
+  ...(['ecaSalesman', 'ecphSalesman', 'etSalesmanBegin', 'etSalesmanEnd'] as const),
+]
+const LISTS = ['prdTaskPump', 'prdTaskCharacteristic', 'prdTaskTotalDist', 'prdTaskGeofence'] as const
+
+function decided(body: OrderBody = {}): Pick<OrderMove, 'sent' | 'lists'> {
+  const lists = { prdTaskPump: pumpsOf(body), ...body }
+  return {
+    sent: Object.fromEntries(FIGURES.map((key) => [key, body[key]])),
+    lists: LISTS.map((key) => ({ [key]: lists[key] })),
+  }
+}
+
+function planned(body: Partial<OrderReserveBody> = {}): Pick<OrderMove, 'sent' | 'lists'> {
+  const { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark } = body
+  const { mixers, pumpScheduledTimeNotes: pumpTimeRequest } = body
+  const figures = { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark, pumpTimeRequest }
+  return { sent: { ...figures, ...onLines(mixers) }, lists: [{ prdTaskPump: pumpsOf(body) }] }
+}
+
+/** The pumps that are asked for, as an order lists them; undefined for an order without pumps. */
+function pumpsOf(counts: Partial<PumpCounts>): OrderBody['prdTaskPump'] {
+  if (counts.fixedPumpCount === undefined) return undefined
+  return [
+    { type: 'ptpt_fixed', quantity: counts.fixedPumpCount },
+    { type: 'ptpt_car', quantity: counts.truckMountedPumpCount ?? 0 },
+    { type: 'ptpt_selfprepare', quantity: counts.selfContainedPumpCount ?? 0 },
+    { type: 'ptpt_selfcar', quantity: counts.scTruckMountedPumpCount ?? 0 },
+  ]
 }
 
 function arranged(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): object {
@@ -412,7 +437,7 @@ function moveOrder(payload: ApiActionPayload, verb: string, options?: OrderMove)
 async function changeOrder(
   payload: ApiActionPayload,
   base: string,
-  { to, sent = payload.data, ...options }: OrderMove = {},
+  { to, sent = payload.data, lists, ...options }: OrderMove = {},
 ): Promise<OrderReply> {
   const { id } = payload
   const orders = useOrderStore()
@@ -423,7 +448,7 @@ async function changeOrder(
     method: 'post',
     prefix: 'order:',
     reads: 'record',
-    settle: settleMove({ seen: before?.state, before, to, sent, read, stateOf: ({ state }) => state }),
+    settle: settleMove({ seen: before?.state, before, to, sent, lists, read, stateOf: ({ state }) => state }),
     ...options,
   })
   orders.modifyOrderData({ value: reply })
@@ -469,7 +494,9 @@ async function moveSequence(
   to: OrderState,
   prefix?: 'order:',
 ): Promise<void> {
-  const ids = (payload.data?.tasks ?? []).map(({ taskID }) => taskID)
+  const { tasks = [], ...shared } = payload.data ?? {}
+  const ids = tasks.map(({ taskID }) => taskID)
+  const changes = tasks.map((task) => decided({ ...shared, ...task }))
   const known = ids.flatMap((id) => seenOrder(id) ?? [])
   const seen = new Map(known.map(({ taskID, state }) => [taskID, state]))
   const stays = known.every(({ state }) => state === to)
@@ -477,7 +504,8 @@ async function moveSequence(
     seen: 'as seen',
     before: known.length === ids.length ? known : undefined,
     to: stays ? 'as seen' : to,
-    sent: payload.data?.tasks?.map((task) => figuresOf(task)),
+    sent: changes.map(({ sent }) => sent),
+    lists: LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
     read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
     /** A single order that somebody else has moved on holds up the others. */
     stateOf(orders) {

@@ -183,7 +183,9 @@ interface SentLists {
 }
 
 /** An order as the client sends it, with only the fields that the sender decides. */
-export type OrderBody = Partial<Omit<Order, keyof (PumpSizes & SentLists)> & PumpCounts & PumpSizes & SentLists>
+export type OrderBody = Partial<
+  Omit<Order, keyof (PumpCounts & PumpSizes & SentLists)> & PumpCounts & PumpSizes & SentLists
+>
 
 /** Orders created in one go, one for each stage of the pour. */
 export interface OrderSequence {

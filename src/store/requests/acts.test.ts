@@ -74,6 +74,17 @@ describe('an act on a record', () => {
     await change('3层梁')
     expect([orders.getOrderInfo?.constructionSite, said()]).toEqual(['3层梁', undefined])
 
+    const pumps = [{ type: 'ptpt_car', quantity: 3 }] as const
+    for (const data of [{ slump: 155 }, { pumpHeight: 0, prdTaskPump: [...pumps] }]) {
+      server.fail({ path, status: 504, done: true, times: 1 })
+      await orders.modifyOrder({ id, data })
+      expect(orders.getOrderInfo).toMatchObject(data)
+      // Who has changed nothing cannot know.
+      server.fail({ path, status: 504, times: 1 })
+      await expect(orders.modifyOrder({ id, data })).rejects.toThrow(RequestError)
+      useAppStore().setSnackBar({ value: { visible: false } })
+    }
+
     // Neither the old words nor those of a colleague are the user's, nor does a refusal become a success.
     server.fail({ path, status: 504, times: 1 })
     await expect(change('4层梁')).rejects.toThrow(RequestError)

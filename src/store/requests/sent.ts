@@ -128,6 +128,8 @@ interface Move<R> {
   before?: R
   /** What the record says once this user's act has arrived; a colleague may have given it other values. */
   sent?: object
+  /** What he has sent besides: services keep lists in ways of their own, such as without empty rows. */
+  lists?: object[]
   /** Reads the record as it is now, without showing a failure, and shows it wherever it is in view. */
   read: () => Promise<R | undefined>
   stateOf: (record: R) => string | undefined
@@ -138,14 +140,17 @@ interface Move<R> {
  * the user sent, stands in for the answer; if the state stays, the record must not have said so before. If the record has
  * moved on otherwise, the user is told and the act ends. All else is a failure, in the service's own words.
  */
-export function settleMove<R>({ seen, to = seen, before, sent, read, stateOf }: Move<R>) {
+export function settleMove<R>({ seen, to = seen, before, sent, lists = [], read, stateOf }: Move<R>) {
   const known = getCopy(before)
+  const saysAll = (record: R | undefined, part?: object) => agrees(record, part, { all: true })
   return async (error: RequestError): Promise<{ data: R } | undefined> => {
     const now = await Promise.race([read().catch(() => undefined), patience()])
     if (!now) return undefined
     if (stateOf(now) === seen) {
-      const mayTell = error.isUnanswered && to === seen && known && !agrees(known, sent, { all: true })
-      return mayTell && agrees(now, sent, { all: true }) ? { data: now } : undefined
+      const mayTell = error.isUnanswered && to === seen && known && saysAll(now, sent)
+      return mayTell && [sent, ...lists].some((part) => !saysAll(known, part) && saysAll(now, part))
+        ? { data: now }
+        : undefined
     }
     // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
     if (stateOf(now) === to && agrees(now, sent, { all: !error.isUnanswered })) return { data: now }
