@@ -47,7 +47,7 @@ type Elsewhere =
   | ('sendRegisterVcode' | 'sendRegisterVcodeNew' | 'sendRegisterInfo' | 'sendRegisterInfoNew' | 'userRegister')
   | ('putFs' | 'putFsReceipt' | 'putFsSign' | 'createMaterialReceipts' | 'updateLearingPicBatch')
   | ('learingPicGravelSizeChart' | 'learingPicClassify' | 'learingPicClassification' | 'deleteLearingPicRecord')
-  | ('batchProcessMsg' | 'savePrdTaskPrp' | 'createTinodeAccount')
+  | ('batchProcessMsg' | 'createTinodeAccount')
 
 /** What no screen sends. */
 type Unused = 'createOrder' | 'fleetAuditRepair' | 'saveCommentInfo'
@@ -370,6 +370,13 @@ export const deeds: Record<Exclude<Action, Question | Elsewhere | Unused>, Way |
     fill: ['已启用'],
     send: ['停用', '确认'],
   },
+  savePrdTaskPrp: {
+    to: 'PQE_SAVE_PRD_TASK_PRP_URL',
+    from: 'proportionschedule',
+    given: [['recipes', { taskID: 'task0049' }, { state: 'ptps_disabled' }]],
+    fill: ['0049', '修改', { Ⅱ级粉煤灰设计用量: '101' }],
+    send: ['保存', '确认'],
+  },
   createTaskDetail: {
     to: 'PQE_CREATE_TASK_DETAIL_CHECK_URL',
     from: 'customer',
@@ -416,6 +423,13 @@ export const deeds: Record<Exclude<Action, Question | Elsewhere | Unused>, Way |
     { to: 'PRD_TASK_MSG_URL', from: 'orderreport', fill: ['天气异常'], send: ['发送'], creates: true },
     { to: 'PRD_TASK_MSG_URL', from: 'resumeorder', send: ['确定'], creates: true },
     { to: 'PRD_TASK_MSG_URL', from: 'waybillreport', send: ['发送'], creates: true },
+    {
+      to: 'PRD_TASK_MSG_URL',
+      from: 'waybillsurplus',
+      fill: [{ 剩退方量: '2' }, '方量多送'],
+      send: ['提交'],
+      creates: true,
+    },
     { to: 'PRD_TASK_MSG_URL', from: 'driverauxiliaryreport', send: ['发送'], creates: true },
     { to: 'PRD_TASK_MSG_URL', from: 'pumpreport', send: ['发送'], creates: true },
     { to: 'PRD_TASK_MSG_URL', from: 'pipereport', send: ['发送'], creates: true },

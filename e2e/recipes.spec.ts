@@ -187,3 +187,33 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await button(page, '返回').click()
   await expect(card(page, '楼板')).toContainText('已启用')
 })
+
+test('a quantity that is being typed while the mix design is read again stays, and does not go out half done', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
+  await signIn('lab')
+  await button(page, '配比安排').click()
+  await card(page, '楼板').click()
+  await button(page, '修改1号楼生产配方').click()
+  await design(page, 'concrete').fill('310')
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', held: true })
+  await button(page, '保存1号楼生产配方').click()
+  await confirm(page)
+  await server.faultsMet()
+  await design(page, 'flyash').clear()
+  await design(page, 'flyash').pressSequentially('10')
+  await server.mend()
+  await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
+  await expect(design(page, 'flyash')).toBeFocused()
+  await page.keyboard.type('2')
+  await expect(design(page, 'flyash')).toHaveValue('102')
+  const saved = async () => (await server.requests()).filter(({ path }) => path.includes(SAVE))
+  expect(await saved()).toEqual([])
+  await button(page, '保存1号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
+  expect((await saved())[0]?.body?.prpDetail).toMatchObject([{}, { useQuantityDesign: 102 }, {}, {}, {}, {}])
+})

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
+import { pathOf } from '../devserver/app'
 import { expect, openClient, test, type Server } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -226,6 +227,14 @@ test('a signature is drawn, survives a lost line, and stands on the account page
   await expect(page.getByText('修改成功！')).toBeVisible()
   await expect(page.getByText('修改成功！')).toBeHidden()
   expect(await sent(server, 'POST', '/fs/upload')).toBe(before + 1)
+
+  await button(page, '创建新的电子签名').click()
+  await draw(page)
+  await button(page, '确定').click()
+  await server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
+  await button(page, '保存新的电子签名').click()
+  await expect(page.getByText('修改成功！')).toBeVisible()
+  await expect(page.getByText('修改成功！')).toBeHidden()
 
   await button(page, '返回').click()
   await expect(row(page, /^电子签名/)).toContainText('已签名')

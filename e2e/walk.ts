@@ -33,9 +33,10 @@ export async function tap(page: Page, text: string, { twice = false } = {}): Pro
   await quiet(page)
 }
 
-/** Fills in a field of a form, or a search by its placeholder. */
+/** Fills in a field of a form or a table, or a search by its placeholder. */
 export async function type(page: Page, name: string, text: string): Promise<void> {
-  const field = page.getByRole('group', { name }).getByRole('textbox').or(page.getByPlaceholder(name))
+  const inRow = page.getByRole('group', { name }).getByRole('textbox')
+  const field = inRow.or(page.getByPlaceholder(name)).or(page.getByRole('textbox', { name, exact: true }))
   await field.fill(text)
   await field.blur()
 }

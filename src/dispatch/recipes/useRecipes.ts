@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useFilledIn } from '@/common/form/useFilledIn'
+import { markFilledIn, useFilledIn } from '@/common/form/useFilledIn'
 import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord } from '@/common/record/useRecord'
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
@@ -85,21 +85,22 @@ export function useRecipes() {
   const isPlantAsSeen = () => isAsSeen(record, '配比', () => ({ saved: plants.value?.[current.value] }))
 
   async function save(): Promise<void> {
-    const edits = typed.value
+    const isAsSent = markFilledIn()
     const { taskID: id, taskNo = '' } = order.value ?? {}
     if (!plant.value || !mayEdit()) return
-    const deviation = deviationOf(withoutEmptyMortar(plant.value), tolerances.value)
+    const changed = withoutEmptyMortar(plant.value)
+    const deviation = deviationOf(changed, tolerances.value)
     if (deviation) return tell(deviation)
-    const { mixerName } = plant.value
+    const { mixerName } = changed
     if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`))) return
     if (!(await isPlantAsSeen())) return
 
-    await send(withoutEmptyMortar(plant.value), async (recipe) => {
+    await send(changed, async (recipe) => {
       await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
       return recipe
     })
     // What was typed while the request ran is still to be saved.
-    if (typed.value === edits) typed.value = undefined
+    if (isAsSent()) typed.value = undefined
     showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
     await record.refresh()
   }

@@ -96,6 +96,23 @@ describe('an act on a record', () => {
     await expect(change('7层梁')).rejects.toThrow(RequestError)
   })
 
+  it('that only plans other pumps is found out, too', async () => {
+    const { id, order, orders } = await open('pts_arranging')
+    Object.assign(order, { ecphScheduler: 40, prdTaskMixer: [], remark: '', priority: 5 })
+    await orders.fetchOrderByOID({ id })
+    server.fail({ path: '/ibase/api/v1/prd-task/actions/reserve', status: 504, done: true, times: 1 })
+    const plan = {
+      ecaScheduler: null,
+      ecphScheduler: 40,
+      constructionWorker: [],
+      priority: 5,
+      mixers: [],
+      remark: null,
+    }
+    await orders.reserveOrder({ id, data: { ...plan, fixedPumpCount: 2, truckMountedPumpCount: 1 } })
+    expect(said()).toBeUndefined()
+  })
+
   it('that nobody has heard of is looked up before it goes out again', async () => {
     const { id, orders } = await open('pts_signing')
     const times = () => server.requests().filter(({ method }) => method === 'POST').length
