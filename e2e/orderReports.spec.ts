@@ -162,6 +162,27 @@ test('the plant gets no more than the site had before its eyes', async ({ page, 
   expect((await sent(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
 })
 
+test('who has got no answer reads what the plant has done since, and then decides whether he asks again', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openForm(page, server, signIn, 'pts_opening', 'amountreport')
+  await fill(page, '方量追加', '20')
+  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), ofDeeds: true, status: 504, done: true, times: 1 })
+  await button(page, '提交回报申请').click()
+  await server.faultsMet()
+  await expect(button(page, '提交回报申请')).toBeEnabled()
+  await server.change('orders', 'slab', { reportCa: 777 })
+  await button(page, '提交回报申请').click()
+  await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('新累计报方为797方')).toBeVisible()
+  await button(page, '提交回报申请').click()
+  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
+  await button(page, '否').click()
+  expect(await sent(server, '/api/v1/prd-task-msg')).toHaveLength(1)
+})
+
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_proportioning', 'appointment')
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')

@@ -1,4 +1,4 @@
-import { hasArrived, heldDoubts, tellMovedOn } from '@/store/requests/sent'
+import { hasArrived, tellMovedOn } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { getCopy, isSame } from '@/util/values'
@@ -22,9 +22,7 @@ export async function isAsSeen<T extends object>(
   return whileHere(name, async () => {
     const isOwn = await hasArrived()
     if (!isOwn && !(await record.refresh())) return false
-    // Who is asked before he sends the same again knows that his last try may have arrived.
-    const isOwnOrAsked = isOwn || heldDoubts({ isAnswered: true }).length > 0
-    const now = isOwnOrAsked ? seen : look()
+    const now = isOwn ? seen : look()
     if (!isSame(seen, now)) {
       record.former = known
       if (seen?.state === now?.state) tellChanged(name)

@@ -91,11 +91,8 @@ export async function changeOnce<R>(
   unheard = undefined
   if (arrived) return arrived as R
   return send(async (error) => {
-    let found = await settle(error)
-    if (!found && error.isUnanswered) {
-      const find = async () => (found ??= await settle(error))
-      unheard = { url, body, screen, find }
-    }
+    const found = await settle(error)
+    if (!found && error.isUnanswered) unheard = { url, body, screen, find: () => settle(error) }
     return found
   })
 }

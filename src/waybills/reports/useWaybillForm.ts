@@ -4,6 +4,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { WaybillState } from '@/store/records/waybill'
+import { heldDoubts } from '@/store/requests/sent'
 import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
@@ -45,7 +46,10 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
   return record
 }
 
-/** What is known of the load's volume before somebody signs for it. Its truck moves on meanwhile, which changes nothing. */
+/**
+ * What is known of the load's volume before somebody signs for it. Its truck moves on meanwhile, which changes nothing.
+ * What has been signed for may be the user's own report that nobody has answered, about which he is asked.
+ */
 export function volumesInView({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
-  return { totalVolume, signVolume, returnOp }
+  return heldDoubts({ isAnswered: true }).length ? { totalVolume } : { totalVolume, signVolume, returnOp }
 }
