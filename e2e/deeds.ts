@@ -445,5 +445,5 @@ export const NEEDS_MORE: readonly string[] = [
   ...['approveSequenceOrder', 'alterOrder', 'reserveOrder', 'rearrangeOrder', 'customerOffDuty', 'actionsUnloading'],
   ...['driverOnDuty', 'pumpmanOffDuty', 'updateOrderPump', 'finishPipeTask', 'createRepairTask', 'modifyRepairTask'],
   ...['updatePrdTaskState', 'createTaskDetail', 'modifyMaterialReceiptState', 'submitOrderConfirmation'],
-  ...['createOrderSchedule', 'actionsSign'],
+  ...['createOrderSchedule', 'actionsSign', 'savePrdTaskPrp'],
 ]
