@@ -178,7 +178,6 @@ function createGuide() {
     /** Whether the orders are still what the user has read. New ones are his alone. */
     isAsSeen: async () => isNew || isAsSeen(subject, '订单', ({ ordered }) => ({ ordered })),
 
-    orders,
     /** The pour as it is and as it was when the user's decision was held back. */
     pour,
     formerPour: computed(() => former.value?.pour ?? []),
