@@ -3,7 +3,7 @@ import { pathOf } from '../devserver/app'
 import { routePath } from '../src/config/routeNames'
 import { deeds, NEEDS_MORE, type Way } from './deeds'
 import { expect, openClient, test, useEdition } from './fixtures'
-import { busyWith, listen, quiet, show, tap, textOf, toldTo, type, typed, watchRequests } from './walk'
+import { busyWith, fieldOf, listen, quiet, show, tap, textOf, toldTo, type, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
 test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
@@ -33,7 +33,7 @@ function visit(who: DemoRole, own: typeof all) {
     const home = new URL(page.url()).hash.slice(1)
     await server.keepRecords()
     for (const { name, ...way } of own) {
-      for (const meet of [meetFailures, loseLine, leaveUnderWay, comeSecond, beginAnew]) {
+      for (const meet of [meetFailures, loseLine, correctHimself, leaveUnderWay, comeSecond, beginAnew]) {
         // Once with a server that gives no more than it must.
         await server.giveLittle(meet === leaveUnderWay && !NEEDS_MORE.includes(name))
         const title = `${name} from ${way.from}, ${meet.name}`
@@ -98,11 +98,41 @@ function visit(who: DemoRole, own: typeof all) {
       }
     }
 
-    /** It arrives, but then the line is dead for a while, so that the client cannot look what has become of it. */
+    /** It arrives, but neither its answer nor a look gets through. Then the line is back, and he tries again. */
     async function loseLine(way: Way) {
       if (way.creates || way.isNew) return
       await begin(way)
       const heard = await listen(page)
+      await sendIntoSilence(way)
+      const [first = ''] = way.again ?? way.send
+      if (await page.getByRole('button', { name: first, exact: true }).first().isVisible()) {
+        // Who learns that it is done is asked nothing more.
+        await send(way, { again: true }).catch(() => undefined)
+        await isIdle()
+        expect(await failureOf()).toBe('')
+      }
+      expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
+      await isUpToDate()
+    }
+
+    /** The same, but he corrects himself before he tries again. */
+    async function correctHimself(way: Way) {
+      const last = way.fill?.filter((step) => typeof step === 'object').pop()
+      const [name, text] = Object.entries(last ?? {}).pop() ?? []
+      if (way.creates || way.isNew || !name || !text) return
+      await begin(way)
+      const place = await textOf(page)
+      await sendIntoSilence(way)
+      if (!(await fieldOf(page, name).isVisible())) return
+      await type(page, name, Number(text) ? String(Number(text) + 1) : `${text}等`)
+      await send(way, { again: true })
+      await isIdle()
+      expect(await failureOf()).toBe('')
+      expect(await textOf(page), 'he is through, or led back').not.toBe(place)
+      await isUpToDate()
+    }
+
+    async function sendIntoSilence(way: Way) {
       const isIt = ({ pathname }: URL) => pathname.startsWith(pathOf(way.to))
       await page.route(isIt, async (route) => {
         if (route.request().method() === 'GET') return route.continue()
@@ -117,15 +147,6 @@ function visit(who: DemoRole, own: typeof all) {
       const retry = page.getByRole('button', { name: '重试', exact: true })
       if (await retry.isVisible()) await retry.click()
       await isIdle()
-      const [first = ''] = way.again ?? way.send
-      if (await page.getByRole('button', { name: first, exact: true }).first().isVisible()) {
-        // Who learns that it is done is asked nothing more.
-        await send(way, { again: true }).catch(() => undefined)
-        await isIdle()
-        expect(await failureOf()).toBe('')
-      }
-      expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
-      await isUpToDate()
     }
 
     async function leaveUnderWay(way: Way) {

@@ -1,4 +1,4 @@
-import type { Page, Request } from '@playwright/test'
+import type { Locator, Page, Request } from '@playwright/test'
 
 /** Taps the first record of a list. */
 export const RECORD = 'record'
@@ -35,10 +35,13 @@ export async function tap(page: Page, text: string, { twice = false } = {}): Pro
 
 /** Fills in a field of a form or a table, or a search by its placeholder. */
 export async function type(page: Page, name: string, text: string): Promise<void> {
+  await fieldOf(page, name).fill(text)
+  await fieldOf(page, name).blur()
+}
+
+export function fieldOf(page: Page, name: string): Locator {
   const inRow = page.getByRole('group', { name }).getByRole('textbox')
-  const field = inRow.or(page.getByPlaceholder(name)).or(page.getByRole('textbox', { name, exact: true }))
-  await field.fill(text)
-  await field.blur()
+  return inRow.or(page.getByPlaceholder(name)).or(page.getByRole('textbox', { name, exact: true }))
 }
 
 /** Waits until the page has come to rest, for so many milliseconds. */

@@ -1,9 +1,9 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { DebugLog } from '@/util/debugLog'
-import { settleMove } from './requests/sent'
+import { QUIETLY, settleMove } from './requests/sent'
 import { pqeRequest, type PqeOptions } from './requests/pqeRequest'
 import type { SavedOption } from './searchData'
-import type { ApiActionPayload, ApiEnvelope } from './types'
+import type { ApiActionPayload, ApiEnvelope, Value } from './types'
 
 export interface AuditSearch {
   keyword: string
@@ -84,20 +84,30 @@ export function askApplication<T>(
   return pqeRequest<T>(payload, { url, prefix: 'purchase:', asks: true, ...options })
 }
 
+interface Audited<T> {
+  /** The address that takes the decision, and the one of the record itself. */
+  url: string
+  details: string
+  known: () => readonly (T | null)[]
+  show: (record: Value<T>) => void
+}
+
 /** Sends an auditor's decision, and shows what has become of the record, which the answer does not contain. */
 export async function decideOn<T extends { sid: string; state: string }>(
   payload: ApiActionPayload<AuditDecision>,
-  url: string,
-  known: () => readonly (T | null)[],
-  read: () => Promise<T | undefined>,
+  { url, details, known, show }: Audited<T>,
 ): Promise<void> {
   const { sid, state: code = '', auditRemark } = payload.data ?? {}
   const to = OUTCOMES[code]
   const shown = () => known().filter((record) => record?.sid === sid)
   const stateOf = (record: T) => record.state
-  const settle = settleMove({ seen: shown()[0]?.state, to, sent: { auditRemark }, read, stateOf })
+  const read = () => askApplication<T>({ data: { sid: sid ?? '' } }, details, QUIETLY)
+  const settle = settleMove({
+    ...{ seen: shown()[0]?.state, to, sent: { auditRemark }, read, stateOf },
+    show: (value) => show({ value }),
+  })
   await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', settle })
   for (const record of shown()) if (record && to) record.state = to
   // On a bad line, nobody waits for the rest of the record.
-  void read().catch(DebugLog.log)
+  read().then((value) => value && show({ value }), DebugLog.log)
 }

@@ -22,13 +22,15 @@ export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
 ): Promise<void> {
   const id = pathPart(payload.id)
   const url = `${base}/${id}`
-  async function read() {
-    const now = { url: `${tasks}/${id}`, prefix, reads: 'record', ...QUIETLY } as const
-    const { data } = await request<{ state: T }>({}, now)
-    show(data.state)
-    return data
-  }
-  const settle = settleMove({ seen, to, sent: payload.data, read, stateOf: ({ state }) => state })
+  const settle = settleMove({
+    ...{ seen, to, sent: payload.data },
+    async read() {
+      const now = { url: `${tasks}/${id}`, prefix, reads: 'record', ...QUIETLY } as const
+      return (await request<{ state: T }>({}, now)).data
+    },
+    show: ({ state }) => show(state),
+    stateOf: ({ state }) => state,
+  })
   await request<unknown>(payload, { url, method: 'put', prefix, settle })
   show(to)
 }

@@ -13,7 +13,7 @@ export async function leaveUnlessServed(isServed: boolean): Promise<void> {
   const isHere = waitFor({ ofScreen: true })
   const isOwn = await hasArrived()
   if (isHere()) {
-    if (isOwn) tell('提交成功', 'success')
+    if (isOwn) tell('上次提交已成功', 'success')
     else tellMovedOn()
     navigation.goBack()
   }

@@ -108,20 +108,19 @@ async function change(
   const seen = [bills.getAuxiliarybillInfo, ...bills.getAllDriverAuxiliary].find((bill) => bill?.auxiliaryID === id)
   const read = async () => {
     const { data } = await ask({ data: { filter: { auxiliaryID: id } } }, QUIETLY)
-    if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
-    mergeRow(bills.driverAuxiliarys.data, data[0], 'auxiliaryID')
     return data[0]
   }
+  const show = (bill: AuxiliaryBill) => mergeRow(bills.driverAuxiliarys.data, bill, 'auxiliaryID')
   const reply = await request<AuxiliaryBill>(payload, {
     url,
     method: 'put',
     prefix: 'driverAuxiliary:',
     data: null,
     reads: 'record',
-    settle: settleMove({ seen: seen?.state, to, read, stateOf: ({ state }) => state }),
+    settle: settleMove({ seen: seen?.state, to, read, show, stateOf: ({ state }) => state }),
   })
   const inDetail = bills.getAuxiliarybillInfo
   if (!inDetail || inDetail.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)
-  else mergeRow(bills.driverAuxiliarys.data, reply.data, 'auxiliaryID')
+  else show(reply.data)
   return reply
 }

@@ -4,9 +4,9 @@ import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 import type { RepairListMode } from '@/config/vocabulary/repairs'
 import { emptyList, mergeRow, replaceRows, setRows } from '../lists'
 import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
-import { GONE, QUIETLY, settleMove } from '../requests/sent'
+import { GONE, QUIETLY, settleMove, type Settle } from '../requests/sent'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
-import { request, type RequestError, type RequestOptions } from '../requests/request'
+import { request, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
@@ -255,9 +255,7 @@ async function moveRepair(
   const { getRepairTaskInfo, getAllRepairTasks } = equipment
   const seen = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
   async function read() {
-    const now = (await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })) ?? { state: GONE }
-    show(now.state)
-    return now
+    return (await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })) ?? { state: GONE }
   }
   function show(state: RepairState | typeof GONE) {
     if (!sid) return
@@ -265,7 +263,10 @@ async function moveRepair(
     else equipment.setRepairState({ sid, state })
   }
   const stateOf = ({ state }: Pick<RepairTask, 'state'> | { state: typeof GONE }) => state
-  const settle = settleMove({ seen: seen?.state, before: seen, to, sent, read, stateOf })
+  const settle = settleMove({
+    ...{ seen: seen?.state, before: seen, to, sent, read, stateOf },
+    show: (now) => show(now.state),
+  })
   await command(payload, url, { settle, tip })
   if (to) show(to)
 }
@@ -279,7 +280,7 @@ async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairT
 async function command(
   payload: ApiActionPayload,
   url: string,
-  options?: Pick<RequestOptions, 'tip'> & { settle?: (error: RequestError) => Promise<{ data: unknown } | undefined> },
+  options?: Pick<RequestOptions, 'tip'> & { settle?: Settle<{ data: unknown }> },
 ): Promise<void> {
   await pqeRequest<unknown>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }

@@ -239,7 +239,7 @@ export const useLoginStore = defineStore('login', {
         settle: async () => {
           const data = { mobileNo: payload.data?.mobileNo ?? '' }
           const isKnown = await askWhetherKnown({ data }).catch(() => true)
-          return isKnown ? undefined : {}
+          return isKnown ? undefined : { answer: {} }
         },
       })
     },

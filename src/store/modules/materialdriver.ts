@@ -284,12 +284,16 @@ async function moveReceipt(
   const { getMaterialReceiptBySid, getMaterialReceiptsForDriver, getAllMaterialReceipts } = store
   const known = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
   const seen = known.find((one) => one?.sid === sid)?.state
-  const settle = settleMove({ seen, to, read, stateOf: ({ state }) => state })
+  const settle = settleMove({
+    ...{ seen, to, read },
+    show: ({ state }) => store.showReceiptState(sid, state),
+    stateOf: ({ state }) => state,
+  })
   const scope = to === GONE ? 'tenant' : undefined
   await pqeRequest<unknown>(payload, { url, prefix: 'materialReceipt:', scope, settle })
   if (to) store.showReceiptState(sid, to)
 
-  async function read() {
+  async function read(): Promise<{ state: MaterialReceiptState | typeof GONE }> {
     const options = { url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL, prefix: 'materialReceipt:' } as const
     const ask = pqeRequest<{ receipt?: MaterialReceipt }>(
       { data: { sid } },
@@ -298,8 +302,6 @@ async function moveReceipt(
     const found = await ask.catch((error: unknown) => {
       if (!(error instanceof RequestError && error.isMissing)) throw error
     })
-    const state = found?.receipt?.state ?? GONE
-    store.showReceiptState(sid, state)
-    return { state }
+    return { state: found?.receipt?.state ?? GONE }
   }
 }

@@ -226,12 +226,10 @@ async function handle(payload: ApiActionPayload, base: string, to: TaskMessage['
   const known = [messages, reports, history].flatMap((list) => list?.data ?? [])
   async function read() {
     const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`, reads: 'record' } as const
-    const reply = await request<TaskMessage>({}, { ...now, prefix: 'message:', ...QUIETLY })
-    refreshMsgProcessState(reply.data)
-    return reply.data
+    return (await request<TaskMessage>({}, { ...now, prefix: 'message:', ...QUIETLY })).data
   }
   const seen = known.find(({ taskMsgID }) => taskMsgID === payload.id)?.state
-  const settle = settleMove({ seen, to, read, stateOf: ({ state }) => state })
+  const settle = settleMove({ seen, to, read, show: refreshMsgProcessState, stateOf: ({ state }) => state })
   const reply = await request<TaskMessage>(payload, { url, method: 'put', prefix: 'message:', reads: 'record', settle })
   refreshMsgProcessState(reply.data)
 }

@@ -22,9 +22,8 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import { BOOKED_BEFORE, QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
+import { BOOKED_BEFORE, QUIETLY, SENT_BEFORE, settleMove, type Settle } from '../requests/sent'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
-import { RequestError } from '../requests/requestError'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -269,7 +268,7 @@ export const useOrderStore = defineStore('order', {
         prefix: 'message:',
         settle: settleMove({
           seen: 'unopened',
-          read: () => this.refreshOrder({ id: payload.id }),
+          ...looksAt(payload.id),
           stateOf: ({ state }) => (UNOPENED_ORDER_STATES.includes(state) ? 'unopened' : state),
         }),
       })
@@ -278,7 +277,7 @@ export const useOrderStore = defineStore('order', {
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
       const settle = settleMove({
         seen: 'alterable',
-        read: () => this.refreshOrder({ id: payload.data?.taskID }),
+        ...looksAt(payload.data?.taskID),
         stateOf: ({ state }) => (ALTERABLE_ORDER_STATES.includes(state) ? 'alterable' : state),
       })
       const options = { url: ApiEndpoints.PRD_TASK_CHANGE_URL, method: 'post', prefix: 'order:' } as const
@@ -291,11 +290,9 @@ export const useOrderStore = defineStore('order', {
       const url = `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${pathPart(payload.id)}`
       const read = async () => {
         const { data } = await askAlterations({ data: { filter: { taskChangeID: String(payload.id) } } }, QUIETLY)
-        const now = data.find(({ taskChangeID }) => taskChangeID === payload.id)
-        if (!now) throw new RequestError('not found', 'order:')
-        this.setOrderAlter({ value: now })
-        return now
+        return data.find(({ taskChangeID }) => taskChangeID === payload.id)
       }
+      const show = (value: OrderAlteration) => this.setOrderAlter({ value })
       const stateOf = ({ processTime, processRemark }: OrderAlteration) =>
         IsoDateUtil.judgeDateIsValid(processTime) ? processRemark : 'open'
       const reply = await request<OrderAlteration>(payload, {
@@ -304,7 +301,7 @@ export const useOrderStore = defineStore('order', {
         prefix: 'order:',
         data: null,
         reads: 'record',
-        settle: settleMove({ seen: 'open', to: '撤回变更', read, stateOf }),
+        settle: settleMove({ seen: 'open', to: '撤回变更', read, show, stateOf }),
       })
       this.setOrderAlter({ value: reply.data })
       return reply
@@ -441,18 +438,23 @@ async function changeOrder(
 ): Promise<OrderReply> {
   const { id } = payload
   const orders = useOrderStore()
-  const read = () => orders.refreshOrder({ id })
   const before = seenOrder(id)
   const reply = await request<Order>(payload, {
     url: `${base}/${pathPart(id)}`,
     method: 'post',
     prefix: 'order:',
     reads: 'record',
-    settle: settleMove({ seen: before?.state, before, to, sent, lists, read, stateOf: ({ state }) => state }),
+    settle: settleMove({ seen: before?.state, before, to, sent, lists, stateOf: ({ state }) => state, ...looksAt(id) }),
     ...options,
   })
   orders.modifyOrderData({ value: reply })
   return reply
+}
+
+/** How `settleMove` reads an order, and shows it. */
+function looksAt(id: ApiActionPayload['id']) {
+  const { readOrder, setOrderByOID: show } = useOrderStore()
+  return { read: async () => (await readOrder({ id }, QUIETLY)).data, show }
 }
 
 /** An order as the user sees it. */
@@ -480,7 +482,7 @@ async function sendSequence(
     method?: 'post'
     creates?: string
     prefix?: 'order:'
-    settle?: (error: RequestError) => Promise<unknown>
+    settle?: Settle<unknown>
   },
 ): Promise<void> {
   const { prefix = 'ordersequences:', ...rest } = options ?? {}
@@ -506,7 +508,8 @@ async function moveSequence(
     to: stays ? 'as seen' : to,
     sent: changes.map(({ sent }) => sent),
     lists: LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
-    read: () => Promise.all(ids.map((id) => useOrderStore().refreshOrder({ id }))),
+    read: () => Promise.all(ids.map((id) => looksAt(id).read())),
+    show: (orders) => orders.forEach(useOrderStore().setOrderByOID),
     /** A single order that somebody else has moved on holds up the others. */
     stateOf(orders) {
       if (orders.every(({ taskID, state }) => state === (seen.get(taskID) ?? state))) return 'as seen'

@@ -11,7 +11,6 @@ import {
 } from '../audits'
 import { emptyList, mergeRow, setRows } from '../lists'
 import type { PurchaseDemand } from '../records/audit'
-import { QUIETLY } from '../requests/sent'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type OneRecord = ApiActionPayload<{ sid: string }>
@@ -53,15 +52,19 @@ export const usePurchaseStore = defineStore('purchase', {
       this.purchaseDemandInfo = value
       mergeRow(this.purchaseDemands.data, value, 'sid')
     },
-    async fetchPurchaseDemandInfo(payload: OneRecord, options?: { tip: boolean }): Promise<PurchaseDemand | undefined> {
-      const value = await askApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL, options)
+    async fetchPurchaseDemandInfo(payload: OneRecord): Promise<PurchaseDemand | undefined> {
+      const value = await askApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL)
       if (value) this.setPurchaseDemandInfo({ value })
       return value
     },
     modifyPurchaseDemandState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
       const known = () => [this.purchaseDemandInfo, ...this.purchaseDemands.data]
-      const read = () => this.fetchPurchaseDemandInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
-      return decideOn(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_STATE_MODIFY_URL, known, read)
+      return decideOn(payload, {
+        url: ApiEndpoints.PQE_PURCHASE_DEMAND_STATE_MODIFY_URL,
+        details: ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL,
+        known,
+        show: this.setPurchaseDemandInfo,
+      })
     },
   },
 })

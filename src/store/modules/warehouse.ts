@@ -11,7 +11,6 @@ import {
 } from '../audits'
 import { emptyList, mergeRow, setRows } from '../lists'
 import type { BackReceipt, UseReceipt } from '../records/audit'
-import { QUIETLY } from '../requests/sent'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type OneRecord = ApiActionPayload<{ sid: string }>
@@ -65,22 +64,22 @@ export const useWarehouseStore = defineStore('warehouse', {
       this.warehouseUseReceiptInfo = value
       mergeRow(this.warehouseUseReceipts.data, value, 'sid')
     },
-    async fetchWarehouseUseReceiptInfo(
-      payload: OneRecord,
-      options?: { tip: boolean },
-    ): Promise<UseReceipt | undefined> {
+    async fetchWarehouseUseReceiptInfo(payload: OneRecord): Promise<UseReceipt | undefined> {
       const value = await askApplication<UseReceipt>(
         payload,
         ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
-        options,
       )
       if (value) this.setWarehouseUseReceiptInfo({ value })
       return value
     },
     modifyWarehouseUseReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
       const known = () => [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
-      const read = () => this.fetchWarehouseUseReceiptInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
-      return decideOn(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL, known, read)
+      return decideOn(payload, {
+        url: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL,
+        details: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
+        known,
+        show: this.setWarehouseUseReceiptInfo,
+      })
     },
 
     setWarehouseBackReceiptSearchData(searches: AuditSearches): void {
@@ -108,22 +107,22 @@ export const useWarehouseStore = defineStore('warehouse', {
       this.warehouseBackReceiptInfo = value
       mergeRow(this.warehouseBackReceipts.data, value, 'sid')
     },
-    async fetchWarehouseBackReceiptInfo(
-      payload: OneRecord,
-      options?: { tip: boolean },
-    ): Promise<BackReceipt | undefined> {
+    async fetchWarehouseBackReceiptInfo(payload: OneRecord): Promise<BackReceipt | undefined> {
       const value = await askApplication<BackReceipt>(
         payload,
         ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
-        options,
       )
       if (value) this.setWarehouseBackReceiptInfo({ value })
       return value
     },
     modifyWarehouseBackReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
       const known = () => [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
-      const read = () => this.fetchWarehouseBackReceiptInfo({ data: { sid: payload.data?.sid ?? '' } }, QUIETLY)
-      return decideOn(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL, known, read)
+      return decideOn(payload, {
+        url: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL,
+        details: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
+        known,
+        show: this.setWarehouseBackReceiptInfo,
+      })
     },
   },
 })

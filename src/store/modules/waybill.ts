@@ -248,12 +248,11 @@ function lookUp(payload: ApiActionPayload, move: WaybillMove) {
   const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]
   const shown = known.find((waybill) => waybill?.taskDetailID === payload.id)
   const { stateOf = ({ state }) => state, seen = shown ? stateOf(shown) : undefined, to, sent = payload.data } = move
-  return settleMove({ seen, to, sent, read, stateOf })
+  return settleMove({ seen, to, sent, read, show: waybills.showWaybill, stateOf })
 
   async function read() {
     const url = withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload)
     const { data } = await request<Waybill>({}, { url, prefix: 'waybillInfo:', reads: 'record', ...QUIETLY })
-    waybills.showWaybill(data)
     return data
   }
 }

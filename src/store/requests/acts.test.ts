@@ -125,6 +125,19 @@ describe('an act on a record', () => {
     expect([orders.getOrderInfo?.state, times()]).toEqual(['pts_arranging', before])
   })
 
+  it('that was lost holds up nobody who has seen since where the record stands', async () => {
+    const { id, order, orders } = await open('pts_signing')
+    const cancel = () => orders.salesmanTerminateOrder({ id, data: { cancelReason: '停电' } })
+    server.fail({ path: '/ibase/api/v1/prd-task/actions/salesman-cancel', status: 504, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
+    await expect(cancel()).rejects.toThrow(RequestError)
+    useAppStore().setSnackBar({ value: { visible: false } })
+    order.state = 'pts_arranging'
+    await orders.fetchOrderByOID({ id })
+    await cancel()
+    expect([order.state, said()]).toEqual(['pts_cancelled', undefined])
+  })
+
   it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
     const { id, orders } = await open('pts_signing', 'pts_cancelled')
     await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(MovedOn)

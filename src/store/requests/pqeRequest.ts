@@ -1,6 +1,7 @@
 import { useLoginStore } from '../modules/login'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { RequestError, requestFlat, type RequestOptions } from './request'
+import type { Settle } from './sent'
 
 /** A reply of the pqe service: whether the call succeeded, and inside it the service's own result. */
 export interface PqeEnvelope<T = unknown> {
@@ -10,8 +11,8 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 interface SettledOptions<T> extends PqeOptions {
-  /** Called after a failure or a refusal. If the thing has been done after all, it returns the record. */
-  settle?: (error: RequestError) => Promise<{ data: T } | undefined>
+  /** Looks after a failure or a refusal what has become of the thing; its answer is the record. */
+  settle?: Settle<{ data: T }>
 }
 
 export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
@@ -59,8 +60,9 @@ export function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T
       return new RequestError(refusal ?? message, rest.prefix, { status: 200, statusText: '', data: { message } })
     },
     async settle(error) {
-      const done = await settle?.(error)
-      return done && { code: 'OK', datas: { data: { code: 0, data: done.data } } }
+      const found = await settle?.(error)
+      const data = found?.answer && { code: 0, data: found.answer.data }
+      return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
     },
   })
 }

@@ -5,7 +5,7 @@ import { judgeSignIn } from '../refusedUser'
 import { currentSession } from '../session'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
-import { changeOnce, createOnce } from './sent'
+import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
 import { followRequest } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
@@ -45,8 +45,8 @@ export interface RequestOptions {
 }
 
 interface SettledOptions<R> extends RequestOptions {
-  /** Called after a failure. If the thing has been done after all, it returns the answer. */
-  settle?: (error: RequestError) => Promise<R | undefined>
+  /** Looks after a failure what has become of the thing, which may have been done after all. */
+  settle?: Settle<R>
   /** For services that refuse within a proper reply. */
   refusalIn?: (reply: R) => RequestError | undefined
 }
@@ -133,9 +133,14 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (signIn === 'renewed') return exchange(payload, options)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
-    const settled = await options.settle?.(error)
+    const found = await options.settle?.(error)
     if (!isWanted()) throw new Abandoned()
-    if (settled) return settled
+    found?.show?.()
+    if (found?.answer) return found.answer
+    if (found?.hasMovedOn) {
+      tellMovedOn()
+      throw new MovedOn(error.message, prefix, error.response)
+    }
     // What repeats by itself tells of a failure once.
     const isNews = !unasked || !toldOf.has(question)
     if (!signIn && isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {

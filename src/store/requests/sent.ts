@@ -65,15 +65,26 @@ export function giveBackDoubts(held: Sent[]): void {
   for (const one of held) doubts.add({ ...one, screen: currentScreen(), isLost: true })
 }
 
+/** What a look at its record tells about a change. */
+export interface Finding<R> {
+  /** It has arrived, and this stands in for its answer. */
+  answer?: R
+  /** Somebody else has moved the record on, so there is nothing left to send. */
+  hasMovedOn?: boolean
+  /** Shows the record as it was found, wherever it is in view. */
+  show?: () => void
+}
+
+/** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
+export type Settle<R> = (error: RequestError) => Promise<Finding<R> | undefined>
+
 /** A change that nobody has answered, and how to look whether it has arrived. */
 interface Unheard extends Pick<Sent, 'url' | 'body'> {
   screen: number
-  find: () => Promise<unknown>
+  look: () => Promise<Finding<unknown> | undefined>
 }
 
 let unheard: Unheard | undefined
-
-type Settle<R> = (error: RequestError) => Promise<R | undefined>
 
 /**
  * Sends a change with `settle`, which looks at its record when the answer is lost. If that fails, too, it looks once more
@@ -87,19 +98,23 @@ export async function changeOnce<R>(
   const screen = currentScreen()
   const last = unheard
   const isSame = last?.screen === screen && last.url === url && last.body === body
-  const arrived = isSame && (await last.find())
+  const earlier = isSame ? await last.look() : undefined
   unheard = undefined
-  if (arrived) return arrived as R
+  if (earlier?.answer) {
+    earlier.show?.()
+    return earlier.answer as R
+  }
   return send(async (error) => {
     const found = await settle(error)
-    if (!found && error.isUnanswered) unheard = { url, body, screen, find: () => settle(error) }
+    const isKnown = found?.answer || found?.hasMovedOn
+    if (error.isUnanswered && !isKnown) unheard = { url, body, screen, look: () => settle(error) }
     return found
   })
 }
 
 /** Whether the last change from this screen has arrived after all, so that what its record says is the user's own. */
 export async function hasArrived(): Promise<boolean> {
-  return unheard?.screen === currentScreen() && Boolean(await unheard.find().catch(() => undefined))
+  return unheard?.screen === currentScreen() && Boolean((await unheard.look())?.answer)
 }
 
 /** For a screen that shows what has become of it. */
@@ -107,7 +122,7 @@ export function forgetUnheard(): void {
   unheard = undefined
 }
 
-/** Somebody else has changed the record's state, so there is nothing left to send. The user has been told. */
+/** Ends an act whose record somebody else has moved on. The user has been told. */
 export class MovedOn extends RequestError {}
 
 /** Options for reading a record behind the user's back: on any screen, and without a message after a failure. */
@@ -127,35 +142,40 @@ interface Move<R> {
   sent?: object
   /** What he has sent besides: services keep lists in ways of their own, such as without empty rows. */
   lists?: object[]
-  /** Reads the record as it is now, without showing a failure, and shows it wherever it is in view. */
+  /** Reads the record as it is now, without showing a failure. */
   read: () => Promise<R | undefined>
+  /** Shows it wherever it is in view. */
+  show?: (record: R) => void
   stateOf: (record: R) => string | undefined
 }
 
 /**
  * Decides what it means when a request that changes a record fails. Only a record that has the new state, with all that
- * the user sent, stands in for the answer; if the state stays, the record must not have said so before. If the record has
- * moved on otherwise, the user is told and the act ends. All else is a failure, in the service's own words.
+ * the user sent, stands in for the answer; if the state stays, the record must not have said so before. Unless the record
+ * has moved on otherwise, all else is a failure, in the service's own words.
  */
-export function settleMove<R>({ seen, to = seen, before, sent, lists = [], read, stateOf }: Move<R>) {
+export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
+  const { seen, to = seen, before, sent, lists = [], read, show, stateOf } = move
   const known = getCopy(before)
   const saysAll = (record: R | undefined, part?: object) => agrees(record, part, { all: true })
-  return async (error: RequestError): Promise<{ data: R } | undefined> => {
+
+  function hasArrived(now: R, error: RequestError): boolean {
+    // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
+    if (stateOf(now) !== seen) return stateOf(now) === to && agrees(now, sent, { all: !error.isUnanswered })
+    const mayTell = error.isUnanswered && to === seen && known && saysAll(now, sent)
+    return Boolean(mayTell) && [sent, ...lists].some((part) => !saysAll(known, part) && saysAll(now, part))
+  }
+
+  return async (error) => {
     const now = await Promise.race([read().catch(() => undefined), patience()])
     if (!now) return undefined
-    if (stateOf(now) === seen) {
-      const mayTell = error.isUnanswered && to === seen && known && saysAll(now, sent)
-      return mayTell && [sent, ...lists].some((part) => !saysAll(known, part) && saysAll(now, part))
-        ? { data: now }
-        : undefined
-    }
-    // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
-    if (stateOf(now) === to && agrees(now, sent, { all: !error.isUnanswered })) return { data: now }
     // A service speaks of the state in words for programmers, or for another act.
     const isAboutState = error.isUnanswered || error.isMissing || /\bstate\b|状态/.test(error.serverMessage)
-    if (seen === undefined || !isAboutState) return undefined
-    tellMovedOn()
-    throw new MovedOn(error.message, error.prefix, error.response)
+    return {
+      answer: hasArrived(now, error) ? { data: now } : undefined,
+      hasMovedOn: seen !== undefined && stateOf(now) !== seen && isAboutState,
+      show: () => show?.(now),
+    }
   }
 }
 
@@ -174,9 +194,9 @@ export function orMovedOn(error: unknown): undefined {
 }
 
 /** Looks up whether something new has arrived, once its answer is lost. A refusal is never looked up. */
-export function lookUpNew<R>(find: () => Promise<R | undefined>) {
-  return async (error: RequestError): Promise<{ data: R } | undefined> => {
+export function lookUpNew<R>(find: () => Promise<R | undefined>): Settle<{ data: R }> {
+  return async (error) => {
     const found = error.isUnanswered ? await Promise.race([find().catch(() => undefined), patience()]) : undefined
-    return found && { data: found }
+    return found && { answer: { data: found } }
   }
 }
