@@ -112,7 +112,7 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
   // The message shows for a moment only, so the test waits for it before it pulls.
-  const told = page.waitForFunction(() => document.body.textContent?.includes('没有数据可以加载'))
+  const told = page.waitForFunction(() => document.body.textContent?.includes('加载失败'))
   await pullDown(page, 440)
   await told
   await expect(title(page, '底板')).toBeVisible()

@@ -1,5 +1,5 @@
 import { AppBus, type AppVm } from '@/store/appBus'
-import { Abandoned, asBegun, currentScreen, Declined } from '@/store/requests/waiting'
+import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
@@ -47,8 +47,6 @@ interface Progress {
   screen: number
   /** The flow has done more than load data for its screen. */
   hasActed: boolean
-  /** Begins a step: what a poll has started is unasked to its end. */
-  begin: ReturnType<typeof asBegun>
   hasMovedOn?: true
 }
 
@@ -72,7 +70,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     getResult: owner.mGetResult ?? null,
     exceptionHandler: owner.mExceptionHandler ?? null,
   }))
-  const progress: Progress = { screen: currentScreen(), hasActed: false, begin: asBegun() }
+  const progress: Progress = { screen: currentScreen(), hasActed: false }
   running.set(flow, progress)
   try {
     await runFirst(AppBus.vm, flow)
@@ -113,8 +111,7 @@ async function runFirst(root: AppVm, flow: Flow): Promise<void> {
   const step = flow[0]
   if (!step) return
   DebugLog.log(step.id)
-  const { begin } = running.get(flow) ?? { begin: asBegun() }
-  await begin(() => steps.get(step.funcName)?.(root, flow))
+  await steps.get(step.funcName)?.(root, flow)
 }
 
 function isForTheScreen({ id }: FlowStep): boolean {

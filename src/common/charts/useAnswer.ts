@@ -1,5 +1,4 @@
 import { shallowRef, type Ref } from 'vue'
-import { asBegun } from '@/store/requests/waiting'
 import type { PickerRow, Query, Question } from './analysis'
 import { useFigures, type Figures } from './useFigures'
 
@@ -23,10 +22,9 @@ export function useAnswer<A>({ controls = [], start, ask }: Question<A>): Answer
   let namesFailed = false
 
   const figures = useFigures(async (wanted: Query, signal) => {
-    const goOn = asBegun()
     const chosen = picker ? await pick(picker, wanted, signal) : wanted
     const sent = picker?.all && chosen[picker.key] === ALL ? { ...chosen, [picker.key]: '' } : chosen
-    return { answer: await goOn(() => ask(sent, signal)), query: chosen }
+    return { answer: await ask(sent, signal), query: chosen }
   })
 
   /** Where "全部" can be chosen, names that fail twice keep nobody from the figures of all. */

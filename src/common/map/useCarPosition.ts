@@ -2,7 +2,6 @@ import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { useCarStore } from '@/store/modules/car'
 import type { GnssPosition } from '@/store/records/car'
-import { asBegun } from '@/store/requests/waiting'
 import { DateUtil } from '@/util/dateUtil'
 
 const PERIOD = 10_000
@@ -31,12 +30,11 @@ export function useCarPosition(
   let time = 0
 
   async function look() {
-    const goOn = asBegun()
     try {
       const { data } = await cars.fetchCarLocation({ id: carID, data: { coordsys: 'GCJ02' } })
       position.value = data
       time = data.dateTime || DateUtil.getLocalTimestamp()
-      await goOn(() => moved?.(data))
+      await moved?.(data)
     } finally {
       seenAt.value = time ? ageOf(time) : ''
     }

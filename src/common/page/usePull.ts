@@ -2,7 +2,11 @@ import { computed, onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 import { SharedConstants } from '@/config/constants'
 import { isWideWindow } from '@/util/browser'
 
-const { loadedStayTime, stayDistance, triggerDistance, ...texts } = SharedConstants.TOP_DEFAULT_CONFIG
+const { loadedStayTime, stayDistance, triggerDistance, failText, ...others } = SharedConstants.TOP_DEFAULT_CONFIG
+const texts = { ...others, failText: '加载失败' }
+
+/** What lists say when a pull has brought nothing. */
+export const NO_ROWS = failText
 
 export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
 type Point = Pick<MouseEvent, 'clientX' | 'clientY'>

@@ -11,7 +11,6 @@ import { useOrderStore } from '@/store/modules/order'
 import type { CarState } from '@/store/records/car'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { asBegun } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import type { DriverWork } from './driverWork'
 import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
@@ -37,7 +36,6 @@ export function useDriverWork(): LiveDriverWork {
   const figures = useKeptForDay(lastFigures)
 
   async function load(part: LoadPart): Promise<DriverWork> {
-    const goOn = asBegun()
     needPlant()
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
@@ -46,14 +44,12 @@ export function useDriverWork(): LiveDriverWork {
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
     const waybill = drivers.getDriverDutyMixerWaybill ?? undefined
     const { order: lastOrder, queues: lastQueues = {} } = live.shown.value ?? {}
-    const [car, order] = await goOn(() =>
-      Promise.all([
-        id ? cars.fetchCarInfo({ id }).then(({ data }) => data) : undefined,
-        waybill && part(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
-      ]),
-    )
+    const [car, order] = await Promise.all([
+      id ? cars.fetchCarInfo({ id }).then(({ data }) => data) : undefined,
+      waybill && part(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
+    ])
     const state = car && isOnDuty ? car.state : 'scst_offduty'
-    const queues = await goOn(() => fetchQueues(state, waybill, part, lastQueues))
+    const queues = await fetchQueues(state, waybill, part, lastQueues)
     return { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill, order, queues }
   }
 

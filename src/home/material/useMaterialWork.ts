@@ -13,7 +13,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { asBegun } from '@/store/requests/waiting'
 import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
@@ -66,15 +65,13 @@ export function useMaterialWork(): LiveMaterialWork {
   }
 
   async function load(part: LoadPart): Promise<MaterialWork> {
-    const goOn = asBegun()
     void fetchFigures().catch(DebugLog.log)
     const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
     const [receipt] = data
     if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
     if (!needsQueue) return { receipt, queue: {} }
-    const queue = goOn(() => store.fetchDriverQueue())
-    return { receipt, queue: await part(queue, live.shown.value?.queue) }
+    return { receipt, queue: await part(store.fetchDriverQueue(), live.shown.value?.queue) }
   }
 
   const distance = ref<number>()

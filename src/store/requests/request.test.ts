@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
@@ -14,6 +14,10 @@ import { Abandoned, asUnasked } from './waiting'
 
 const server = useLocalServer()
 const opened = useShell()
+
+/** What the user taps follows no answer. */
+const tap = () => new Promise((go) => setTimeout(go))
+beforeEach(tap)
 
 describe('a request', () => {
   it('that outlives its session changes nothing and tells nobody, whatever its end', async () => {
@@ -65,6 +69,7 @@ describe('a request', () => {
     await expect(asUnasked(ask)).rejects.toThrow(RequestError)
     expect(useAppStore().getSnackBar.visible).toBe(false)
 
+    await tap()
     await expect(ask()).rejects.toThrow(Abandoned)
     expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], true])
   })
@@ -81,10 +86,36 @@ describe('a request', () => {
     const repeat = (page: number) => tells(() => asUnasked(() => ask(page)))
     server.fail({ path, message: 'out of order', times: 5 })
     expect([await repeat(1), await repeat(1), await repeat(2), await repeat(1)]).toEqual([true, false, true, false])
+    await tap()
     expect(await tells(() => ask(1))).toBe(true)
     expect(await repeat(1)).toBe(false)
     server.fail({ path, message: 'out of order' })
     expect([await repeat(1), await repeat(2)]).toEqual([true, false])
+    await tap()
+    // What follows an answer repeats as its question does.
+    expect(await tells(() => asUnasked(() => useParamStore().fetchConfig({})).then(() => ask(2)))).toBe(false)
+  })
+
+  it('that repeats on a dead line reminds its user that what he sees grows old', async () => {
+    await signInAs('scheduler', server)
+    vi.useFakeTimers({ toFake: ['Date'] })
+    const tells = async (fault: object) => {
+      useAppStore().setSnackBar({ value: { visible: false } })
+      server.fail({ path: '/base/api/v1/grades/list', times: 1, ...fault })
+      await asUnasked(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })).catch(() => undefined)
+      return useAppStore().getSnackBar.visible
+    }
+    for (const [fault, reminds] of [
+      [{ status: 504 }, true],
+      [{ message: 'out of order' }, false],
+    ] as const) {
+      vi.setSystemTime(Date.now() + 3_600_000)
+      await tells(fault)
+      expect(await tells(fault)).toBe(false)
+      vi.setSystemTime(Date.now() + 11 * 60_000)
+      expect(await tells(fault)).toBe(reminds)
+    }
+    vi.useRealTimers()
   })
 
   it('refused because of what was typed leaves the session alone', async () => {

@@ -10,7 +10,7 @@ import { followRequest } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
-import { Abandoned, Declined, isUnasked, waitFor } from './waiting'
+import { Abandoned, Declined, goOnAs, isUnasked, waitFor } from './waiting'
 
 export { RequestError }
 
@@ -54,8 +54,11 @@ interface SettledOptions<R> extends RequestOptions {
 /** How long a server may take to answer, in milliseconds. */
 const PATIENCE = 60_000
 
-/** Questions whose failure the user has read of, until they are answered. */
-const toldOf = new Set<string>()
+/** When the user has read of a question's failure, until it is answered. */
+const toldOf = new Map<string, number>()
+
+/** After this time in ms without an answer he reads of it again, because what he sees has grown old. */
+const REMINDER = 600_000
 
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
@@ -94,14 +97,13 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   return action
 }
 
-async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
+async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked = isUnasked()): Promise<R> {
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
   const token = carriesToken ? AppBus.vm.getUserToken() : undefined
   const given = typeof options.data === 'function' ? options.data(token) : options.data
   const data = (given === undefined ? payload.data : given) ?? undefined
-  const unasked = isUnasked()
   // What is sent may hold a secret, so only questions are kept whole.
   const question = JSON.stringify([currentSession(), url, asks && payload.data])
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
@@ -130,7 +132,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     const signIn = await judgeSignIn(error, token, { unasked, proves: options.proves })
-    if (signIn === 'renewed') return exchange(payload, options)
+    if (signIn === 'renewed') return await exchange(payload, options, unasked)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
     const found = await options.settle?.(error)
@@ -141,13 +143,16 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
       tellMovedOn()
       throw new MovedOn(error.message, prefix, error.response)
     }
-    // What repeats by itself tells of a failure once.
-    const isNews = !unasked || !toldOf.has(question)
+    // What repeats by itself tells of a refusal once, and of a dead line now and then.
+    const toldAt = toldOf.get(question) ?? 0
+    const isNews = !unasked || !toldAt || (error.isUnanswered && Date.now() - toldAt >= REMINDER)
     if (!signIn && isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
-      toldOf.add(question)
+      toldOf.set(question, Date.now())
       showTips(payload.vm, error)
     }
     throw error
+  } finally {
+    goOnAs(unasked)
   }
 }
 

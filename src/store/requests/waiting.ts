@@ -49,7 +49,10 @@ export function waitFor({ ofScreen = false, slot, record = '' }: Question): () =
 
 let unasked = false
 
-/** Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. */
+/**
+ * Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. What
+ * follows its answers counts the same.
+ */
 export function asUnasked<T>(begin: () => T): T {
   const before = unasked
   unasked = true
@@ -60,12 +63,14 @@ export function asUnasked<T>(begin: () => T): T {
   }
 }
 
-/** Begins a task's later parts as the task itself was begun. Call it before the first `await`. */
-export function asBegun(): typeof asUnasked {
-  return unasked ? asUnasked : (begin) => begin()
-}
-
-/** Call it before the first `await`: afterwards it says nothing about this task. */
+/** Whether the user has not asked for what runs now. */
 export function isUnasked(): boolean {
   return unasked
+}
+
+/** Called with an answer: all that follows it at once counts as begun like the question. */
+export function goOnAs(isUnasked: boolean): void {
+  unasked = isUnasked
+  // The browser turns to something else only when all of it has run.
+  if (isUnasked) setTimeout(() => (unasked = false))
 }
