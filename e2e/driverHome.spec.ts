@@ -194,3 +194,28 @@ test('a driver of material queues by himself once he is near, and finishes when 
   await expect(state).toHaveText('就绪中')
   await expect(button(page, '拍照')).toBeVisible()
 })
+
+test('a driver whose tap was lost on the way unloads once he is there', async ({ page, server, signIn }) => {
+  const moment = '2024-05-20T10:00:00+08:00'
+  await page.clock.setFixedTime(moment)
+  await server.reset(moment)
+  await openClient(page, `/?phone=android&position=${PLANT}`)
+  await signIn('driver')
+  const unload = async () => {
+    await button(page, '卸料').click()
+    await button(page, '手动选择泵车、泵工').click()
+    await button(page, '确认').click()
+  }
+  await expect(button(page, '卸料')).toBeEnabled()
+  await page.context().setOffline(true)
+  await unload()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await button(page, '取消').click()
+
+  await server.changeOne('waybills', { taskDetailNo: '2405200342' }, { state: 'ptds_delaying' })
+  await page.context().setOffline(false)
+  await pullDown(page, 400)
+  await unload()
+  await expect(page.getByText('开始卸料', { exact: true })).toBeVisible()
+  await expect(page.locator('header .state')).toHaveText('施工中')
+})
