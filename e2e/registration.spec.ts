@@ -126,13 +126,14 @@ test('a password is changed with the old one or a code, and leaves nobody signed
   await code(page).fill(await askForCode(page, server, demoMobileNo('scheduler')))
   await server.fail({ path: '/user/api/v1/users/', lost: true })
   await button(page, '保存新密码').click()
-  await expect(page.getByText('密码修改失败原因：网络异常,请检查网络')).toBeVisible()
+  await expect(page.getByText('没有收到回复，密码可能已经修改')).toBeVisible()
   await server.mend()
   const before = await sent(server, 'PUT', '/actions/update-password/new')
-  await expect(page.getByText('密码修改失败')).toBeHidden()
+  await expect(page.getByText('没有收到回复')).toBeHidden()
   await button(page, '保存新密码').dblclick()
   await expect(page.getByText('修改成功，需要重新登录！')).toBeVisible()
-  expect(await sent(server, 'PUT', '/actions/update-password/new')).toBe(before + 1)
+  // The client first tries whether the new password counts already.
+  expect(await sent(server, 'PUT', '/actions/update-password/new')).toBe(before + 2)
   await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
 
   await signIn('scheduler', 'secret-2')

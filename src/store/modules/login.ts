@@ -16,7 +16,7 @@ import { lookUpNew, QUIETLY } from '../requests/sent'
 import { beginSession, resetRecords } from '../session'
 import { showTips, tellTip } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
-import type { AccountToken, UserInfo } from '../records/account'
+import type { AccountToken, NewPassword, UserInfo } from '../records/account'
 
 function initialState() {
   return {
@@ -192,13 +192,22 @@ export const useLoginStore = defineStore('login', {
       this.updateUserInfo({ value: reply.data ?? reply })
     },
     /** The password screens show the refusal themselves. */
-    async updateUserPwd(payload: ApiActionPayload): Promise<void> {
-      await requestFlat(payload, {
+    async updateUserPwd(payload: ApiActionPayload<NewPassword>): Promise<void> {
+      const { password, unlockCode } = payload.data ?? {}
+      const change = {
         url: `${ApiEndpoints.USERS_URL}/${pathPart(payload.id)}/actions/update-password/new`,
         method: 'put',
         prefix: 'login:',
         tip: false,
         proves: true,
+      } as const
+      await requestFlat(payload, {
+        ...change,
+        // The new password proves the user only if it has arrived, and then nothing changes.
+        settle: lookUpNew(async () => {
+          await requestFlat({ data: { oldPassword: password, password, unlockCode } }, { ...change, ...QUIETLY })
+          return {}
+        }),
       })
     },
     async fetchUserSign(payload: ApiActionPayload = {}): Promise<void> {

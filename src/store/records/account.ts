@@ -37,6 +37,14 @@ export interface UserInfo {
   needResetPsw?: boolean
 }
 
+export interface NewPassword {
+  password: string
+  unlockCode: string
+  /** The user proves himself by either the old password or a code. */
+  oldPassword?: string
+  vcode?: string
+}
+
 /** A job that a plant offers to applicants. */
 export interface AppJob {
   name: string

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { pathOf } from '@devserver/app'
+import { DEMO_PASSWORD } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { askUser } from '@/util/alert'
@@ -170,6 +171,22 @@ it('a signature that arrived without an answer is the user’s new one', async (
   server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
   await login.updateUserSign({ id, data: { sign: '/files/signature-2' } })
   expect([login.sign, said()]).toEqual(['/files/signature-2', undefined])
+})
+
+it('a password that arrived without an answer counts as changed, at the latest before the next try', async () => {
+  const { id } = await signInAs('sale', server)
+  const path = `/user/api/v1/users/${id}/actions/update-password/new`
+  const change = (oldPassword: string, password: string) =>
+    useLoginStore().updateUserPwd({ id, data: { oldPassword, password, unlockCode: '' } })
+  server.fail({ path, status: 504, done: true, times: 1 })
+  await change(DEMO_PASSWORD, 'secret-2')
+  server.fail({ path, status: 504, times: 1 })
+  await expect(change('secret-2', 'secret-3')).rejects.toThrow(RequestError)
+  await change('secret-2', 'secret-3')
+  server.fail({ path, status: 504, done: true, times: 2 })
+  await expect(change('secret-3', 'secret-4')).rejects.toThrow(RequestError)
+  await change('secret-3', 'secret-4')
+  await expect(change('secret-3', 'secret-4')).rejects.toThrow('400')
 })
 
 it('a truck that a colleague drives is not the user’s, though it is on duty', async () => {

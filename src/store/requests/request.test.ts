@@ -121,7 +121,9 @@ describe('a request', () => {
   it('refused because of what was typed leaves the session alone', async () => {
     const { id } = await signInAs('driver', server)
     server.fail({ path: '/user/api/v1/users', message: 'incorrect Username or Password' })
-    await expect(useLoginStore().updateUserPwd({ id, data: { oldPassword: 'wrong' } })).rejects.toThrow()
+    await expect(
+      useLoginStore().updateUserPwd({ id, data: { oldPassword: 'wrong', password: '', unlockCode: '' } }),
+    ).rejects.toThrow()
     expect([opened, useLoginStore().getUserId]).toEqual([[], id])
   })
 
