@@ -62,3 +62,11 @@ export const ORDER_PUMP_TYPE_NAMES = {
 } as const
 
 export type OrderPumpType = keyof typeof ORDER_PUMP_TYPE_NAMES
+
+/** The names under which an order is sent with the numbers of its pumps, and the types by which it lists them. */
+export const PUMP_COUNT_TYPES = [
+  ['fixedPumpCount', 'ptpt_fixed'],
+  ['truckMountedPumpCount', 'ptpt_car'],
+  ['selfContainedPumpCount', 'ptpt_selfprepare'],
+  ['scTruckMountedPumpCount', 'ptpt_selfcar'],
+] as const satisfies readonly (readonly [string, OrderPumpType])[]

@@ -4,6 +4,7 @@ import { ALTERABLE_ORDER_STATES, UNOPENED_ORDER_STATES } from '@/config/vocabula
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../lists'
+import { arranged, decided, LISTS, planned, type OrderSent } from '../orderSent'
 import type {
   Order,
   OrderAlteration,
@@ -18,7 +19,6 @@ import type {
   OrderSequence,
   OrderSequenceBody,
   OrderState,
-  PumpCounts,
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
@@ -249,10 +249,10 @@ export const useOrderStore = defineStore('order', {
       return moveOrder(payload, 'reserve', planned(payload.data))
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'arrange', { to: 'pts_proportioning', sent: arranged(payload.data) })
+      return moveOrder(payload, 'arrange', { to: 'pts_proportioning', ...arranged(payload.data) })
     },
     rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'rearrange', { sent: arranged(payload.data) })
+      return moveOrder(payload, 'rearrange', arranged(payload.data))
     },
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
       return moveOrder(payload, 'unarrange', { to: 'pts_arranging' })
@@ -372,58 +372,11 @@ async function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders
   return reply
 }
 
-interface OrderMove {
+interface OrderMove extends OrderSent {
   /** The state that the order moves to. */
   to?: OrderState
-  /** What was sent, in the words of the order's record. */
-  sent?: object
-  lists?: object[]
   method?: 'put'
   data?: null
-}
-
-/** What a person decides about an order, but for lists. */
-const FIGURES = [
-  ...(['taskID', 'constructionSite', 'address', 'contactName', 'contactMobileNo', 'remark', 'strengthNo'] as const),
-  ...(['stoneSpecification', 'age', 'slump', 'slumpDeviation', 'pourWay', 'pumpHeight', 'pumpLength'] as const),
-  ...(['pumpArm', 'points', 'estimatedVolume', 'targetVolume', 'estimatedTime', 'etCustomerEnd'] as const),
-  ...(['ecaSalesman', 'ecphSalesman', 'etSalesmanBegin', 'etSalesmanEnd'] as const),
-]
-const LISTS = ['prdTaskPump', 'prdTaskCharacteristic', 'prdTaskTotalDist', 'prdTaskGeofence'] as const
-
-function decided(body: OrderBody = {}): Pick<OrderMove, 'sent' | 'lists'> {
-  const lists = { prdTaskPump: pumpsOf(body), ...body }
-  return {
-    sent: Object.fromEntries(FIGURES.map((key) => [key, body[key]])),
-    lists: LISTS.map((key) => ({ [key]: lists[key] })),
-  }
-}
-
-function planned(body: Partial<OrderReserveBody> = {}): Pick<OrderMove, 'sent' | 'lists'> {
-  const { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark } = body
-  const { mixers, pumpScheduledTimeNotes: pumpTimeRequest } = body
-  const figures = { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark, pumpTimeRequest }
-  return { sent: { ...figures, ...onLines(mixers) }, lists: [{ prdTaskPump: pumpsOf(body) }] }
-}
-
-/** The pumps that are asked for, as an order lists them; undefined for an order without pumps. */
-function pumpsOf(counts: Partial<PumpCounts>): OrderBody['prdTaskPump'] {
-  if (counts.fixedPumpCount === undefined) return undefined
-  return [
-    { type: 'ptpt_fixed', quantity: counts.fixedPumpCount },
-    { type: 'ptpt_car', quantity: counts.truckMountedPumpCount ?? 0 },
-    { type: 'ptpt_selfprepare', quantity: counts.selfContainedPumpCount ?? 0 },
-    { type: 'ptpt_selfcar', quantity: counts.scTruckMountedPumpCount ?? 0 },
-  ]
-}
-
-function arranged(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): object {
-  const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, Mixers, remark } = body
-  return { arrangeTime, scheduledCa, scheduledEcph, remark, ...onLines(mixers ?? Mixers) }
-}
-
-function onLines(mixers?: readonly string[]): Pick<Order, 'prdTaskMixer'> {
-  return { prdTaskMixer: mixers?.map((mixerID) => ({ mixerID })) }
 }
 
 /** Moves an order to its next state, or back. */
