@@ -155,7 +155,12 @@ export const deeds: Record<Exclude<Action, Question | Elsewhere | Unused>, Way |
     ],
     send: ['确定'],
   },
-  rearrangeOrder: { to: 'PRD_TASK_ACTION_URL/rearrange', from: 'scheorderreschedule', send: ['确定'] },
+  rearrangeOrder: {
+    to: 'PRD_TASK_ACTION_URL/rearrange',
+    from: 'scheorderreschedule',
+    fill: [{ 安排供货方量: '90' }],
+    send: ['确定'],
+  },
   cancelArrangeOrder: {
     to: 'PRD_TASK_ACTION_URL/unarrange',
     from: 'scheordercancelschedule',
@@ -171,7 +176,7 @@ export const deeds: Record<Exclude<Action, Question | Elsewhere | Unused>, Way |
   scheduleTerminateOrder: {
     to: 'PRD_TASK_ACTION_URL/cancel',
     from: 'scheorderterminate',
-    fill: ['责任方', '施工方', '取消原因', '施工计划变更'],
+    fill: ['责任方', '施工方', '取消原因', '施工计划变更', { 取消备注: '改期' }],
     send: ['确定'],
   },
   customerOnDuty: {
