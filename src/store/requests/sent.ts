@@ -3,7 +3,7 @@ import { askUser } from '@/util/alert'
 import { getCopy } from '@/util/values'
 import { tell } from '../tell'
 import { RequestError } from './requestError'
-import { currentScreen, Declined } from './waiting'
+import { Abandoned, currentScreen, Declined, waitFor } from './waiting'
 
 /*
  * What has become of a thing whose answer was lost: its user is asked before something new is sent again, and a record
@@ -95,10 +95,11 @@ export async function changeOnce<R>(
   settle: Settle<R>,
   send: (settle: Settle<R>) => Promise<R>,
 ): Promise<R> {
-  const screen = currentScreen()
+  const [screen, isSignedIn] = [currentScreen(), waitFor({})]
   const last = unheard
   const isSame = last?.screen === screen && last.url === url && last.body === body
   const earlier = isSame ? await last.look() : undefined
+  if (!isSignedIn()) throw new Abandoned()
   unheard = undefined
   if (earlier?.answer) {
     earlier.show?.()
@@ -159,7 +160,7 @@ export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
   const known = getCopy(before)
   const saysAll = (record: R | undefined, part?: object) => agrees(record, part, { all: true })
 
-  function hasArrived(now: R, error: RequestError): boolean {
+  function isDone(now: R, error: RequestError): boolean {
     // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
     if (stateOf(now) !== seen) return stateOf(now) === to && agrees(now, sent, { all: !error.isUnanswered })
     const mayTell = error.isUnanswered && to === seen && known && saysAll(now, sent)
@@ -172,7 +173,7 @@ export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
     // A service speaks of the state in words for programmers, or for another act.
     const isAboutState = error.isUnanswered || error.isMissing || /\bstate\b|状态/.test(error.serverMessage)
     return {
-      answer: hasArrived(now, error) ? { data: now } : undefined,
+      answer: isDone(now, error) ? { data: now } : undefined,
       hasMovedOn: seen !== undefined && stateOf(now) !== seen && isAboutState,
       show: () => show?.(now),
     }
