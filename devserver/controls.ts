@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import type { LocalServer } from './app'
-import { chatPeerOf, openChat } from './chat/sockets'
+import { chatPeerOf, holdChat, openChat } from './chat/sockets'
 import type { Fault } from './faults'
 import { listRows, readQuery, type Fields } from './query'
 import { Collection } from './world/collection'
@@ -60,6 +60,11 @@ export function controls(server: LocalServer): Hono {
   app.put('/chat', async (context) => {
     const { open } = await fieldsOf(context.req.raw)
     openChat(server.world, open === true)
+    return context.json({})
+  })
+  app.put('/chat/lines', async (context) => {
+    const { held } = await fieldsOf(context.req.raw)
+    holdChat(server.world, held === true)
     return context.json({})
   })
   app.post('/chat/talks', async (context) => {

@@ -209,6 +209,30 @@ test('a message that has not arrived stays, though earlier ones come with the co
   await expect(input(driver)).toHaveText('堵车了')
 })
 
+test('words that a dead line delivers late leave the input, unless they were changed', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  await server.holdChat(true)
+  await input(driver).pressSequentially('堵车了')
+  await input(scheduler).pressSequentially('到哪了')
+  for (const page of [driver, scheduler]) await button(page, '发送').click()
+  for (const page of [driver, scheduler])
+    await expect(page.getByText('发送失败，请重试')).toBeVisible({ timeout: 30_000 })
+  await input(scheduler).pressSequentially('？')
+  // The phone ends the driver's client meanwhile.
+  await driver.reload()
+  await expect(input(driver)).toHaveText('堵车了')
+
+  await server.holdChat(false)
+  await expect(driver.getByText('消息发送成功')).toBeVisible()
+  await expect(input(driver)).toHaveText('')
+  await expect(message(scheduler, '到哪了')).toBeVisible()
+  await expect(input(scheduler)).toHaveText('到哪了？')
+  // Whoever says the same again means it.
+  await write(driver, '堵车了')
+  await expect(message(scheduler, '堵车了')).toHaveCount(2)
+})
+
 test('the owner of a group takes people out and ends it; others leave it', async ({ server, person }) => {
   const [owner, pump, pipe] = await meet(server, person, ['scheduler', 'pump', 'pipe'], '三号楼')
   if (!owner || !pump || !pipe) throw new Error('nobody there')

@@ -100,6 +100,10 @@ export class Server {
   async openChat(open: boolean): Promise<void> {
     await this.api.put('/__test__/chat', { data: { open } })
   }
+  /** Makes the present connections to the chat server dead without closing them, or lets through what they hold. */
+  async holdChat(held: boolean): Promise<void> {
+    await this.api.put('/__test__/chat/lines', { data: { held } })
+  }
   /** Begins a conversation of people who have used the chat. With a name it is a group, which the first one owns. */
   async beginTalk(people: DemoRole[], groupName?: string): Promise<void> {
     await this.api.post('/__test__/chat/talks', { data: { mobileNos: people.map(demoMobileNo), groupName } })

@@ -39,6 +39,13 @@ export function openChat(world: World, isOpen: boolean): void {
   if (!isOpen) exchange.lines.forEach((line) => line.terminate())
 }
 
+/** Leaves what comes by the present connections unread, as on a dead line, or reads it at last. New ones work. */
+export function holdChat(world: World, isHeld: boolean): void {
+  for (const line of exchangeOf(world).lines)
+    if (isHeld) line.pause()
+    else line.resume()
+}
+
 export function chatPeerOf(world: World): ChatPeer {
   return exchangeOf(world).peer
 }

@@ -1,5 +1,5 @@
 import type { Tinode, Topic, TopicMessage } from 'tinode-sdk'
-import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import type { WaysOut } from '@/app/useScreen'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { chatAPI } from '@/flow/chat/connection'
@@ -14,6 +14,13 @@ import { DebugLog } from '@/util/debugLog'
 const PERIOD = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
+
+interface Sent {
+  /** Undefined for a picture. */
+  text?: string
+  /** Number of the newest message before it. */
+  after: number
+}
 
 /**
  * The messages of one conversation while its screen is open, and the functions to write there. It signs in to the chat,
@@ -91,19 +98,31 @@ export function useConversation(
     if (!isHere) closeTopic(topic)
   }
 
-  /** Sends a message. One that arrived before the line broke comes back with the conversation, and counts as sent. */
-  async function write(send: (topic: Topic) => Promise<unknown>): Promise<void> {
+  /** The last text that got no answer. A dead line may still deliver it once it is back. */
+  const unheard = shallowRef<Sent>()
+  const arrivedLate = computed(() => (unheard.value && hasArrived(unheard.value) ? unheard.value.text : undefined))
+
+  function hasArrived({ text, after }: Sent): boolean {
+    const isIt = (content: unknown) => (text === undefined ? typeof content !== 'string' : content === text)
+    return messages.value.some(({ seq, from, content }) => seq > after && from === own.value && isIt(content))
+  }
+
+  /** Sends a message, with its text unless it is a picture. One that comes back with the conversation counts as sent. */
+  async function write(send: (topic: Topic) => Promise<unknown>, text?: string): Promise<void> {
     // Only a conversation that has been read shows what is new in it: his earlier messages come with it, too.
     await joined?.catch(() => undefined)
-    const [known, before, isFollowed] = [newest(), joins, chatAPI.isOpen && joins > 0]
-    const hasArrived = () => isFollowed && messages.value.some(({ seq, from }) => seq > known && from === own.value)
+    if (text && text === arrivedLate.value) return
+    const [sent, before, isFollowed] = [{ text, after: newest() }, joins, chatAPI.isOpen && joins > 0]
     try {
       await say(send)
     } catch (error) {
+      if (!isFollowed) throw error
       // The line has ten seconds to come back.
-      const isDue = () => isFollowed && isHere && joins === before && !hasArrived()
+      const isDue = () => isHere && joins === before && !hasArrived(sent)
       for (let waits = 0; waits < 50 && isDue(); waits += 1) await new Promise((go) => setTimeout(go, 200))
-      if (!hasArrived()) throw error
+      if (hasArrived(sent)) return
+      if (text) unheard.value = sent
+      throw error
     }
   }
 
@@ -143,6 +162,9 @@ export function useConversation(
     isLoading,
     /** False while the connection is lost. */
     isOnline: computed(() => chatAPI.isOpen),
+    unheard,
+    /** The text that got no answer, once it has arrived all the same. */
+    arrivedLate,
     loadMembers,
     loadOlder,
     say,
