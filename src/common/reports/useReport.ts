@@ -28,13 +28,14 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
 
   async function send({ id, message, files = [], content = message.body }: Report): Promise<boolean> {
     if (!limit.admits(id, content)) return false
-    const { stoppedAt } = await upload.run(files, FlowTable.common.sendReportWithImages, {
+    const { stoppedAt, found } = await upload.run(files, FlowTable.common.sendReportWithImages, {
       sendReport: ({ resList }) => ({
         mCreateMsgBody: () => ({ ...message, attachments: attachmentsOf(resList) }),
       }),
     })
     if (stoppedAt) return false
-    limit.sent(id, content)
+    // Whoever takes the lost pictures again may send the same words with them.
+    limit.sent(id, found.attachmentsMissing ? undefined : content)
     return true
   }
 

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { useAppStore } from '@/store/modules/app'
+import { signInAs, useShell } from '@/testing/shell'
+import { useReport } from './useReport'
+
+const server = useLocalServer()
+useShell()
+
+it('takes the same words once more with the pictures that were lost', async () => {
+  registerEvents(StepRegistry)
+  await signInAs('driver', server)
+  const { send } = useReport('lastReportForWaybill', { minutes: 20, times: 3, noRepeat: true })
+  const files = [1, 2].map((at) => `data:image/jpeg;base64,${btoa(`photo ${at}`)}`)
+  const report = async () => [
+    await send({ id: 'w1', message: { category: 'ptmcr_report', body: '轮胎炸了。' }, files }),
+    useAppStore().getSnackBar.text,
+  ]
+
+  server.fail({ path: '/base/api/v1/fs/upload', status: 500, times: 1 })
+  expect(await report()).toEqual([true, '消息发送成功，但附件未能上传'])
+  expect(await report()).toEqual([true, '消息发送成功'])
+  expect(await report()).toEqual([false, '与上一条回报内容重复'])
+  const sent = server.world.messages.rows.filter(({ body }) => body === '轮胎炸了。')
+  expect([sent.at(0), sent.at(-1)]).toMatchObject([{ attachments: [] }, { attachments: [{}, {}] }])
+})
