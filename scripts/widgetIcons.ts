@@ -7,7 +7,7 @@ const ICON_STYLES = '/vant/es/icon/index.css'
 const drawn: Record<string, IconName> = {
   arrow: 'chevron_right',
   'arrow-down': 'expand_more',
-  'arrow-left': 'arrow_back',
+  'arrow-left': 'chevron_left',
   clear: 'clear',
   cross: 'clear',
   minus: 'remove',
