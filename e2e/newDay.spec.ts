@@ -112,3 +112,31 @@ for (const [role, yesterday, today] of unknown) {
     await expect(figure(today)).toBeVisible()
   })
 }
+
+for (const role of ['driver', 'customer', 'pump'] as const) {
+  test(`a ${role} without a line reads so once, and again when what he sees has grown old`, async ({
+    page,
+    server,
+    signIn,
+    context,
+  }) => {
+    await page.clock.install({ time: '2024-05-20T10:00:00+08:00' })
+    await server.reset('2024-05-20T10:00:00+08:00')
+    await signIn(role)
+    await expect(page.getByText(/车次|联系司机|泵送任务/).first()).toBeVisible()
+    await page.clock.fastForward(3000)
+    const failure = page.getByRole('alert').filter({ hasText: '网络异常' })
+    const asks = () => page.waitForEvent('requestfailed')
+    const pass = (minutes: number) => Promise.all([asks(), page.clock.fastForward(minutes * 61_000)])
+    await context.setOffline(true)
+    await pass(1)
+    await expect(failure).toBeVisible()
+    await page.clock.fastForward(4000)
+    await expect(failure).toBeHidden()
+    await pass(1)
+    await page.waitForTimeout(300)
+    await expect(failure).toBeHidden()
+    await pass(10)
+    await expect(failure).toBeVisible()
+  })
+}

@@ -7,7 +7,6 @@ import { useOrderStore } from '@/store/modules/order'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { asUnasked } from '@/store/requests/waiting'
 import { LocalStore } from '@/util/localStore'
 
 /** The order that the customer looked at last, and its position in the list, for the time when it is over. */
@@ -72,7 +71,7 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
       show(current)
       useOrderStore().setOrderOID(current)
       // Each new list of orders asks for them again.
-      loading = asUnasked(() => trips.load(current.taskID))
+      loading = trips.load(current.taskID)
     },
     { immediate: true },
   )

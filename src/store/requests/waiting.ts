@@ -50,27 +50,21 @@ export function waitFor({ ofScreen = false, slot, record = '' }: Question): () =
 let unasked = false
 
 /**
- * Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. What
- * follows its answers counts the same.
+ * Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. The
+ * browser must have called for it, such as by a timer, because all else that runs in the same task counts the same.
  */
 export function asUnasked<T>(begin: () => T): T {
-  const before = unasked
-  unasked = true
-  try {
-    return begin()
-  } finally {
-    unasked = before
-  }
-}
-
-/** Whether the user has not asked for what runs now. */
-export function isUnasked(): boolean {
-  return unasked
+  goOnAs(true)
+  return begin()
 }
 
 /** Called with an answer: all that follows it at once counts as begun like the question. */
 export function goOnAs(isUnasked: boolean): void {
   unasked = isUnasked
-  // The browser turns to something else only when all of it has run.
   if (isUnasked) setTimeout(() => (unasked = false))
+}
+
+/** Whether the user has not asked for what runs now. */
+export function isUnasked(): boolean {
+  return unasked
 }
