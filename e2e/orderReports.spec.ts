@@ -205,7 +205,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   })
 })
 
-test('the site answers the plant once, whatever fails behind its answer, and not after the opening', async ({
+test('the site answers the plant once, whatever fails around its answer, and not after the opening', async ({
   page,
   server,
   signIn,
@@ -220,8 +220,9 @@ test('the site answers the plant once, whatever fails behind its answer, and not
   await ask('first')
   await page.reload()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
-  await button(page, '开盘确认').click()
+  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/prd-task-msg/first', message: 'out of order' })
+  await button(page, '开盘确认').click()
   await button(page, '确认消息').click()
   await expect(page).toHaveURL(/messagebox$/)
   await expect(page.getByText('消息已确认')).toBeVisible()
@@ -232,7 +233,13 @@ test('the site answers the plant once, whatever fails behind its answer, and not
   await ask('second')
   await page.reload()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
   await button(page, '开盘确认').click()
+  await server.faultsMet()
+  // What he has not read yet cannot have changed.
+  await expect(page.getByText('加载中......')).toBeVisible()
+  await expect(button(page, '确认消息')).toBeHidden()
+  await server.mend()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await server.change('orders', 'slab', { state: 'pts_opening' })
   await button(page, '确认消息').click()
