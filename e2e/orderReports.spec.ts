@@ -176,6 +176,7 @@ test('who has got no answer reads what the plant has done since, and then decide
   await server.change('orders', 'slab', { reportCa: 777 })
   await button(page, '提交回报申请').click()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('777方（原–）')).toBeVisible()
   await expect(page.getByText('新累计报方为797方')).toBeVisible()
   await button(page, '提交回报申请').click()
   await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()

@@ -4,6 +4,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { withUnit } from '@/util/values'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import type { Change } from '../record/RecordNews.vue'
 import { bookTime } from './bookTime'
@@ -49,7 +50,12 @@ export function orderInView(order: Order) {
   return { ...orderTerms({ ...order, state }, []), features: order.prdTaskCharacteristic, state }
 }
 
-const CHANGE_TITLES = { stateCN: '订单状态', ...OrderTables.COMP_ORDER_INFO_TITLES_ALL, place: '坐标位置' }
+const CHANGE_TITLES = {
+  stateCN: '订单状态',
+  reported: '累计报方',
+  ...OrderTables.COMP_ORDER_INFO_TITLES_ALL,
+  place: '坐标位置',
+}
 /** What no customer reads. */
 const OFFICE_TITLES = { distances: '运距', defaultDistance: '默认运距', priority: '优先级' }
 
@@ -62,6 +68,7 @@ export function orderChanges(before: Order, now: Order): Change[] {
     ...deliveryTerms(order),
     rmcplants: plantCodes(order, lines),
     priority: order.priority,
+    reported: withUnit(order.reportCa, '方'),
   })
   const [old, terms] = [termsOf(before), termsOf(now)]
   const isCustomer = useLoginStore().getUserRoleGroup?.name === 'customer'
