@@ -6,7 +6,7 @@ interface PumpSlide {
   /** Code of the pump car, empty until one is assigned. */
   pumpNo: string
   pumpType: string
-  /** The names of the pumpmen, with semicolons between them. */
+  /** The names of the pumpmen, each followed by a semicolon. */
   pumpmenName: string
   pumpmenInfo: Contact[]
   pump: OrderPumpDetail
@@ -24,7 +24,7 @@ function toSlide(pump: OrderPumpDetail): PumpSlide {
   return {
     pumpNo: pump.pumpCar?.code ?? '',
     pumpType: ORDER_PUMP_TYPE_NAMES[pump.type],
-    pumpmenName: pumpmen.map(({ name }) => name).join(';'),
+    pumpmenName: pumpmen.map(({ name }) => `${name};`).join(''),
     pumpmenInfo: pumpmen.map(({ name, mobileNo }) => ({ name, mobileNo, role: '泵工' })),
     pump,
   }

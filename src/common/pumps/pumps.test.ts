@@ -26,13 +26,13 @@ const order: Pick<Order, 'prdTaskPump' | 'prdTaskPumpDetail'> = {
 it('shows the pumps of an order, and of a waybill those that serve it', async () => {
   const carousel = mount(KroCompPumpInfo, { props: { orderInfo: order } })
   const slides = () => carousel.findAll('.van-swipe-item').map((slide) => slide.text().replace(/\s+/g, ' '))
-  expect(slides()).toEqual(['固定泵泵送任务未分配', '泵车B01汽车泵泵工', '泵车B02汽车泵泵工张三;李四'])
+  expect(slides()).toEqual(['固定泵泵送任务未分配', '泵车B01汽车泵泵工', '泵车B02汽车泵泵工张三;李四;'])
   expect(carousel.find('.plain').exists()).toBe(true)
 
   await carousel.setProps({ waybillInfo: { pumpInfo: '' } })
   expect(slides()).toHaveLength(3)
   await carousel.setProps({ waybillInfo: { pumpInfo: 'B02;B03' } })
-  expect(slides()).toEqual(['泵车B02汽车泵泵工张三;李四'])
+  expect(slides()).toEqual(['泵车B02汽车泵泵工张三;李四;'])
 
   await carousel.get('[aria-label=泵车位置]').trigger('click')
   expect(opened).toEqual(['mappump'])

@@ -64,8 +64,8 @@ export function usePumpWork(): LivePumpWork {
 
 function crewOf({ pumpmans, pumpCarOnDutyPumpmanID }: PumpTask): string {
   return (pumpmans ?? [])
-    .map(({ pumpmanID, pumpmanName = '' }) => pumpmanName + (pumpmanID === pumpCarOnDutyPumpmanID ? '(当班)' : ''))
-    .join(';')
+    .map(({ pumpmanID, pumpmanName = '' }) => `${pumpmanName}${pumpmanID === pumpCarOnDutyPumpmanID ? '(当班)' : ''};`)
+    .join('')
 }
 
 function isTask(value: unknown): value is Pick<PumpTask, 'pumpTaskID'> {

@@ -59,7 +59,7 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
 
 function pumpsOf({ pumps }: Order): string {
   if (!pumps?.length) return '非泵送'
-  return pumps.flatMap(({ pumpID }) => pumpID || []).join(';')
+  return pumps.map(({ pumpID }) => pumpID && `${pumpID};`).join('')
 }
 
 function kilometres({ distance = 0 }: WaybillInfo): string {
