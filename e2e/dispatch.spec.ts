@@ -99,6 +99,9 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   expect(await sent(server, 'arrange')).toMatchObject([
     { arrangeTime: '2024-05-20T11:00:00+08:00', arrangeCA: 118, arrangeCPH: 40, remark: null },
   ])
+  await button(page, '返回').click()
+  await expect(page.getByText('总计1单 118.0方')).toBeVisible()
+  await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
 
   const question = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
   await button(page, '变更安排').click()

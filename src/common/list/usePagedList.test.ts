@@ -195,6 +195,28 @@ describe('coming back', () => {
     expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
   })
 
+  it('asks for the same rows anew if the page of one has changed what the sum above them counts', async () => {
+    const source = { counted: ({ name }: Row) => name }
+    await openRow(source)
+    const { list: asBefore, leave } = open(source)
+    asBefore.keepPlace()
+    leave()
+    expect(asked).toEqual([])
+
+    Object.assign(held.rows[12] ?? {}, { name: 'arranged' })
+    const { list } = open(source)
+    await asked[0]?.refuse()
+    expect([list.rows.length, list.refreshes, list.state]).toEqual([15, 0, LoadState.failed])
+    // At the end of the old rows he gets new ones for them, and stays where he is.
+    list.reachEnd()
+    await asked[1]?.answer(20)
+    expect(asked.map(({ data }) => data)).toMatchObject([
+      { skip: 0, limit: 20 },
+      { skip: 0, limit: 20 },
+    ])
+    expect([list.rows.length, list.refreshes]).toEqual([20, 0])
+  })
+
   it('asks for the same rows anew once an action has ended that the user did not wait for', async () => {
     await openRow()
     let finish: () => void = () => undefined

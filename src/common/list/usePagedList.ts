@@ -32,6 +32,8 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   pageSize?: number
   /** When the user comes back from a row: keep the rows as they were, or show them and load the same ones again. */
   onReturn?: 'keep' | 'refetch'
+  /** What the sum above the rows counts of each. If a row's own page has changed that, coming back loads them again. */
+  counted?: (row: T) => unknown
   /** Must end before the first request. */
   prepare?: () => Promise<unknown>
   /** Called after each new first page. */
@@ -53,7 +55,7 @@ export interface PagedList<T extends object, F extends string> {
   readonly returnTo: number | undefined
   /** Loads the first page; returns whether it brought rows. */
   refresh: () => Promise<boolean>
-  /** Called when the end is in sight: loads the next page, or the first one if the last refresh failed. */
+  /** Called when the end is in sight: loads the next page, or those in view if their last refresh failed. */
   reachEnd: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
@@ -63,8 +65,11 @@ export interface PagedList<T extends object, F extends string> {
 
 const TYPING_PAUSE = 300
 
-/** The list and query that a row was loaded for, because other screens use the same rows in the store. */
-const loadedFor = new WeakMap<object, string>()
+/**
+ * The list and query that a row was loaded for, because other screens use the same rows in the store, and what a sum has
+ * counted of it.
+ */
+const loadedFor = new WeakMap<object, { list: string; counted: unknown }>()
 
 /**
  * A list that loads page by page. The newest refresh wins, only one page loads at a time, and after the user has left
@@ -99,7 +104,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     giveUp()
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
-  else if (source.onReturn === 'refetch') void loadSameRows()
+  else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted)) void loadSameRows()
   afterActions(loadSameRows)
   onNewDay(async () => {
     // A filter such as "今天" then asks for other rows.
@@ -129,7 +134,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   function reachEnd(): void {
     if (underway || typing) return
-    void (current ? load('append', pageAfter(loaded(), pageSize)) : refresh())
+    if (current) void load('append', pageAfter(loaded(), pageSize))
+    else void (outdated.value ? refresh() : loadSameRows())
   }
 
   /** Returns whether its own reply has arrived; a newer request cancels it. */
@@ -194,11 +200,14 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   function ownsRows(): boolean {
     const [held, mark] = [source.rows(), ownMark()]
-    return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row)) === mark)
+    return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row))?.list === mark)
+  }
+  function isAsCounted(row: T): boolean {
+    return loadedFor.get(toRaw(row))?.counted === source.counted?.(row)
   }
   function markRows(): void {
-    const mark = ownMark()
-    for (const row of source.rows()) loadedFor.set(toRaw(row), mark)
+    const list = ownMark()
+    for (const row of source.rows()) loadedFor.set(toRaw(row), { list, counted: source.counted?.(row) })
   }
   function ownMark(): string {
     return `${route} ${JSON.stringify(query)}`
