@@ -45,13 +45,17 @@ describe('the waybills of an order', () => {
   }
   const asked = () => server.requests().filter(({ path }) => path === WAYBILLS.slice('/bills'.length)).length
 
-  it('come anew while the order is supplied, and only once when it is over', async () => {
+  it('come anew while the order is supplied, with its figures, and only once when it is over', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const running = await show('pts_opening')
     await vi.waitFor(() => expect(running.rows()).not.toEqual([]))
     expect(asked()).toBe(2)
+    const orders = useOrderStore()
+    const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+    server.world.orders.rows.forEach((order) => (order.statisticsCa = (data.statisticsCa ?? 0) + 12))
     vi.advanceTimersByTime(10_000)
     await vi.waitFor(() => expect(asked()).toBe(4))
+    await vi.waitFor(() => expect(orders.getOrderInfo?.statisticsCa).toBe((data.statisticsCa ?? 0) + 12))
     running.list.unmount()
 
     const over = await show('pts_completed')
