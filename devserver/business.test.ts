@@ -4,6 +4,7 @@ import { demoMobileNo } from './accounts'
 import type { Fields } from './query'
 import { as, useLocalServer } from './testing'
 import type { Order } from './world/plantTypes'
+import { breakDown } from './world/moves/breakdowns'
 import { demoUser } from './world/seed/projects'
 import { HOME_PLANT } from './world/seed/tenants'
 
@@ -73,15 +74,17 @@ describe('an order', () => {
       ecaSalesman: 60,
       etSalesmanEnd: window.etCustomerEnd,
     })
-    expect(await move('reserve', { ecaScheduler: 70, priority: 2, constructionWorker: [] })).toMatchObject({
+    expect(await move('reserve', { ecphScheduler: 40, priority: 2, constructionWorker: [] })).toMatchObject({
       state: 'pts_arranging',
-      ecaScheduler: 70,
+      ecphScheduler: 40,
       prdTaskWorker: [],
     })
     const arrangement = { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60, arrangeCPH: 30 }
     expect(await move('arrange', { ...arrangement, mixers: ['mixer0001'], remark: '先送两车' })).toMatchObject({
       state: 'pts_proportioning',
       scheduledCa: 60,
+      ecaScheduler: 60,
+      ecphScheduler: 40,
       remark: '先送两车',
     })
     expect(await move('rearrange', { ...arrangement, Mixers: ['mixer0002'], remark: null })).toMatchObject({
@@ -279,14 +282,21 @@ test('figures are those of the records, by hour, day and person', async () => {
   expect(late.every(({ values }: { values: Record<string, number> }) => Number(values['return-amount']) > 0)).toBe(true)
 })
 
-test('the trips and returns of a year are those of its deliveries', async () => {
+test.each([
+  ['yearly', '2024-01-01T00:00:00+08:00', '2025-01-01T00:00:00+08:00'],
+  ['daily', '2024-05-20T00:00:00+08:00', '2024-05-20T23:59:59+08:00'],
+])('%s trips and returns are those of the deliveries', async (period, ...span) => {
   const call = await signedIn('scheduler')
-  const year = ['2024-01-01T00:00:00+08:00', '2025-01-01T00:00:00+08:00']
+  // A truck that breaks down on its way has delivered nothing.
+  breakDown(
+    server.world,
+    server.world.cars.rows.find(({ tid, state }) => tid === HOME_PLANT && state === 'scst_delivering'),
+  )
   const sums = async (path: string, time: string, gather: string[], more: Fields = {}) => {
-    const filter = JSON.stringify({ [`${time}@BETWEEN`]: year })
+    const filter = JSON.stringify({ [`${time}@BETWEEN`]: span })
     return (await call('get', path, { filter, gather: JSON.stringify(gather), ...more })).gatherResult
   }
-  const filter = JSON.stringify({ obj: 'g', period: 'yearly' })
+  const filter = JSON.stringify({ obj: 'g', period })
   const [{ values }] = (await call('get', '/ibase/api/v1/statistics', { filter })).data
   const trips = await sums('/ibase/api/v1/statistics/detail', 'createTime', ['mixersSent', 'cubicAmount'], {
     group: 'car',

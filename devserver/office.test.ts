@@ -92,6 +92,34 @@ test('an order is poured the day it is booked, and goes on to its last truck whe
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 40 })
 })
 
+test('the site is asked anew about another opening, and only then', async () => {
+  const { customer, scheduler } = people
+  const order = await arranged(40)
+  const questions = async () => {
+    const messages = (await boxOf('customer')).filter(({ taskID }) => taskID === order.taskID)
+    return messages.map(({ state }) => state)
+  }
+  const confirm = () =>
+    customer('post', `${ACTIONS}/submitconfirmation/${order.taskID}`, { type: 'ptcdt_construction' })
+  const arrangement = { arrangeTime: order.arrangeTime, arrangeCA: 40, arrangeCPH: 30 }
+  const rearrange = (change: Fields) =>
+    scheduler('post', `${ACTIONS}/rearrange/${order.taskID}`, { ...arrangement, ...change })
+  wait(6)
+  await confirm()
+  await rearrange({ remark: '走南门' })
+  expect([order.prdTaskCheckDetail?.length, await questions()]).toEqual([1, ['ptms_processed']])
+
+  await rearrange({ arrangeTime: '2024-05-20T22:00:00+08:00' })
+  expect(order).toMatchObject({ prdTaskCheckStatus: [{ state: '' }], prdTaskCheckDetail: [] })
+  expect((await questions()).sort()).toEqual(['ptms_new', 'ptms_processed'])
+
+  await scheduler('post', `${ACTIONS}/unarrange/${order.taskID}`, { remark: '改期' })
+  await scheduler('post', `${ACTIONS}/arrange/${order.taskID}`, { ...arrangement, mixers: ['mixer0001'] })
+  wait(6)
+  expect(order.prdTaskCheckStatus).toMatchObject([{ state: '' }])
+  expect((await questions()).sort()).toEqual(['ptms_invalid', 'ptms_new', 'ptms_processed'])
+})
+
 test('a pour of which nobody wants more is over after some hours', async () => {
   const order = await arranged(40)
   wait(6)

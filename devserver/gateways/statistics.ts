@@ -23,10 +23,7 @@ export const statistics: Route[] = [
 
   route('GET', 'STATIS_WAYBILLS_URL', (call) => {
     const { filter, group, ...page } = call.query
-    const left = [
-      ...archiveOf(call.world, call.session.tid).trips,
-      ...ofPlant(call, call.world.waybills).filter(({ endProductionTime }) => endProductionTime),
-    ]
+    const left = [...archiveOf(call.world, call.session.tid).trips, ...deliveries(call)]
     if (Array.isArray(group)) return listRows(groupByTruck(left, recordOf(filter).createTime), page)
     const trips = listRows(left, { filter, limit: -1 }).data
     return listRows(groupTrips(trips, group === 'driver' ? 'driverName' : 'carNo'), page)
@@ -115,6 +112,14 @@ function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
   })
 }
 
+/** Loads that have left the plant. As in all other figures, each belongs to the day on which it left. */
+function deliveries(call: SignedInCall): Waybill[] {
+  return ofPlant(call, call.world.waybills).flatMap((waybill) => {
+    const { endProductionTime: createTime, state } = waybill
+    return createTime && state !== 'ptds_cancelled' ? { ...waybill, createTime } : []
+  })
+}
+
 /** Concrete that came back from the sites. */
 function remains(call: SignedInCall): object[] {
   const earlier = archiveOf(call.world, call.session.tid).hours.flatMap(({ time, contractID, values }) => {
@@ -123,7 +128,7 @@ function remains(call: SignedInCall): object[] {
     const taskDetailCreateTime = new Date(time).toISOString()
     return returnVolume ? [{ projectName, taskDetailCreateTime, returnVolume, remainVolume: 0 }] : []
   })
-  const loads = ofPlant(call, call.world.waybills).filter(({ surplusVolume }) => surplusVolume > 0)
+  const loads = deliveries(call).filter(({ surplusVolume }) => surplusVolume > 0)
   return [
     ...earlier,
     ...loads.map(({ taskID, projectName, createTime, surplusVolume, returnReason }) => ({

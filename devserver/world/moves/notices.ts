@@ -32,13 +32,20 @@ export function tellSite(world: World, order: Order, notice: Notice): void {
 
 /** Asks the site whether it is ready for an opening that is still to come. */
 export function askSite(world: World, order: Order): void {
-  const type = 'ptcdt_construction'
   const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()
-  if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === type)) return
-  order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type, state: '' }]
+  if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === SITE)) return
+  order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type: SITE, state: '' }]
   const time = order.arrangeTime?.slice(5, 16).replace('T', ' ')
   const body = `${order.constructionSite}计划${time}开盘，供货${order.scheduledCa}方，请确认工地是否就绪。`
   tellSite(world, order, { type: READY, title: '开盘确认', body })
+}
+
+/** Forgets what the site was asked and has answered, because it was about another opening, or is answered anew. */
+export function forgetSite(world: World, order: Order): void {
+  closeQuestion(world, order, { state: 'ptms_invalid' })
+  const others = <T extends { type: string }>(checks: T[] = []): T[] => checks.filter(({ type }) => type !== SITE)
+  order.prdTaskCheckStatus = others(order.prdTaskCheckStatus)
+  order.prdTaskCheckDetail = others(order.prdTaskCheckDetail)
 }
 
 /** Ends the question whether the site is ready: it has answered, or the opening no longer waits for it. */
@@ -51,6 +58,8 @@ export function closeQuestion(world: World, { taskID }: Order, outcome: Partial<
 }
 
 const READY = 'confirm_open_constructionunit'
+/** The check that the site answers; others are about pumps and pipes. */
+const SITE = 'ptcdt_construction'
 
 export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
   return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }

@@ -4,7 +4,7 @@ import { Refusal, text } from '../../route'
 import type { Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { closeQuestion, processedBy, tellSite } from './notices'
+import { askSite, closeQuestion, forgetSite, processedBy, tellSite } from './notices'
 import { followOrder } from './siteTasks'
 import { rowsOf } from './values'
 import { callBack } from './waybills'
@@ -187,23 +187,28 @@ export function reserve(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Arranges an order. If the dispatcher has made no plan before, what the salesman has approved becomes his plan. */
+/** Arranges an order. What the dispatcher has not planned before is as the salesman has approved it. */
 export function arrange(world: World, order: Order, body: Fields): void {
-  const { ecaSalesman, ecphSalesman, etSalesmanBegin, etSalesmanEnd } = order
-  const approved: Partial<Order> = {
-    ecaScheduler: ecaSalesman,
-    ecphScheduler: ecphSalesman,
-    etSchedulerBegin: etSalesmanBegin,
-    etSchedulerEnd: etSalesmanEnd,
-  }
   move(world, order, ['pts_arranging'], 'pts_proportioning', {
-    ...(!order.etSchedulerBegin && approved),
+    ecaScheduler: order.ecaScheduler || order.ecaSalesman,
+    ecphScheduler: order.ecphScheduler || order.ecphSalesman,
+    etSchedulerBegin: order.etSchedulerBegin || order.etSalesmanBegin,
+    etSchedulerEnd: order.etSchedulerEnd || order.etSalesmanEnd,
     ...arrangement(body),
   })
 }
 
 export function rearrange(world: World, order: Order, body: Fields): void {
+  const before = openingOf(order)
   move(world, order, ['pts_proportioning', 'pts_progressing'], order.state, arrangement(body))
+  if (openingOf(order) === before) return
+  forgetSite(world, order)
+  if (order.state === 'pts_progressing') askSite(world, order)
+}
+
+/** What the site is asked about. */
+function openingOf({ arrangeTime = '', scheduledCa }: Order): string {
+  return `${Date.parse(arrangeTime)} ${scheduledCa}`
 }
 
 /** Changes the booking to what the site has asked for afterwards, and the dispatcher's plan with it. */
@@ -223,6 +228,7 @@ export function unarrange(world: World, order: Order, body: Fields): void {
     prdTaskMixer: undefined,
     remark: text(body.remark) || order.remark,
   })
+  forgetSite(world, order)
 }
 
 export function open(world: World, order: Order, body: Fields): void {
@@ -257,10 +263,10 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
   const type = 'ptcdt_construction'
   const state = 'ptcds_confirmed'
   closeQuestion(world, order, processedBy(world, user, ''))
-  const others = <T extends { type: string }>(rows: T[] = []): T[] => rows.filter((row) => row.type !== type)
-  order.prdTaskCheckStatus = [...others(order.prdTaskCheckStatus), { type, state }]
+  forgetSite(world, order)
+  order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type, state }]
   order.prdTaskCheckDetail = [
-    ...others(order.prdTaskCheckDetail),
+    ...(order.prdTaskCheckDetail ?? []),
     {
       type,
       state,
