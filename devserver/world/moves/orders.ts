@@ -1,4 +1,5 @@
-import type { OrderPumpType, OrderState } from '@/store/records/order'
+import { PUMP_COUNT_TYPES } from '@/config/vocabulary/pumpTasks'
+import type { OrderState } from '@/store/records/order'
 import { pickFields, recordOf, type Fields } from '../../query'
 import { Refusal, text } from '../../route'
 import type { Order, Project } from '../plantTypes'
@@ -16,13 +17,6 @@ const DECIDED = [
   ...['concreteTag', 'pourWay', 'pumpHeight', 'pumpLength', 'pumpArm', 'pumpElbowCount', 'points', 'prdTaskPump'],
   ...['estimatedVolume', 'targetVolume', 'estimatedTime', 'etCustomerEnd'],
   ...['ecaSalesman', 'ecphSalesman', 'etSalesmanBegin', 'etSalesmanEnd'],
-]
-
-const PUMP_COUNTS: readonly (readonly [OrderPumpType, string])[] = [
-  ['ptpt_fixed', 'fixedPumpCount'],
-  ['ptpt_car', 'truckMountedPumpCount'],
-  ['ptpt_selfprepare', 'selfContainedPumpCount'],
-  ['ptpt_selfcar', 'scTruckMountedPumpCount'],
 ]
 
 export function createOrder(world: World, user: User, body: Fields): Order {
@@ -333,12 +327,12 @@ function decidedFields(project: Project | undefined, body: Fields): Partial<Orde
   }
 }
 
-const countFields = PUMP_COUNTS.map(([, count]) => count)
+const countFields = PUMP_COUNT_TYPES.map(([count]) => count)
 
 /** The pumps that a booking asks for, from a list or from the counts of a form. */
 function pumpsOf(body: Fields): Partial<Order> {
   if (Array.isArray(body.prdTaskPump) || !countFields.some((field) => Number(body[field]) > 0)) return {}
-  return { prdTaskPump: PUMP_COUNTS.map(([type, field]) => ({ type, quantity: Number(body[field]) || 0 })) }
+  return { prdTaskPump: PUMP_COUNT_TYPES.map(([field, type]) => ({ type, quantity: Number(body[field]) || 0 })) }
 }
 
 function arrangement(body: Fields): Partial<Order> {
