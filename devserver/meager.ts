@@ -94,7 +94,7 @@ const KINDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
 const OTHERS = [
   ...['data', 'list', 'total', 'code', 'msg', 'content', 'jobId', 'tenant_id', 'tenant_name', 'date', 'sid', 'taskSid'],
   ...['type', 'typeName', 'state', 'name', 'quantity', 'suspendReason', 'strengthNo', 'userID', 'userName', 'pumpID'],
-  ...['pumpmanID', 'pipemanID'],
+  ...['pumpmanID', 'pipemanID', 'mixerName'],
 ]
 
 /**

@@ -24,7 +24,7 @@ function toSlide(pump: OrderPumpDetail): PumpSlide {
   return {
     pumpNo: pump.pumpCar?.code ?? '',
     pumpType: ORDER_PUMP_TYPE_NAMES[pump.type],
-    pumpmenName: pumpmen.map(({ name }) => `${name};`).join(''),
+    pumpmenName: pumpmen.map(({ name }) => name && `${name};`).join(''),
     pumpmenInfo: pumpmen.map(({ name, mobileNo }) => ({ name, mobileNo, role: '泵工' })),
     pump,
   }
