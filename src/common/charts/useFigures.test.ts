@@ -15,6 +15,12 @@ function openScreen() {
   return { figures, answers, leave: () => screen.stop() }
 }
 
+function pending() {
+  let [resolve, reject]: [(figures: number) => void, (error: Error) => void] = [() => undefined, () => undefined]
+  const promise = new Promise<number>((...ends) => ([resolve, reject] = ends))
+  return { promise, resolve, reject }
+}
+
 const state = ({ choice, reply, busy, failed }: Figures<string, number>) => ({ choice, reply, busy, failed })
 
 test('the newest choice wins, whichever answer comes last', async () => {
@@ -54,6 +60,20 @@ test("yesterday's figures go at midnight, whether or not there are new ones", as
   fetch.mockResolvedValueOnce(40)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(state(figures)).toEqual({ choice: 'today', reply: 40, busy: false, failed: false })
+
+  // At the next midnight the screen itself asks for them, too, and gets no answer.
+  const { resolve, promise } = pending()
+  fetch.mockReturnValueOnce(promise)
+  await vi.advanceTimersByTimeAsync(24 * 3_600_000)
+  const lost = pending()
+  fetch.mockReturnValueOnce(lost.promise)
+  void figures.load('today')
+  resolve(7)
+  await vi.advanceTimersByTimeAsync(100)
+  lost.reject(new RequestError('Network Error', 'scheduler:'))
+  fetch.mockResolvedValueOnce(50)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(state(figures)).toEqual({ choice: 'today', reply: 50, busy: false, failed: false })
 })
 
 test('an answer to a screen that was left changes nothing', async () => {

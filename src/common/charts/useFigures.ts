@@ -31,6 +31,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
     failed: false,
     load,
   })
+  let newest = Promise.resolve()
   let failure: unknown
 
   onNewDay(
@@ -38,12 +39,18 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
       const choice = figures.wanted ?? figures.choice
       if (choice === undefined) return
       await load(choice)
+      // What loads with the rows beside it may have taken its place.
+      await newest
       if (figures.failed) throw failure
     },
     () => (figures.reply = undefined),
   )
 
-  async function load(choice: C): Promise<void> {
+  function load(choice: C): Promise<void> {
+    return (newest = ask(choice))
+  }
+
+  async function ask(choice: C): Promise<void> {
     underway.abort()
     const { signal } = (underway = new AbortController())
     Object.assign(figures, { busy: true, wanted: choice })
