@@ -27,6 +27,24 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
   return one === other || (one.trim() !== '' && Number(one) === Number(other))
 }
 
+/** What a record would say by now if only its user had changed it, whose words are given: all else is as he knew it. */
+export function withOwn<T>(known: T, now: T, words: readonly object[]): T {
+  if (!isMembers(known) || !isMembers(now)) return known
+  const isOwn = (key: string) =>
+    words.some((part) => {
+      const sent = (part as Record<string, unknown>)[key]
+      return sent !== undefined && agrees(now[key], sent, { all: true })
+    })
+  const members = Object.keys({ ...known, ...now }).map((key) => {
+    return [key, isOwn(key) ? now[key] : withOwn(known[key], now[key], words)] as const
+  })
+  return (Array.isArray(known) ? members.map(([, member]) => member) : Object.fromEntries(members)) as T
+}
+
+function isMembers(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null
+}
+
 function isOpen(value: unknown): boolean {
   return value === undefined || value === null || value === ''
 }

@@ -1,8 +1,7 @@
 import { navigation } from '@/app/navigation'
 import { EditionFlags } from '@/config/editions'
-import { hasArrived, tellMovedOn } from '@/store/requests/sent'
+import { hasArrived, tellArrived, tellMovedOn } from '@/store/requests/sent'
 import { Abandoned, waitFor } from '@/store/requests/waiting'
-import { tell } from '@/store/tell'
 
 /**
  * Ends a form, and what was to be sent by it, when its record has moved on to a state that it does not serve: the user
@@ -13,7 +12,7 @@ export async function leaveUnlessServed(isServed: boolean): Promise<void> {
   const isHere = waitFor({ ofScreen: true })
   const isOwn = await hasArrived()
   if (isHere()) {
-    if (isOwn) tell('上次提交已成功', 'success')
+    if (isOwn) tellArrived()
     else tellMovedOn()
     navigation.goBack()
   }

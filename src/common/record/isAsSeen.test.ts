@@ -1,12 +1,16 @@
+import { pathOf } from '@devserver/app'
+import { useLocalServer } from '@devserver/testing'
 import { expect, it } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
+import { useOrderStore } from '@/store/modules/order'
 import { Abandoned, leaveScreen } from '@/store/requests/waiting'
-import { useShell } from '@/testing/shell'
+import { signInAs, useShell } from '@/testing/shell'
 import { isAsSeen } from './isAsSeen'
 import { useRecord } from './useRecord'
 
+const server = useLocalServer()
 useShell()
 
 interface Task {
@@ -39,6 +43,34 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   const { visible, text } = useAppStore().getSnackBar
   expect(visible ? text : undefined).toBe(says)
   expect(await isAsSeen(record, '任务', inView)).toBe(true)
+})
+
+it('after a lost answer, only what a colleague has changed besides is news', async () => {
+  await signInAs('sale', server)
+  const order = server.world.orders.rows.find(({ state }) => state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  const [id, orders] = [order.taskID, useOrderStore()]
+  await orders.fetchOrderByOID({ id })
+  const record = effectScope().run(() =>
+    useRecord({ load: () => orders.fetchOrderByOID({ id }), held: () => orders.getOrderInfo }),
+  )
+  if (!record) throw new Error('no record')
+  await record.refresh()
+  const decide = () => isAsSeen(record, '订单', ({ constructionSite, slump }) => ({ constructionSite, slump }))
+  const changeUnheard = async (constructionSite: string) => {
+    server.fail({ path: pathOf('PRD_TASK_URL'), status: 504, done: true, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
+    await expect(orders.modifyOrder({ id, data: { taskID: id, constructionSite } })).rejects.toThrow()
+  }
+  await changeUnheard('3层梁')
+  expect(await decide()).toBe(true)
+  const { slump } = order
+  await changeUnheard('4层梁')
+  order.slump = 205
+  expect(await decide()).toBe(false)
+  expect(record.former).toMatchObject({ constructionSite: '4层梁', slump })
+  expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
+  expect(await decide()).toBe(true)
 })
 
 it('what is typed or filled in while his decision is checked does not go out half done', async () => {

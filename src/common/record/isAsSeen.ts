@@ -1,6 +1,7 @@
-import { hasArrived, tellMovedOn } from '@/store/requests/sent'
+import { hasArrived, ownWords, tellArrived, tellMovedOn } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
+import { withOwn } from '@/util/agrees'
 import { getCopy, isSame } from '@/util/values'
 import { markFilledIn } from '../form/useFilledIn'
 import type { ShownRecord } from './useRecord'
@@ -20,14 +21,24 @@ export async function isAsSeen<T extends object>(
   const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
   record.former = undefined
   return whileHere(name, async () => {
-    const isOwn = await hasArrived()
-    if (!isOwn && !(await record.refresh())) return false
-    const now = isOwn ? seen : look()
-    if (!isSame(seen, now)) {
-      record.former = known
-      if (seen?.state === now?.state) tellChanged(name)
-      else tellMovedOn()
+    if (!(await record.refresh())) return false
+    const now = look()
+    if (seen?.state !== now?.state) {
+      if (await hasArrived()) tellArrived()
+      else {
+        record.former = known
+        tellMovedOn()
+      }
       return false
+    }
+    if (!isSame(seen, now)) {
+      // What his last try has changed without an answer is no news to him.
+      const expected = known && withOwn(known, record.held, ownWords())
+      if (!expected || !isSame(inView(expected), now)) {
+        record.former = expected
+        tellChanged(name)
+        return false
+      }
     }
     if (!isFilledAsSeen()) tellChanged('填写内容')
     return isFilledAsSeen()

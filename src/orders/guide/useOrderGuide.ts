@@ -1,7 +1,7 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
-import { navigation } from '@/app/navigation'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/page/loadState'
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { distanceLabel } from '@/common/orders/orderFields'
@@ -12,7 +12,6 @@ import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderSequence } from '@/store/records/order'
-import { tellMovedOn } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { isSame } from '@/util/values'
@@ -79,13 +78,7 @@ function createGuide() {
     const isOpen = orders.value.length > 0
     if (!isOpen) state.value = LoadState.loading
     const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
-    // Once the guide is open, that is left to the service: the user's own last try may have moved the order on.
-    if (loaded.hasMovedOn && isOpen) return true
-    if (loaded.hasMovedOn) {
-      tellMovedOn()
-      navigation.goBack()
-      return false
-    }
+    await leaveUnlessServed(!loaded.hasMovedOn)
     if (!isOpen) state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
     if (!loaded.orders.length) return false
     orders.value = loaded.orders
@@ -112,11 +105,11 @@ function createGuide() {
     return true
   }
 
-  type Subject = { ordered: Ordered; pour: Order[] }
+  type Subject = { orders: Order[]; pour: Order[] }
   const former = shallowRef<Subject>()
   const subject = {
     get held() {
-      return ordered.value && { ordered: ordered.value, pour: pour.value }
+      return ordered.value && { orders: orders.value, pour: pour.value }
     },
     refresh: loadSubject,
     set former(known: Subject | undefined) {
@@ -176,7 +169,8 @@ function createGuide() {
     state,
     loadSubject,
     /** Whether the orders are still what the user has read. New ones are his alone. */
-    isAsSeen: async () => isNew || isAsSeen(subject, '订单', ({ ordered }) => ({ ordered })),
+    isAsSeen: async () =>
+      isNew || isAsSeen(subject, '订单', ({ orders }) => ({ ...orderedBy(orders, option, inputs.isSale) })),
 
     /** The pour as it is and as it was when the user's decision was held back. */
     pour,

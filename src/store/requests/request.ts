@@ -135,7 +135,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (signIn === 'renewed') return await exchange(payload, options, unasked)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
-    const found = await options.settle?.(error)
+    const found = await options.settle?.look(error)
     if (!isWanted()) throw new Abandoned()
     found?.show?.()
     if (found?.answer) return found.answer

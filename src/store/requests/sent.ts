@@ -75,11 +75,15 @@ export interface Finding<R> {
   show?: () => void
 }
 
-/** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
-export type Settle<R> = (error: RequestError) => Promise<Finding<R> | undefined>
+export interface Settle<R> {
+  /** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
+  look: (error: RequestError) => Promise<Finding<R> | undefined>
+  /** What the record says once the change has arrived, part by part. */
+  words?: readonly object[]
+}
 
 /** A change that nobody has answered, and how to look whether it has arrived. */
-interface Unheard extends Pick<Sent, 'url' | 'body'> {
+interface Unheard extends Pick<Sent, 'url' | 'body'>, Pick<Settle<unknown>, 'words'> {
   screen: number
   look: () => Promise<Finding<unknown> | undefined>
 }
@@ -105,17 +109,30 @@ export async function changeOnce<R>(
     earlier.show?.()
     return earlier.answer as R
   }
-  return send(async (error) => {
-    const found = await settle(error)
-    const isKnown = found?.answer || found?.hasMovedOn
-    if (error.isUnanswered && !isKnown) unheard = { url, body, screen, look: () => settle(error) }
-    return found
+  return send({
+    async look(error) {
+      const found = await settle.look(error)
+      const isKnown = found?.answer || found?.hasMovedOn
+      const { words } = settle
+      if (error.isUnanswered && !isKnown) unheard = { url, body, screen, words, look: () => settle.look(error) }
+      return found
+    },
   })
 }
 
-/** Whether the last change from this screen has arrived after all, so that what its record says is the user's own. */
+/** Whether the last change from this screen has arrived after all, so that the record's new state is the user's doing. */
 export async function hasArrived(): Promise<boolean> {
   return unheard?.screen === currentScreen() && Boolean((await unheard.look())?.answer)
+}
+
+/** What a record may say since because of the last change from this screen, if nobody has answered it. */
+export function ownWords(): readonly object[] {
+  return (unheard?.screen === currentScreen() && unheard.words) || []
+}
+
+/** The user's last try was done after all, and there is nothing left to send. */
+export function tellArrived(): void {
+  tell('上次提交已成功，请查看最新状态', 'success')
 }
 
 /** For a screen that shows what has become of it. */
@@ -167,7 +184,7 @@ export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
     return Boolean(mayTell) && [sent, ...lists].some((part) => !saysAll(known, part) && saysAll(now, part))
   }
 
-  return async (error) => {
+  async function look(error: RequestError) {
     const now = await Promise.race([read().catch(() => undefined), patience()])
     if (!now) return undefined
     // A service speaks of the state in words for programmers, or for another act.
@@ -178,6 +195,7 @@ export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
       show: () => show?.(now),
     }
   }
+  return { look, words: [sent ?? {}, ...lists].flat() }
 }
 
 /** On a dead line the user has waited long enough for the first answer. */
@@ -196,8 +214,10 @@ export function orMovedOn(error: unknown): undefined {
 
 /** Looks up whether something new has arrived, once its answer is lost. A refusal is never looked up. */
 export function lookUpNew<R>(find: () => Promise<R | undefined>): Settle<{ data: R }> {
-  return async (error) => {
-    const found = error.isUnanswered ? await Promise.race([find().catch(() => undefined), patience()]) : undefined
-    return found && { answer: { data: found } }
+  return {
+    async look(error) {
+      const found = error.isUnanswered ? await Promise.race([find().catch(() => undefined), patience()]) : undefined
+      return found && { answer: { data: found } }
+    },
   }
 }
