@@ -28,17 +28,14 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
 }
 
 /** What a record would say by now if only its user had changed it, whose words are given: all else is as he knew it. */
-export function withOwn<T>(known: T, now: T, words: readonly object[]): T {
+export function withOwn<T>(known: T, now: unknown, words: readonly object[]): T {
   if (!isMembers(known) || !isMembers(now)) return known
-  const isOwn = (key: string) =>
-    words.some((part) => {
-      const sent = (part as Record<string, unknown>)[key]
-      return sent !== undefined && agrees(now[key], sent, { all: true })
-    })
-  const members = Object.keys({ ...known, ...now }).map((key) => {
-    return [key, isOwn(key) ? now[key] : withOwn(known[key], now[key], words)] as const
-  })
-  return (Array.isArray(known) ? members.map(([, member]) => member) : Object.fromEntries(members)) as T
+  if (Array.isArray(known)) return known.map((one, at) => withOwn(one, now[at], words)) as typeof known
+  const parts = words.flatMap((part) => Object.entries(part))
+  const isOwn = ([key, value]: [string, unknown]) =>
+    parts.some(([name, sent]) => name === key && sent !== undefined && agrees(value, sent, { all: true }))
+  const others = Object.entries(known).map(([key, value]) => [key, withOwn(value, now[key], words)])
+  return { ...Object.fromEntries(others), ...Object.fromEntries(Object.entries(now).filter(isOwn)) }
 }
 
 function isMembers(value: unknown): value is Record<string, unknown> {

@@ -3,20 +3,29 @@ import { useLoginStore } from '@/store/modules/login'
 import type { NewPassword } from '@/store/records/account'
 import { RequestError } from '@/store/requests/requestError'
 import { wordTransport } from '@/store/requests/tips'
+import { tell } from '@/store/tell'
 import { showAlert } from '@/util/alert'
+
+/** Whose last try has got no answer, so that he may have another password by now than he thinks. */
+let inDoubt: string | undefined
 
 /** Sends a new password and returns how it went; if the server refused it, the user has been told why. */
 export async function savePassword(data: NewPassword): Promise<'saved' | 'refused' | 'code refused'> {
   const login = useLoginStore()
   try {
     await login.updateUserPwd({ id: login.getUserId, data })
+    inDoubt = undefined
     return 'saved'
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
+    if (error.isUnanswered) {
+      inDoubt = login.getUserId
+      tell('没有收到回复，密码可能已经修改，请再次提交')
+      return 'refused'
+    }
     const reason = reasonOf(error)
-    const message = error.isUnanswered
-      ? '没有收到回复，密码可能已经修改，请再次提交'
-      : `密码修改失败${reason && `原因：${reason}`}`
+    const hint = inDoubt === login.getUserId ? '，上次提交的新密码可能已经生效' : ''
+    const message = `密码修改失败${reason && `原因：${reason}`}${hint}`
     showAlert({ title: '设置新密码', message, kind: 'error', closesAfter: 3000 })
     return error.serverMessage.startsWith('verification code') ? 'code refused' : 'refused'
   }

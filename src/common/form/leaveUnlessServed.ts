@@ -1,6 +1,6 @@
 import { navigation } from '@/app/navigation'
 import { EditionFlags } from '@/config/editions'
-import { hasArrived, tellArrived, tellMovedOn } from '@/store/requests/sent'
+import { isOwnMove, tellArrived, tellMovedOn } from '@/store/requests/sent'
 import { Abandoned, waitFor } from '@/store/requests/waiting'
 
 /**
@@ -10,7 +10,7 @@ import { Abandoned, waitFor } from '@/store/requests/waiting'
 export async function leaveUnlessServed(isServed: boolean): Promise<void> {
   if (EditionFlags.isDev || isServed) return
   const isHere = waitFor({ ofScreen: true })
-  const isOwn = await hasArrived()
+  const isOwn = await isOwnMove()
   if (isHere()) {
     if (isOwn) tellArrived()
     else tellMovedOn()

@@ -1,6 +1,6 @@
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
@@ -51,7 +51,12 @@ it('after a lost answer, only what a colleague has changed besides is news', asy
   if (!order) throw new Error('there is no order to be approved')
   const [id, orders] = [order.taskID, useOrderStore()]
   await orders.fetchOrderByOID({ id })
-  const record = effectScope().run(() =>
+  const screen = effectScope()
+  onTestFinished(() => {
+    screen.stop()
+    leaveScreen()
+  })
+  const record = screen.run(() =>
     useRecord({ load: () => orders.fetchOrderByOID({ id }), held: () => orders.getOrderInfo }),
   )
   if (!record) throw new Error('no record')

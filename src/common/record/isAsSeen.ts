@@ -1,4 +1,4 @@
-import { hasArrived, ownWords, tellArrived, tellMovedOn } from '@/store/requests/sent'
+import { isOwnMove, ownWords, tellMovedOn } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { withOwn } from '@/util/agrees'
@@ -20,26 +20,23 @@ export async function isAsSeen<T extends object>(
   const look = () => record.held && inView(record.held)
   const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
   record.former = undefined
-  return whileHere(name, async () => {
+
+  async function isUnchanged(): Promise<boolean> {
     if (!(await record.refresh())) return false
     const now = look()
-    if (seen?.state !== now?.state) {
-      if (await hasArrived()) tellArrived()
-      else {
-        record.former = known
-        tellMovedOn()
-      }
-      return false
-    }
-    if (!isSame(seen, now)) {
-      // What his last try has changed without an answer is no news to him.
-      const expected = known && withOwn(known, record.held, ownWords())
-      if (!expected || !isSame(inView(expected), now)) {
-        record.former = expected
-        tellChanged(name)
-        return false
-      }
-    }
+    if (isSame(seen, now)) return true
+    // What his last try has changed without an answer is no news to him.
+    const expected = known && withOwn(known, record.held, ownWords())
+    if (expected && isSame(inView(expected), now)) return true
+    record.former = expected
+    if (seen?.state === now?.state) tellChanged(name)
+    else tellMovedOn()
+    return false
+  }
+
+  return whileHere(name, async () => {
+    // After his own move the same is not sent again, and the service takes nothing else.
+    if (!(await isOwnMove()) && !(await isUnchanged())) return false
     if (!isFilledAsSeen()) tellChanged('填写内容')
     return isFilledAsSeen()
   })

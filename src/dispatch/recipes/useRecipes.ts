@@ -82,7 +82,7 @@ export function useRecipes() {
   }
 
   useFilledIn(() => typed.value)
-  const isPlantAsSeen = () => isAsSeen(record, '配比', () => ({ saved: plants.value?.[current.value] }))
+  const isPlantAsSeen = () => isAsSeen(record, '配比', ({ plants }) => ({ saved: plants?.[current.value] }))
 
   async function save(): Promise<void> {
     const isAsSent = markFilledIn()

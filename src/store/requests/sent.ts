@@ -69,7 +69,7 @@ export function giveBackDoubts(held: Sent[]): void {
 export interface Finding<R> {
   /** It has arrived, and this stands in for its answer. */
   answer?: R
-  /** Somebody else has moved the record on, so there is nothing left to send. */
+  /** The record has left the state that the user saw. If that is not his own doing, there is nothing left to send. */
   hasMovedOn?: boolean
   /** Shows the record as it was found, wherever it is in view. */
   show?: () => void
@@ -120,9 +120,11 @@ export async function changeOnce<R>(
   })
 }
 
-/** Whether the last change from this screen has arrived after all, so that the record's new state is the user's doing. */
-export async function hasArrived(): Promise<boolean> {
-  return unheard?.screen === currentScreen() && Boolean((await unheard.look())?.answer)
+/** Whether the last change from this screen, to such an address, has taken its record to the next state after all. */
+export async function isOwnMove(address = ''): Promise<boolean> {
+  if (unheard?.screen !== currentScreen() || !unheard.url.startsWith(address)) return false
+  const found = await unheard.look()
+  return Boolean(found?.answer && found.hasMovedOn)
 }
 
 /** What a record may say since because of the last change from this screen, if nobody has answered it. */

@@ -1,4 +1,5 @@
 import { currentSession } from '../session'
+import { isActing } from './underWay'
 
 /* Who still waits for an answer: the screen that has asked, the session, or nobody in particular. */
 
@@ -64,7 +65,7 @@ export function goOnAs(isUnasked: boolean): void {
   if (isUnasked) setTimeout(() => (unasked = false))
 }
 
-/** Whether the user has not asked for what runs now. */
+/** Whether the user has not asked for what runs now. What he has tapped may wait for the same answer as a poll. */
 export function isUnasked(): boolean {
-  return unasked
+  return unasked && !isActing()
 }
