@@ -31,7 +31,10 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
 export function withOwn<T>(known: T, now: unknown, words: readonly object[]): T {
   if (!isMembers(known) || !isMembers(now)) return known
   if (Array.isArray(known)) return known.map((one, at) => withOwn(one, now[at], words)) as typeof known
-  const parts = words.flatMap((part) => Object.entries(part))
+  // What names another record is not about this one.
+  const isAbout = (part: object) =>
+    Object.entries(part).every(([name, id]) => !/id$/i.test(name) || agrees(now[name], id))
+  const parts = words.filter(isAbout).flatMap((part) => Object.entries(part))
   const isOwn = ([key, value]: [string, unknown]) =>
     parts.some(([name, sent]) => name === key && sent !== undefined && agrees(value, sent, { all: true }))
   const others = Object.entries(known).map(([key, value]) => [key, withOwn(value, now[key], words)])

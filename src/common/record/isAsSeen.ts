@@ -1,4 +1,4 @@
-import { isOwnMove, ownWords, tellMovedOn } from '@/store/requests/sent'
+import { isOwnMove, ownWords, tellArrived, tellMovedOn } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { withOwn } from '@/util/agrees'
@@ -25,6 +25,10 @@ export async function isAsSeen<T extends object>(
     if (!(await record.refresh())) return false
     const now = look()
     if (isSame(seen, now)) return true
+    if (seen?.state !== now?.state && (await isOwnMove())) {
+      tellArrived()
+      return false
+    }
     // What his last try has changed without an answer is no news to him.
     const expected = known && withOwn(known, record.held, ownWords())
     if (expected && isSame(inView(expected), now)) return true
@@ -35,8 +39,7 @@ export async function isAsSeen<T extends object>(
   }
 
   return whileHere(name, async () => {
-    // After his own move the same is not sent again, and the service takes nothing else.
-    if (!(await isOwnMove()) && !(await isUnchanged())) return false
+    if (!(await isUnchanged())) return false
     if (!isFilledAsSeen()) tellChanged('填写内容')
     return isFilledAsSeen()
   })
