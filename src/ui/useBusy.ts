@@ -1,6 +1,5 @@
 import { computed, ref, type ComputedRef } from 'vue'
 import { followAction } from '@/store/requests/underWay'
-import { goOnAs } from '@/store/requests/waiting'
 
 interface Busy {
   busy: ComputedRef<boolean>
@@ -19,7 +18,6 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
-      goOnAs(false)
       const work = (async () => void (await action()))()
       followAction(work)
       try {

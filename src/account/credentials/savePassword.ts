@@ -12,18 +12,20 @@ let inDoubt: string | undefined
 /** Sends a new password and returns how it went; if the server refused it, the user has been told why. */
 export async function savePassword(data: NewPassword): Promise<'saved' | 'refused' | 'code refused'> {
   const login = useLoginStore()
+  // What a phone sends while it is offline arrives nowhere.
+  const mayArrive = navigator.onLine
   try {
     await login.updateUserPwd({ id: login.getUserId, data })
     inDoubt = undefined
     return 'saved'
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
+    const reason = reasonOf(error)
     if (error.isUnanswered) {
-      inDoubt = login.getUserId
-      tell('没有收到回复，密码可能已经修改，请再次提交')
+      if (mayArrive) inDoubt = login.getUserId
+      tell(mayArrive ? '没有收到回复，密码可能已经修改，请再次提交' : `密码修改失败原因：${reason}`)
       return 'refused'
     }
-    const reason = reasonOf(error)
     const hint = inDoubt === login.getUserId ? '，上次提交的新密码可能已经生效' : ''
     const message = `密码修改失败${reason && `原因：${reason}`}${hint}`
     showAlert({ title: '设置新密码', message, kind: 'error', closesAfter: 3000 })

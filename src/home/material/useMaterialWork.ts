@@ -13,6 +13,7 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
+import { joinOther } from '@/store/requests/waiting'
 import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
@@ -85,7 +86,9 @@ export function useMaterialWork(): LiveMaterialWork {
   }
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
-    if (!(await checking)) await check(receipt, true)
+    // Why the automatic check has failed says nothing about his own.
+    const isDone = checking && (await joinOther(checking).catch(() => false))
+    if (!isDone) await check(receipt, true)
   }
 
   async function check(receipt: MaterialReceipt, byHand: boolean): Promise<void> {

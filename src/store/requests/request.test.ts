@@ -10,7 +10,7 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { Abandoned, asUnasked } from './waiting'
+import { Abandoned, asUnasked, joinOther } from './waiting'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -94,6 +94,21 @@ describe('a request', () => {
     await tap()
     // What follows an answer repeats as its question does.
     expect(await tells(() => asUnasked(() => useParamStore().fetchConfig({})).then(() => ask(2)))).toBe(false)
+  })
+
+  it('of the user himself is told of, though his tap has waited for a poll', async () => {
+    await signInAs('scheduler', server)
+    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    const fault = { path: '/base/api/v1/grades/list', message: 'out of order', times: 1 }
+    server.fail(fault)
+    await expect(asUnasked(ask)).rejects.toThrow()
+    server.fail({ ...fault, delay: 50 })
+    const poll = asUnasked(ask).catch(() => undefined)
+    await tap()
+    useAppStore().setSnackBar({ value: { visible: false } })
+    server.fail(fault)
+    await expect(joinOther(poll).then(ask)).rejects.toThrow()
+    expect(useAppStore().getSnackBar.visible).toBe(true)
   })
 
   it('that repeats on a dead line reminds its user that what he sees grows old', async () => {

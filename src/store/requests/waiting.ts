@@ -1,5 +1,4 @@
 import { currentSession } from '../session'
-import { isActing } from './underWay'
 
 /* Who still waits for an answer: the screen that has asked, the session, or nobody in particular. */
 
@@ -65,7 +64,17 @@ export function goOnAs(isUnasked: boolean): void {
   if (isUnasked) setTimeout(() => (unasked = false))
 }
 
-/** Whether the user has not asked for what runs now. What he has tapped may wait for the same answer as a poll. */
+/** Waits for what another task has begun, and goes on as before: a tap may wait for a poll. */
+export async function joinOther<T>(other: Promise<T>): Promise<T> {
+  const before = unasked
+  try {
+    return await other
+  } finally {
+    goOnAs(before)
+  }
+}
+
+/** Whether the user has not asked for what runs now. */
 export function isUnasked(): boolean {
-  return unasked && !isActing()
+  return unasked
 }
