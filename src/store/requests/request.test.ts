@@ -99,14 +99,11 @@ describe('a request', () => {
   it('of the user himself is told of, though his tap has waited for a poll', async () => {
     await signInAs('scheduler', server)
     const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    const fault = { path: '/base/api/v1/grades/list', message: 'out of order', times: 1 }
-    server.fail(fault)
+    server.fail({ path: '/base/api/v1/grades/list', message: 'out of order', delay: 20, times: 3 })
     await expect(asUnasked(ask)).rejects.toThrow()
-    server.fail({ ...fault, delay: 50 })
     const poll = asUnasked(ask).catch(() => undefined)
     await tap()
     useAppStore().setSnackBar({ value: { visible: false } })
-    server.fail(fault)
     await expect(joinOther(poll).then(ask)).rejects.toThrow()
     expect(useAppStore().getSnackBar.visible).toBe(true)
   })
