@@ -21,14 +21,14 @@ export async function savePassword(data: NewPassword): Promise<'saved' | 'refuse
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     const reason = reasonOf(error)
+    const failure = `密码修改失败${reason && `原因：${reason}`}`
     if (error.isUnanswered) {
       if (mayArrive) inDoubt = login.getUserId
-      tell(mayArrive ? '没有收到回复，密码可能已经修改，请再次提交' : `密码修改失败原因：${reason}`)
+      tell(mayArrive ? '没有收到回复，密码可能已经修改，请再次提交' : failure)
       return 'refused'
     }
     const hint = inDoubt === login.getUserId ? '，上次提交的新密码可能已经生效' : ''
-    const message = `密码修改失败${reason && `原因：${reason}`}${hint}`
-    showAlert({ title: '设置新密码', message, kind: 'error', closesAfter: 3000 })
+    showAlert({ title: '设置新密码', message: failure + hint, kind: 'error', closesAfter: 3000 })
     return error.serverMessage.startsWith('verification code') ? 'code refused' : 'refused'
   }
 }

@@ -53,7 +53,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!id) return tell('您没有工作车辆，请刷新页面再试！')
     const state = await readState(id)
     if (!state) return
-    if (!OFF_DUTY_FROM.includes(state) && !(await isOwnMove(ApiEndpoints.MIXING_TRUCK_URL)))
+    if (!OFF_DUTY_FROM.includes(state) && !(await hasMovedTruck()))
       return refuse('您正在工作中，若需要休班，请联系调度！')
     if (await ask('确定休班?')) await change(flows.driverOffDutyFuncList, id)
   }
@@ -63,8 +63,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!id || !(await ask('确定暂停车辆?'))) return
     const state = await readState(id)
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
-    if (state !== 'scst_in' && !(await isOwnMove(ApiEndpoints.MIXING_TRUCK_URL)))
-      return refuse('车辆状态已变更，页面刷新后，再操作')
+    if (state !== 'scst_in' && !(await hasMovedTruck())) return refuse('车辆状态已变更，页面刷新后，再操作')
     await change(flows.driverPauseFuncList, id)
   }
 
@@ -78,8 +77,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!(await ask('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
-    if (state !== 'scst_suspended' && !(await isOwnMove(ApiEndpoints.MIXING_TRUCK_URL)))
-      return refuse('车辆状态已变更，页面刷新后再操作')
+    if (state !== 'scst_suspended' && !(await hasMovedTruck())) return refuse('车辆状态已变更，页面刷新后再操作')
     await change(flows.driverStandbyFuncList, id)
   }
 
@@ -149,6 +147,11 @@ function isOnPhone(): boolean {
   if (platform.device.platform !== 'browser' || worksAnywhere()) return true
   tell('该功能只对APP开放，请打开APP进行操作')
   return false
+}
+
+/** Whether the truck's new state is the driver's own last try, whose answer was lost. */
+function hasMovedTruck(): Promise<boolean> {
+  return isOwnMove(ApiEndpoints.MIXING_TRUCK_URL)
 }
 
 /** Reads the truck's state again, because a dispatcher may have changed it; undefined if that fails. */
