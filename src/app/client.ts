@@ -2,7 +2,6 @@ import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
-import { goOnAs } from '@/store/requests/waiting'
 import { takeNewToken } from '@/store/keptSignIn'
 import '@/styles/states.css'
 import { mayOpen } from './access'
@@ -22,8 +21,6 @@ router.beforeEach(mayOpen)
 followScreens()
 watchFocus(router)
 document.addEventListener('keydown', followKeys, true)
-// A tap may come before the browser has done with a poll's answer.
-document.addEventListener('click', () => goOnAs(false), true)
 window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
 export { mCheck, mCheckAndRefresh } from './checkSignIn'

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { asUnasked, joinOther } from '@/store/requests/waiting'
+import { asUnasked } from '@/store/requests/underWay'
 import { DebugLog } from '@/util/debugLog'
 import { restOfWait } from '@/util/restOfWait'
 
@@ -21,11 +21,11 @@ export function useTimedRefresh(
   let alive = true
 
   async function refreshNow({ anew = false } = {}): Promise<void> {
-    if (anew && running) await joinOther(running)
+    if (anew) await running
     // The user may have left this screen meanwhile, and its records must not replace those of the next one.
     if (!alive) return
     running ??= run().finally(() => (running = undefined))
-    await joinOther(running)
+    await running
   }
 
   async function run(): Promise<void> {

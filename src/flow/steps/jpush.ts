@@ -1,7 +1,7 @@
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
 import { ALIAS, leavePhone, TAGS } from '@/store/leavePhone'
-import { asUnasked } from '@/store/requests/waiting'
+import { asUnasked } from '@/store/requests/underWay'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'

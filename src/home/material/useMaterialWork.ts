@@ -13,7 +13,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { joinOther } from '@/store/requests/waiting'
 import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
@@ -87,7 +86,7 @@ export function useMaterialWork(): LiveMaterialWork {
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
     // Why the automatic check has failed says nothing about his own.
-    const isDone = checking && (await joinOther(checking).catch(() => false))
+    const isDone = await checking?.catch(() => false)
     if (!isDone) await check(receipt, true)
   }
 

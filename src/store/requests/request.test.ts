@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
@@ -10,14 +10,11 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { Abandoned, asUnasked, joinOther } from './waiting'
+import { asUnasked, followAction } from './underWay'
+import { Abandoned } from './waiting'
 
 const server = useLocalServer()
 const opened = useShell()
-
-/** What the user taps follows no answer. */
-const tap = () => new Promise((go) => setTimeout(go))
-beforeEach(tap)
 
 describe('a request', () => {
   it('that outlives its session changes nothing and tells nobody, whatever its end', async () => {
@@ -69,7 +66,6 @@ describe('a request', () => {
     await expect(asUnasked(ask)).rejects.toThrow(RequestError)
     expect(useAppStore().getSnackBar.visible).toBe(false)
 
-    await tap()
     await expect(ask()).rejects.toThrow(Abandoned)
     expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], true])
   })
@@ -86,26 +82,36 @@ describe('a request', () => {
     const repeat = (page: number) => tells(() => asUnasked(() => ask(page)))
     server.fail({ path, message: 'out of order', times: 5 })
     expect([await repeat(1), await repeat(1), await repeat(2), await repeat(1)]).toEqual([true, false, true, false])
-    await tap()
     expect(await tells(() => ask(1))).toBe(true)
     expect(await repeat(1)).toBe(false)
     server.fail({ path, message: 'out of order' })
     expect([await repeat(1), await repeat(2)]).toEqual([true, false])
-    await tap()
-    // What follows an answer repeats as its question does.
-    expect(await tells(() => asUnasked(() => useParamStore().fetchConfig({})).then(() => ask(2)))).toBe(false)
+    // What a poll asks after its first answer repeats, too.
+    expect(
+      await tells(() =>
+        asUnasked(() =>
+          useParamStore()
+            .fetchConfig({})
+            .then(() => ask(2)),
+        ),
+      ),
+    ).toBe(false)
   })
 
-  it('of the user himself is told of, though his tap has waited for a poll', async () => {
+  it('of the user himself is told of, though a poll is under way', async () => {
     await signInAs('scheduler', server)
     const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    server.fail({ path: '/base/api/v1/grades/list', message: 'out of order', delay: 20, times: 3 })
+    server.fail({ path: '/base/api/v1/grades/list', message: 'out of order', times: 2 })
     await expect(asUnasked(ask)).rejects.toThrow()
-    const poll = asUnasked(ask).catch(() => undefined)
-    await tap()
     useAppStore().setSnackBar({ value: { visible: false } })
-    await expect(joinOther(poll).then(ask)).rejects.toThrow()
+    let end = () => {}
+    const poll = asUnasked(() => new Promise<void>((go) => (end = go)))
+    const tapped = new Promise((go) => setTimeout(go)).then(ask)
+    followAction(tapped)
+    await expect(tapped).rejects.toThrow()
     expect(useAppStore().getSnackBar.visible).toBe(true)
+    end()
+    await poll
   })
 
   it('that repeats on a dead line reminds its user that what he sees grows old', async () => {

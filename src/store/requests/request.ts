@@ -6,11 +6,11 @@ import { currentSession } from '../session'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
-import { followRequest } from './underWay'
+import { followRequest, isUnasked } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
-import { Abandoned, Declined, goOnAs, isUnasked, waitFor } from './waiting'
+import { Abandoned, Declined, waitFor } from './waiting'
 
 export { RequestError }
 
@@ -97,7 +97,8 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   return action
 }
 
-async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked = isUnasked()): Promise<R> {
+async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
+  const unasked = isUnasked()
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
@@ -132,7 +133,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     const signIn = await judgeSignIn(error, token, { unasked, proves: options.proves })
-    if (signIn === 'renewed') return await exchange(payload, options, unasked)
+    if (signIn === 'renewed') return await exchange(payload, options)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
     const found = await options.settle?.look(error)
@@ -151,8 +152,6 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
       showTips(payload.vm, error)
     }
     throw error
-  } finally {
-    goOnAs(unasked)
   }
 }
 

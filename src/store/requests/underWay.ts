@@ -1,7 +1,8 @@
-/* What the user has begun and sent, until it has ended, wherever he is by then. */
+/* What the user has begun and sent, until it has ended, wherever he is by then; and what runs without him. */
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
+let polls = 0
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
@@ -30,6 +31,24 @@ export async function allSent(): Promise<void> {
 /** Whether an action of the user is still running. */
 export function isActing(): boolean {
   return actions.size > 0
+}
+
+/**
+ * Runs what the user has not asked for, such as a check for new messages. What fails meanwhile never takes him elsewhere,
+ * and is told only once.
+ */
+export async function asUnasked(poll: () => Promise<unknown>): Promise<void> {
+  polls += 1
+  try {
+    await poll()
+  } finally {
+    polls -= 1
+  }
+}
+
+/** Whether only a poll is under way. Whoever is doing something himself waits for answers, too. */
+export function isUnasked(): boolean {
+  return polls > 0 && !isActing()
 }
 
 /** Calls `next` when running actions have ended, for a screen that shows what they change. */

@@ -46,35 +46,3 @@ export function waitFor({ ofScreen = false, slot, record = '' }: Question): () =
     (!ofScreen || begun.screen === screen) &&
     (!slot || asked.get(slot) === record)
 }
-
-let unasked = false
-
-/**
- * Starts something that the user has not asked for, such as a check for new messages: it never takes him elsewhere. The
- * browser must have called for it, such as by a timer, because all else that runs in the same task counts the same.
- */
-export function asUnasked<T>(begin: () => T): T {
-  goOnAs(true)
-  return begin()
-}
-
-/** Called with an answer: all that follows it at once counts as begun like the question. */
-export function goOnAs(isUnasked: boolean): void {
-  unasked = isUnasked
-  if (isUnasked) setTimeout(() => (unasked = false))
-}
-
-/** Waits for what another task has begun, and goes on as before: a tap may wait for a poll. */
-export async function joinOther<T>(other: Promise<T>): Promise<T> {
-  const before = unasked
-  try {
-    return await other
-  } finally {
-    goOnAs(before)
-  }
-}
-
-/** Whether the user has not asked for what runs now. */
-export function isUnasked(): boolean {
-  return unasked
-}
