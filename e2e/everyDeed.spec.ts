@@ -111,7 +111,8 @@ function visit(who: DemoRole, own: typeof all) {
         await isIdle()
         expect(await failureOf()).toBe('')
       }
-      expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
+      // What his own try has changed may be pointed out to him.
+      expect(await heard(), 'nobody else has changed anything').not.toMatch(/已变更，/)
       await isUpToDate()
     }
 
@@ -125,7 +126,12 @@ function visit(who: DemoRole, own: typeof all) {
       await sendIntoSilence(way)
       if (!(await fieldOf(page, name).isVisible())) return
       await type(page, name, Number(text) ? String(Number(text) + 1) : `${text}等`)
+      const heard = await listen(page)
       await send(way, { again: true })
+      await isIdle()
+      // Whoever is shown first what has become of his last try taps once more.
+      const isAsked = (await heard()).includes('上次提交已成功') && (await fieldOf(page, name).isVisible())
+      if (isAsked) await send(way, { again: true })
       await isIdle()
       expect(await failureOf()).toBe('')
       expect(await textOf(page), 'he is through, or led back').not.toBe(place)

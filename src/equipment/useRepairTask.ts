@@ -19,7 +19,7 @@ export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTas
       along?.()
       await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
       // The one who has asked for it may have deleted it.
-      await leaveUnlessServed(equipment.getRepairTaskInfo !== undefined)
+      leaveUnlessServed(equipment.getRepairTaskInfo !== undefined)
     },
     held() {
       const task = equipment.getRepairTaskInfo

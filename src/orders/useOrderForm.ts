@@ -23,9 +23,8 @@ export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownR
 
   const record = useRecord({
     async load() {
-      if (isOpen || !asLoaded || !held.value)
-        held.value = { order: await readForForm(isOpen ? held.value?.order : undefined, serves) }
-      else await leaveUnlessServed(serves(held.value.order))
+      if (isOpen || !asLoaded || !held.value) held.value = { order: await readForForm(isOpen, serves) }
+      else leaveUnlessServed(serves(held.value.order))
       isOpen = true
     },
     held: () => held.value,

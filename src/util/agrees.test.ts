@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { agrees, withOwn } from './agrees'
+import { agrees } from './agrees'
 
 it.each([
   ['a number may have become a text', { volume: '60.0' }, { volume: 60 }, true],
@@ -21,29 +21,4 @@ it('what a record leaves open counts as said, unless it has to say all', () => {
   expect(agrees({ volume: null }, { volume: 60 }, { all: true })).toBe(false)
   expect(agrees({ lines: [] }, { height: 0, remark: '' }, { all: true })).toBe(true)
   expect(agrees({ remark: '夜间施工' }, { remark: '' }, { all: true })).toBe(false)
-})
-
-it("a user's own words are his own doing, and no colleague's, nor those about another record", () => {
-  const known = {
-    orders: [
-      { taskID: 'a', volume: 60 },
-      { taskID: 'b', volume: 80, site: '2层' },
-    ],
-  }
-  const now = {
-    orders: [
-      { taskID: 'a', volume: 70 },
-      { taskID: 'b', volume: 60, site: '3层' },
-    ],
-  }
-  const sent = [
-    { taskID: 'a', volume: 60 },
-    { taskID: 'b', volume: 80, site: '3层' },
-  ]
-  expect(withOwn(known, now, sent)).toEqual({
-    orders: [
-      { taskID: 'a', volume: 60 },
-      { taskID: 'b', volume: 80, site: '3层' },
-    ],
-  })
 })

@@ -27,24 +27,6 @@ export function agrees(record: unknown, sent: unknown, { all = false } = {}): bo
   return one === other || (one.trim() !== '' && Number(one) === Number(other))
 }
 
-/** What a record would say by now if only its user had changed it, whose words are given: all else is as he knew it. */
-export function withOwn<T>(known: T, now: unknown, words: readonly object[]): T {
-  if (!isMembers(known) || !isMembers(now)) return known
-  if (Array.isArray(known)) return known.map((one, at) => withOwn(one, now[at], words)) as typeof known
-  // What names another record is not about this one.
-  const isAbout = (part: object) =>
-    Object.entries(part).every(([name, id]) => !/id$/i.test(name) || agrees(now[name], id))
-  const parts = words.filter(isAbout).flatMap((part) => Object.entries(part))
-  const isOwn = ([key, value]: [string, unknown]) =>
-    parts.some(([name, sent]) => name === key && sent !== undefined && agrees(value, sent, { all: true }))
-  const others = Object.entries(known).map(([key, value]) => [key, withOwn(value, now[key], words)])
-  return { ...Object.fromEntries(others), ...Object.fromEntries(Object.entries(now).filter(isOwn)) }
-}
-
-function isMembers(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null
-}
-
 function isOpen(value: unknown): boolean {
   return value === undefined || value === null || value === ''
 }

@@ -45,7 +45,7 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   expect(await isAsSeen(record, '任务', inView)).toBe(true)
 })
 
-it('after a lost answer, only what a colleague has changed besides is news', async () => {
+it('after a lost answer, nobody reads of his own change as a colleague’s', async () => {
   await signInAs('sale', server)
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_signing')
   if (!order) throw new Error('there is no order to be approved')
@@ -67,15 +67,16 @@ it('after a lost answer, only what a colleague has changed besides is news', asy
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
     await expect(orders.modifyOrder({ id, data: { taskID: id, constructionSite } })).rejects.toThrow()
   }
+  const { constructionSite, slump } = order
   await changeUnheard('3层梁')
-  expect(await decide()).toBe(true)
-  const { slump } = order
-  await changeUnheard('4层梁')
   order.slump = 205
   expect(await decide()).toBe(false)
-  expect(record.former).toMatchObject({ constructionSite: '4层梁', slump })
-  expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
+  expect(record.former).toMatchObject({ constructionSite, slump })
+  await expect.poll(() => useAppStore().getSnackBar.text).toBe('上次提交已成功，请查看最新状态')
   expect(await decide()).toBe(true)
+  order.slump = 175
+  expect(await decide()).toBe(false)
+  expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
 })
 
 it('what is typed or filled in while his decision is checked does not go out half done', async () => {

@@ -1,7 +1,6 @@
-import { isOwnMove, ownWords, tellArrived, tellMovedOn } from '@/store/requests/sent'
+import { tellMovedOn, tellNews } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
-import { withOwn } from '@/util/agrees'
 import { getCopy, isSame } from '@/util/values'
 import { markFilledIn } from '../form/useFilledIn'
 import type { ShownRecord } from './useRecord'
@@ -25,14 +24,7 @@ export async function isAsSeen<T extends object>(
     if (!(await record.refresh())) return false
     const now = look()
     if (isSame(seen, now)) return true
-    if (seen?.state !== now?.state && (await isOwnMove())) {
-      tellArrived()
-      return false
-    }
-    // What his last try has changed without an answer is no news to him.
-    const expected = known && withOwn(known, record.held, ownWords())
-    if (expected && isSame(inView(expected), now)) return true
-    record.former = expected
+    record.former = known
     if (seen?.state === now?.state) tellChanged(name)
     else tellMovedOn()
     return false
@@ -40,7 +32,7 @@ export async function isAsSeen<T extends object>(
 
   return whileHere(name, async () => {
     if (!(await isUnchanged())) return false
-    if (!isFilledAsSeen()) tellChanged('填写内容')
+    if (!isFilledAsSeen()) tell('填写内容已变更，请核对后再提交', 'info')
     return isFilledAsSeen()
   })
 }
@@ -56,5 +48,5 @@ async function whileHere(name: string, check: () => Promise<boolean>): Promise<b
 }
 
 export function tellChanged(name: string): void {
-  tell(`${name}已变更，请核对后再提交`, 'info')
+  void tellNews(`${name}已变更，请核对后再提交`)
 }

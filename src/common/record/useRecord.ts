@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
-import { forgetUnheard } from '@/store/requests/sent'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
@@ -88,8 +87,7 @@ export function onHeld<T extends object, P>(record: Pick<ShownRecord<T>, 'held' 
     try {
       if (record.held) await act(part(record.held))
     } catch (error) {
-      // From now on, whatever else changes is somebody else's doing.
-      if (error instanceof RequestError && (await record.refresh())) forgetUnheard()
+      if (error instanceof RequestError) await record.refresh()
       throw error
     }
   }

@@ -41,7 +41,7 @@ export function useOperation<V>({ title, form, known, afterFill, refused, send }
 
   async function load(): Promise<void> {
     const seen = order.value
-    const now = await readForForm(seen, offersIt)
+    const now = await readForForm(seen !== undefined, offersIt)
     order.value = now
     if (seen && isSame(inView(seen), inView(now))) return
     if (known) form.update(known(now))

@@ -4,7 +4,6 @@ import { runFlow } from '@/flow/runFlow'
 import { worksAnywhere } from '@/flow/steps/driver'
 import { metresToPlant } from '@/flow/parts/distances'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
-import { ApiEndpoints } from '@/config/endpoints'
 import { platform } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
 import { useCarStore } from '@/store/modules/car'
@@ -13,7 +12,7 @@ import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
-import { isOwnMove } from '@/store/requests/sent'
+import { tellNews } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -53,8 +52,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!id) return tell('您没有工作车辆，请刷新页面再试！')
     const state = await readState(id)
     if (!state) return
-    if (!OFF_DUTY_FROM.includes(state) && !(await hasMovedTruck()))
-      return refuse('您正在工作中，若需要休班，请联系调度！')
+    if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
     if (await ask('确定休班?')) await change(flows.driverOffDutyFuncList, id)
   }
 
@@ -63,7 +61,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!id || !(await ask('确定暂停车辆?'))) return
     const state = await readState(id)
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
-    if (state !== 'scst_in' && !(await hasMovedTruck())) return refuse('车辆状态已变更，页面刷新后，再操作')
+    if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
     await change(flows.driverPauseFuncList, id)
   }
 
@@ -77,7 +75,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!(await ask('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
-    if (state !== 'scst_suspended' && !(await hasMovedTruck())) return refuse('车辆状态已变更，页面刷新后再操作')
+    if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
     await change(flows.driverStandbyFuncList, id)
   }
 
@@ -107,7 +105,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
   }
 
   async function refuse(reason: string) {
-    tell(reason)
+    void tellNews(reason, 'error')
     await update()
   }
 
@@ -147,11 +145,6 @@ function isOnPhone(): boolean {
   if (platform.device.platform !== 'browser' || worksAnywhere()) return true
   tell('该功能只对APP开放，请打开APP进行操作')
   return false
-}
-
-/** Whether the truck's new state is the driver's own last try, whose answer was lost. */
-function hasMovedTruck(): Promise<boolean> {
-  return isOwnMove(ApiEndpoints.MIXING_TRUCK_URL)
 }
 
 /** Reads the truck's state again, because a dispatcher may have changed it; undefined if that fails. */

@@ -78,7 +78,7 @@ function createGuide() {
     const isOpen = orders.value.length > 0
     if (!isOpen) state.value = LoadState.loading
     const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
-    await leaveUnlessServed(!loaded.hasMovedOn)
+    leaveUnlessServed(!loaded.hasMovedOn)
     if (!isOpen) state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
     if (!loaded.orders.length) return false
     orders.value = loaded.orders

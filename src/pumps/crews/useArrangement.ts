@@ -50,7 +50,7 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 
   async function loadAnew(): Promise<void> {
     const now = await load(orders.getOrderOID)
-    await leaveUnlessServed(SERVED.includes(now.order.state))
+    leaveUnlessServed(SERVED.includes(now.order.state))
     const before = saved
     saved = getCopy(now.choices)
     for (const choice of now.choices) {

@@ -245,12 +245,10 @@ export const useLoginStore = defineStore('login', {
         prefix: 'login:',
         proves: true,
         // An earlier attempt may have succeeded, in which case the account no longer exists.
-        settle: {
-          async look() {
-            const data = { mobileNo: payload.data?.mobileNo ?? '' }
-            const isKnown = await askWhetherKnown({ data }).catch(() => true)
-            return isKnown ? undefined : { answer: {} }
-          },
+        settle: async () => {
+          const data = { mobileNo: payload.data?.mobileNo ?? '' }
+          const isKnown = await askWhetherKnown({ data }).catch(() => true)
+          return isKnown ? undefined : { answer: {} }
         },
       })
     },

@@ -59,13 +59,10 @@ export function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T
       const message = getPQEReturnMsg(reply)
       return new RequestError(refusal ?? message, rest.prefix, { status: 200, statusText: '', data: { message } })
     },
-    settle: settle && {
-      ...settle,
-      async look(error) {
-        const found = await settle.look(error)
-        const data = found?.answer && { code: 0, data: found.answer.data }
-        return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
-      },
+    async settle(error) {
+      const found = await settle?.(error)
+      const data = found?.answer && { code: 0, data: found.answer.data }
+      return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
     },
   })
 }

@@ -87,12 +87,8 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
-  function begin(): Promise<R> {
-    if (creates) return createOnce(act, creates, () => exchange(payload, options))
-    if (settle) return changeOnce(act, settle, (settle) => exchange(payload, { ...options, settle }))
-    return exchange(payload, options)
-  }
-  const action = begin()
+  const once = () => exchange(payload, options)
+  const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
   followRequest(action)
   return action
 }
@@ -136,7 +132,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (signIn === 'renewed') return await exchange(payload, options)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
-    const found = await options.settle?.look(error)
+    const found = await options.settle?.(error)
     if (!isWanted()) throw new Abandoned()
     found?.show?.()
     if (found?.answer) return found.answer

@@ -75,71 +75,50 @@ export interface Finding<R> {
   show?: () => void
 }
 
-export interface Settle<R> {
-  /** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
-  look: (error: RequestError) => Promise<Finding<R> | undefined>
-  /** What the record says once the change has arrived, part by part. */
-  words?: readonly object[]
-}
+/** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
+export type Settle<R> = (error: RequestError) => Promise<Finding<R> | undefined>
 
-/** A change that nobody has answered, and how to look whether it has arrived. */
-interface Unheard extends Pick<Sent, 'url' | 'body'>, Pick<Settle<unknown>, 'words'> {
+/** The last change that nobody has answered, and how to look whether it has arrived. */
+interface Unheard extends Pick<Sent, 'url' | 'body'> {
   screen: number
   look: () => Promise<Finding<unknown> | undefined>
 }
 
 let unheard: Unheard | undefined
 
-/**
- * Sends a change with `settle`, which looks at its record when the answer is lost. If that fails, too, it looks once more
- * before the same goes out again.
- */
+/** Sends a change. If the last one got no answer, and is the same, its record first tells whether it has arrived. */
 export async function changeOnce<R>(
   { url, body }: Pick<Sent, 'url' | 'body'>,
   settle: Settle<R>,
-  send: (settle: Settle<R>) => Promise<R>,
+  send: () => Promise<R>,
 ): Promise<R> {
   const [screen, isSignedIn] = [currentScreen(), waitFor({})]
-  const last = unheard
-  const isSame = last?.screen === screen && last.url === url && last.body === body
-  const earlier = isSame ? await last.look() : undefined
+  const isSame = unheard?.screen === screen && unheard.url === url && unheard.body === body
+  const earlier = isSame ? await unheard?.look() : undefined
   if (!isSignedIn()) throw new Abandoned()
   unheard = undefined
   if (earlier?.answer) {
     earlier.show?.()
     return earlier.answer as R
   }
-  return send({
-    async look(error) {
-      const found = await settle.look(error)
-      const isKnown = found?.answer || found?.hasMovedOn
-      const { words } = settle
-      if (error.isUnanswered && !isKnown) unheard = { url, body, screen, words, look: () => settle.look(error) }
-      return found
-    },
-  })
+  try {
+    return await send()
+  } catch (error) {
+    const isLost = error instanceof RequestError && error.isUnanswered && !(error instanceof MovedOn)
+    if (isLost) unheard = { url, body, screen, look: () => settle(error) }
+    throw error
+  }
 }
 
-/** Whether the last change from this screen, to such an address, has taken its record to the next state after all. */
-export async function isOwnMove(address = ''): Promise<boolean> {
-  if (unheard?.screen !== currentScreen() || !unheard.url.startsWith(address)) return false
-  const found = await unheard.look()
-  return Boolean(found?.answer && found.hasMovedOn)
-}
-
-/** What a record may say since because of the last change from this screen, if nobody has answered it. */
-export function ownWords(): readonly object[] {
-  return (unheard?.screen === currentScreen() && unheard.words) || []
-}
-
-/** The user's last try was done after all, and there is nothing left to send. */
-export function tellArrived(): void {
-  tell('上次提交已成功，请查看最新状态', 'success')
-}
-
-/** For a screen that shows what has become of it. */
-export function forgetUnheard(): void {
+/**
+ * Says that a record is no longer as its user knew it. That may be the work of his own last try: then he reads so once, and
+ * whatever else changes is somebody else's doing.
+ */
+export async function tellNews(words: string, color: 'info' | 'error' = 'info'): Promise<void> {
+  const last = unheard?.screen === currentScreen() ? unheard : undefined
   unheard = undefined
+  if (last && (await last.look())?.answer) tell('上次提交已成功，请查看最新状态', 'success')
+  else tell(words, color)
 }
 
 /** Ends an act whose record somebody else has moved on. The user has been told. */
@@ -186,7 +165,7 @@ export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
     return Boolean(mayTell) && [sent, ...lists].some((part) => !saysAll(known, part) && saysAll(now, part))
   }
 
-  async function look(error: RequestError) {
+  return async (error) => {
     const now = await Promise.race([read().catch(() => undefined), patience()])
     if (!now) return undefined
     // A service speaks of the state in words for programmers, or for another act.
@@ -197,7 +176,6 @@ export function settleMove<R>(move: Move<R>): Settle<{ data: R }> {
       show: () => show?.(now),
     }
   }
-  return { look, words: [sent ?? {}, ...lists].flat() }
 }
 
 /** On a dead line the user has waited long enough for the first answer. */
@@ -206,7 +184,7 @@ function patience(): Promise<undefined> {
 }
 
 export function tellMovedOn(): void {
-  tell('状态已变更，请查看最新状态', 'info')
+  void tellNews('状态已变更，请查看最新状态')
 }
 
 /** For actions that also continue after a `MovedOn`: `act.catch(orMovedOn)` resolves to undefined then. */
@@ -216,10 +194,8 @@ export function orMovedOn(error: unknown): undefined {
 
 /** Looks up whether something new has arrived, once its answer is lost. A refusal is never looked up. */
 export function lookUpNew<R>(find: () => Promise<R | undefined>): Settle<{ data: R }> {
-  return {
-    async look(error) {
-      const found = error.isUnanswered ? await Promise.race([find().catch(() => undefined), patience()]) : undefined
-      return found && { answer: { data: found } }
-    },
+  return async (error) => {
+    const found = error.isUnanswered ? await Promise.race([find().catch(() => undefined), patience()]) : undefined
+    return found && { answer: { data: found } }
   }
 }

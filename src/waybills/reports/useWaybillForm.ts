@@ -33,7 +33,7 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
         load.value = now
       }
       isLoaded = false
-      if (load.value && states) await leaveUnlessServed(states.includes(load.value.waybill.state))
+      if (load.value && states) leaveUnlessServed(states.includes(load.value.waybill.state))
     },
     held: () => load.value,
   })
