@@ -1,6 +1,21 @@
+import KroHomePage from '@/home/KroHomePage.vue'
+import KroHomePageAccount from '@/home/light/KroHomePageAccount.vue'
+import KroHomePageBoss from '@/home/boss/KroHomePageBoss.vue'
+import KroHomePageBossPlatform from '@/home/boss/KroHomePageBossPlatform.vue'
+import KroHomePageCustomer from '@/home/customer/KroHomePageCustomer.vue'
+import KroHomePageDriver from '@/home/driver/KroHomePageDriver.vue'
+import KroHomePageDwn from '@/home/light/KroHomePageDwn.vue'
+import KroHomePageEquipment from '@/home/light/KroHomePageEquipment.vue'
+import KroHomePageMaterialDriver from '@/home/material/KroHomePageMaterialDriver.vue'
+import KroHomePagePump from '@/home/pump/KroHomePagePump.vue'
+import KroHomePageZel from '@/home/light/KroHomePageZel.vue'
+import RwbHomePage from '@/home/light/RwbHomePage.vue'
 import type { Screens } from './navigation'
 
-/** The screens by route name, each loaded when it is first opened. The login page stands alone, in main.ts. */
+/**
+ * The screens by route name. Everybody begins at a home, so these come with the client; each other screen loads when it
+ * is first opened. The login page stands alone, in main.ts.
+ */
 export const screens: Screens = {
   changetenantforlogin: () => import('@/account/tenants/KroChangeTenantForLogin.vue'),
   changetenantformyinfo: () => import('@/account/tenants/KroChangeTenantForMyInfo.vue'),
@@ -30,9 +45,9 @@ export const screens: Screens = {
   about: () => import('@/account/my/KroAbout.vue'),
   licence: () => import('@/account/licence/KroLicence.vue'),
   privacy: () => import('@/account/licence/KroPrivacy.vue'),
-  homepage: () => import('@/home/KroHomePage.vue'),
-  homepageboss: () => import('@/home/boss/KroHomePageBoss.vue'),
-  homepagebossplatform: () => import('@/home/boss/KroHomePageBossPlatform.vue'),
+  homepage: KroHomePage,
+  homepageboss: KroHomePageBoss,
+  homepagebossplatform: KroHomePageBossPlatform,
   bossanalysistemplate: () => import('@/boss/KroBossAnalysisTemplate.vue'),
   salesanalysis: () => import('@/bosssamples/KroSalesAnalysis.vue'),
   productanalysis: () => import('@/bosssamples/KroProductAnalysis.vue'),
@@ -43,13 +58,13 @@ export const screens: Screens = {
   marketanalysis: () => import('@/bosssamples/KroMarketAnalysis.vue'),
   humanresourcesanalysis: () => import('@/bosssamples/KroHumanResourcesAnalysis.vue'),
   costanalysis: () => import('@/bosssamples/KroCostAnalysis.vue'),
-  homepagedwn: () => import('@/home/light/KroHomePageDwn.vue'),
-  rwbhomepage: () => import('@/home/light/RwbHomePage.vue'),
-  homepageaccount: () => import('@/home/light/KroHomePageAccount.vue'),
-  homepageequipment: () => import('@/home/light/KroHomePageEquipment.vue'),
-  homepagezel: () => import('@/home/light/KroHomePageZel.vue'),
-  homepagepump: () => import('@/home/pump/KroHomePagePump.vue'),
-  homepagecustomer: () => import('@/home/customer/KroHomePageCustomer.vue'),
+  homepagedwn: KroHomePageDwn,
+  rwbhomepage: RwbHomePage,
+  homepageaccount: KroHomePageAccount,
+  homepageequipment: KroHomePageEquipment,
+  homepagezel: KroHomePageZel,
+  homepagepump: KroHomePagePump,
+  homepagecustomer: KroHomePageCustomer,
   waybilllist: () => import('@/waybills/KroWaybillList.vue'),
   waybillinfo: () => import('@/waybills/KroWaybillInfo.vue'),
   waybillreport: () => import('@/waybills/reports/KroWaybillReport.vue'),
@@ -104,8 +119,8 @@ export const screens: Screens = {
   scheordercancelschedule: () => import('@/dispatch/schedule/KroScheOrderCancelSchedule.vue'),
   vehiclestate: () => import('@/dispatch/fleet/KroVehicleState.vue'),
   vehicleposition: () => import('@/dispatch/maps/KroVehiclePosition.vue'),
-  homepagedriver: () => import('@/home/driver/KroHomePageDriver.vue'),
-  homepagematerialdriver: () => import('@/home/material/KroHomePageMaterialDriver.vue'),
+  homepagedriver: KroHomePageDriver,
+  homepagematerialdriver: KroHomePageMaterialDriver,
   mapnavigation: () => import('@/dispatch/maps/KroMapNavigation.vue'),
   mapcar: () => import('@/dispatch/maps/KroMapLocation.vue'),
   mapsite: () => import('@/dispatch/maps/KroMapSite.vue'),
