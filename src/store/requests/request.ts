@@ -110,6 +110,8 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
       method,
       timeout,
       signal: payload.signal,
+      // Looking for a cookie would keep the question back until the screen has been drawn.
+      withXSRFToken: false,
       headers: {
         ...(isForm(data) ? {} : { 'Content-Type': 'application/json' }),
         ...(authorized ? (payload.authorization ?? bearer(token)) : {}),
