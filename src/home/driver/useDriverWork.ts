@@ -37,8 +37,9 @@ export function useDriverWork(): LiveDriverWork {
 
   async function load(part: LoadPart): Promise<DriverWork> {
     needPlant()
+    const truck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
-    const { stoppedAt } = await runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
+    const { stoppedAt } = await truck
     if (stoppedAt) throw new Error('the truck of the driver is not known')
 
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
