@@ -6,7 +6,7 @@ import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 
 /** The folders of src in building order: each may import itself and what stands before it. */
 const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app', 'common']
-const others = ['gallery', 'testing', 'styles']
+const others = ['testing', 'styles']
 /** All others are areas. They stand behind the layers, and none imports another. */
 const areas = readdirSync('src', { withFileTypes: true })
   .filter((entry) => entry.isDirectory() && ![...layers, ...others].includes(entry.name))
