@@ -1,33 +1,7 @@
 import { expect, test as base, type APIRequestContext, type Locator, type Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
-
-interface Fault {
-  path: string
-  method?: string
-  /** Only what changes something, whatever its method. */
-  ofDeeds?: boolean
-  delay?: number
-  /** Whether requests wait until `mend()`. */
-  held?: boolean
-  status?: number
-  message?: string
-  lost?: boolean
-  done?: boolean
-  /**
-   * How many requests the fault meets before it ends by itself, so that a journey need not wait for them. Don't combine
-   * it with `lost`: the browser may repeat lost requests by itself.
-   */
-  times?: number
-  met?: boolean
-}
-
-interface LoggedRequest {
-  method: string
-  gateway: string
-  path: string
-  query?: Record<string, unknown>
-  body?: Record<string, unknown>
-}
+import type { Fault } from '../devserver/faults'
+import type { LoggedRequest } from '../devserver/requestLog'
 
 /** Controls the local server for a journey; every journey has a world of its own. */
 export class Server {
