@@ -56,3 +56,14 @@ it('an alert whose code cannot be loaded is shown by the browser', async () => {
   alerts.showAlert({ title: '访问搅拌站', message: '不能访问' })
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('访问搅拌站\n不能访问'))
 })
+
+it.each([
+  ['a yes', '.van-dialog__confirm', true],
+  ['a no', '.van-dialog__cancel', false],
+  ['a tap beside it', '.van-overlay', false],
+])('a sheet takes %s for an answer', async (_, tapped, answer) => {
+  const agrees = alerts.userAgrees('是否继续?')
+  await vi.waitFor(() => expect(shown()).toEqual(['是否继续?']))
+  document.querySelector<HTMLElement>(tapped)?.click()
+  await expect(agrees).resolves.toBe(answer)
+})

@@ -37,7 +37,7 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
     showConfirmButton: !closesAfter,
     closeOnClickOverlay: Boolean(closesAfter),
   }
-  await openDialog(options, closesAfter)
+  await openDialog(options, { closesAfter })
 }
 
 /** Shows an alert without a button; the returned function closes it, unless another dialog has replaced it. */
@@ -72,6 +72,16 @@ export function chooseOne(title: string, message = '', choice: Choice = {}): Pro
   })
 }
 
+/** Asks by a sheet at the lower edge, where thumbs are; closing it means no. */
+export async function userAgrees(question: string, { warns = false } = {}): Promise<boolean> {
+  const options = {
+    ...{ title: question, cancelButtonText: '否', confirmButtonText: '是', showCancelButton: true },
+    className: `kro-question ${warns ? 'warns' : ''}`,
+    transition: 'van-popup-slide-bottom',
+  }
+  return (await openDialog(options, { isSheet: true })) === true
+}
+
 function closeAlert(): void {
   latest += 1
   giveUp?.()
@@ -79,7 +89,10 @@ function closeAlert(): void {
 }
 
 /** Resolves when the dialog has closed: true for its main button, undefined when it closed without an answer. */
-async function openDialog(options: DialogOptions, closesAfter?: number): Promise<boolean | undefined> {
+async function openDialog(
+  options: DialogOptions,
+  { closesAfter = 0, isSheet = false } = {},
+): Promise<boolean | undefined> {
   const dialog = (latest += 1)
   giveUp?.()
   try {
@@ -99,7 +112,8 @@ async function openDialog(options: DialogOptions, closesAfter?: number): Promise
     tabindex: isAnswered ? 0 : -1,
     'aria-label': [options.title, options.message].filter(Boolean).join(' '),
   }
-  const answer = loaded.showDialog({ ...options, ...spoken, closeOnPopstate: !isAnswered && !closesAfter })
+  const place = { position: isSheet ? 'bottom' : 'center', onClickOverlay: isSheet ? closeAlert : undefined }
+  const answer = loaded.showDialog({ ...options, ...spoken, ...place, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       remove?.()

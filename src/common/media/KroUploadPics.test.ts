@@ -4,6 +4,7 @@ import { defineComponent, h, reactive } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
+import { userAgrees } from '@/util/alert'
 import KroUploadPics from './KroUploadPics.vue'
 import { takePhoto } from './PhotoCapture'
 
@@ -47,11 +48,10 @@ it('asks for photo or video until there is a video, and again after that is dele
   await tap('.add')
   expect(files).toEqual([photo, video, photo])
 
+  vi.mocked(userAgrees).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await tap('.clear', 1)
-  await choose('否')
   expect(files).toHaveLength(3)
   await tap('.clear', 1)
-  await choose('是')
   expect(files).toEqual([photo, photo])
 
   await tap('.add')

@@ -1,5 +1,5 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -91,9 +91,13 @@ describe('the start of an unloading', () => {
     [...document.querySelectorAll<HTMLElement>('[role=dialog]')].filter(({ style }) => style.display !== 'none')
   const texts = () => shown().map(({ textContent }) => textContent)
   async function tap(text: string) {
-    const buttons = shown().flatMap((dialog) => [...dialog.querySelectorAll('button')])
-    const button = buttons.filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text)).at(-1)
-    if (!button) throw new Error(`no button ${text} in ${texts()}`)
+    // The first question loads its dialog.
+    const button = await vi.waitFor(() => {
+      const buttons = shown().flatMap((dialog) => [...dialog.querySelectorAll('button')])
+      const named = buttons.filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text)).at(-1)
+      if (!named) throw new Error(`no button ${text} in ${texts()}`)
+      return named
+    })
     button.click()
     await flushPromises()
   }

@@ -7,9 +7,11 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
+import { userAgrees } from '@/util/alert'
 import { DRIVER_SETTINGS, type DriverSettings, type DriverWork } from './driverWork'
 import { useDriverDuty } from './useDriverDuty'
 
+vi.mock('@/util/alert', { spy: true })
 const server = useLocalServer()
 useShell()
 
@@ -44,12 +46,12 @@ function one<T>(found: T | undefined): T {
 
 async function tap(title: string): Promise<string> {
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
-  const ask = async (question: string) => {
+  vi.mocked(userAgrees).mockImplementation(async (question) => {
     asked.push(question)
     meanwhile()
     return true
-  }
-  const duty = useDriverDuty({ work: () => work, settings: () => settings, ask, showDuty: () => undefined, update })
+  })
+  const duty = useDriverDuty({ work: () => work, settings: () => settings, showDuty: () => undefined, update })
   await duty
     .actions()
     .find((action) => action.title === title)

@@ -14,6 +14,7 @@ import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
 import { tellNews } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
+import { userAgrees } from '@/util/alert'
 import { DateUtil } from '@/util/dateUtil'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { DriverSettings, DriverWork } from './driverWork'
@@ -21,7 +22,6 @@ import type { DriverSettings, DriverWork } from './driverWork'
 interface DutyOptions {
   work: () => DriverWork | undefined
   settings: () => DriverSettings
-  ask: (question: string) => Promise<boolean>
   /** Shows a change at once, as soon as the server has accepted it. */
   showDuty: (state?: CarState) => void
   /** Loads the driver's work again. */
@@ -38,13 +38,13 @@ const PROCESSING = '正在处理'
 const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
 /** The driver's actions on his truck's duty. Each keeps to the truck and the trip that he was asked about. */
-export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOptions): DriverDuty {
+export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
 
   async function goOnDuty() {
     const id = work()?.car?.carID
     if (!id) return tell('您没有工作车辆，若需当班，请联系调度！')
-    if (isOnPhone() && (await ask('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
+    if (isOnPhone() && (await userAgrees('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
   }
 
   async function goOffDuty() {
@@ -52,13 +52,19 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
     if (!id) return tell('您没有工作车辆，请刷新页面再试！')
     const state = await readState(id)
     if (!state) return
+<<<<<<< ours
     if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
     if (await ask('确定休班?')) await change(flows.driverOffDutyFuncList, id)
+=======
+    if (!OFF_DUTY_FROM.includes(state) && !(await hasMovedTruck()))
+      return refuse('您正在工作中，若需要休班，请联系调度！')
+    if (await userAgrees('确定休班?')) await change(flows.driverOffDutyFuncList, id)
+>>>>>>> theirs
   }
 
   async function pause() {
     const id = work()?.car?.carID
-    if (!id || !(await ask('确定暂停车辆?'))) return
+    if (!id || !(await userAgrees('确定暂停车辆?'))) return
     const state = await readState(id)
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
     if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
@@ -72,7 +78,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
   }
 
   async function askForStandBy(id: string) {
-    if (!(await ask('确定恢复车辆?'))) return
+    if (!(await userAgrees('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
@@ -83,7 +89,7 @@ export function useDriverDuty({ work, settings, ask, showDuty, update }: DutyOpt
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !isOnPhone()) return
-    if (!(await ask('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
+    if (!(await userAgrees('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
     if (!(await isAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
     const least = settings()['app-driver-complete-task-detail-interval']
     if (secondsSinceProduction(waybill) <= least) {

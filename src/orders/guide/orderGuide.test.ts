@@ -11,6 +11,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { OrderOption } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
+import { userAgrees } from '@/util/alert'
 import { dayFromToday } from '@/util/dateUtil'
 import { approveOrders, modifyOrders } from './sendGuide'
 import { useOrderGuide, type OrderGuide } from './useOrderGuide'
@@ -20,6 +21,7 @@ afterEach(() => void vi.useRealTimers())
 
 beforeEach(() => registerEvents(StepRegistry))
 
+vi.mock('@/util/alert', { spy: true })
 const server = useLocalServer()
 useShell()
 
@@ -222,8 +224,8 @@ describe('before a change goes, its orders are read again', () => {
     const guide = await open('customer', 'modify', order)
     for (const stage of stages()) stage.state = 'pts_arranging'
     expect(await guide.isAsSeen()).toBe(true)
-    const ask = vi.fn(async () => false)
-    await modifyOrders(guide, ask)
+    const ask = vi.mocked(userAgrees).mockReset().mockResolvedValue(false)
+    await modifyOrders(guide)
     expect(ask).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
     expect(order?.state).toBe('pts_arranging')
   })
@@ -243,8 +245,8 @@ describe('a change goes', () => {
   async function change([role, option, state]: Case): Promise<string[]> {
     for (const order of stages()) order.state = state
     const guide = await open(role, option, stages()[0])
-    const ask = vi.fn(async () => true)
-    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide, ask))
+    const ask = vi.mocked(userAgrees).mockReset().mockResolvedValue(true)
+    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
     expect(ask).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
     const sent = server.requests().filter(({ method }) => method !== 'GET')
     return [
@@ -280,8 +282,8 @@ describe('a change goes', () => {
     stages().forEach((order, at) => (order.state = states[at] ?? state))
     const guide = await open(role, option, stages()[states.indexOf(state as 'pts_signing')])
     expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
-    const ask = vi.fn(async () => true)
-    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide, ask))
+    const ask = vi.mocked(userAgrees).mockReset().mockResolvedValue(true)
+    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
     expect(ask).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
     const [sent] = server.requests().filter(({ method }) => method !== 'GET')
     expect(`${sent?.method} ${sent?.path}`).toContain(address.replace(' ', ' /api/v1/'))

@@ -2,6 +2,7 @@ import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
+import { userAgrees } from '@/util/alert'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
 
@@ -39,8 +40,6 @@ const CHANGES = {
   },
 } as const
 
-type Agrees = (question: string) => Promise<boolean>
-
 /** Books the orders of the guide. The order list then opens at its top, where the new orders are. */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
   const data = sequenceToCreate(input)
@@ -68,11 +67,11 @@ export function approveOrders(guide: OrderGuide): Promise<void> {
 }
 
 /** The plant has to approve a customer's change to an approved order again, so he is asked whether he wants that. */
-export async function modifyOrders(guide: OrderGuide, agrees: Agrees): Promise<void> {
+export async function modifyOrders(guide: OrderGuide): Promise<void> {
   const { orders, role } = guide.input
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')
   if (role !== 'customer') return change(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
   const subject = orders.length > 1 ? '当前订单序列有待计划的订单，提交修改后' : '待计划的订单提交修改后'
-  if (!isApproved || (await agrees(`${subject}，将由厂商重新审核，是否继续?`)))
+  if (!isApproved || (await userAgrees(`${subject}，将由厂商重新审核，是否继续?`)))
     await change(guide, 'modifyOrderForCustomer')
 }

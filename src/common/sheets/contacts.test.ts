@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest'
+import { callable } from './contacts'
+
+it('offers each number once, at its first place and in its last words', () => {
+  const people = [
+    { name: '张三', role: '施工经理', mobileNo: '1' },
+    { name: '李四', role: '施工员', mobileNo: '2' },
+    { name: '王五', role: '施工员', mobileNo: '' },
+    { name: '张工', role: '施工员', mobileNo: '1' },
+  ]
+  expect(callable(people).map(({ name }) => name)).toEqual(['张工', '李四'])
+})
