@@ -1,13 +1,6 @@
 import { whole } from '@/common/form/numbers'
-import { pumpCount } from '@/common/orders/orderFields'
-import type {
-  Order,
-  OrderArrangeBody,
-  OrderDistance,
-  OrderOpenBody,
-  OrderReserveBody,
-  PumpCounts,
-} from '@/store/records/order'
+import { distanceLabel, pumpCount } from '@/common/orders/orderFields'
+import type { Order, OrderArrangeBody, OrderOpenBody, OrderReserveBody, PumpCounts } from '@/store/records/order'
 import { withNulls } from '@/store/requests/nulls'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
@@ -97,15 +90,11 @@ export interface Opening {
 export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenBody {
   const chosen = form.totalDistances
   const totalDistances = prdTaskTotalDist?.map((distance) =>
-    chosen ? { ...distance, isDefault: distanceName(distance) === chosen ? (1 as const) : (0 as const) } : distance,
+    chosen ? { ...distance, isDefault: distanceLabel(distance) === chosen ? (1 as const) : (0 as const) } : distance,
   )
   return {
     reportCA: whole(form.reportCa) ?? 0,
     arrangeCPH: whole(form.scheduledEcph) ?? 0,
     ...(totalDistances && { totalDistances: withNulls(totalDistances) }),
   }
-}
-
-export function distanceName({ name, totalDist }: OrderDistance): string {
-  return `${name ?? ''}(${totalDist}公里)`
 }
