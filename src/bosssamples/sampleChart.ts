@@ -59,7 +59,7 @@ interface LineLook extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'>
 export function lines(
   series: Readonly<Record<string, readonly number[]>>,
   unit: string,
-  { period, type, decimals, ...more }: LineLook = {},
+  { period = 'thisYear', type, decimals, ...more }: LineLook = {},
 ): Drawing {
   const tell = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
   return seriesDrawing({

@@ -163,7 +163,7 @@ function newestOf(
   data: DrawnSeries['data'] = [],
 ): [place: number, name: string] {
   const begun = Math.min(data.length, placesOf(period))
-  const newest = data.reduce<number>((last, figure, at) => (figure ? at : last), Math.max(begun - 1, 0))
+  const newest = data.slice(0, begun).reduce<number>((last, figure, at) => (figure ? at : last), Math.max(begun - 1, 0))
   const isRunning = apart && newest === placesOf('thisYear') - 1
   const told = isRunning && newest ? newest - 1 : newest
   return [told, `${labels[told] ?? ''}${isRunning && !newest ? '截至今日' : ''}`]

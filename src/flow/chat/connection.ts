@@ -9,6 +9,7 @@ import { currentSession } from '@/store/session'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
+import { funcSetJPushTags } from '../steps/jpush'
 import { fetchTopicList } from './conversations'
 import type { ChatAccount } from '@/store/records/chat'
 
@@ -151,6 +152,8 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
   chatAPI.tinodeAccount = account
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
+  // The server pushes chat messages by this id, which is new after a sign-in.
+  void funcSetJPushTags(root)
   client.onDisconnect = () => {
     chatAPI.isOpen = false
     void joinChat(root)
