@@ -115,6 +115,8 @@ export function useConversation(
     const [sent, before, isFollowed] = [{ text, after: newest() }, joins, chatAPI.isOpen && joins > 0]
     try {
       await say(send)
+      // The same words have now arrived, so the user need not hear of the lost ones.
+      if (text === unheard.value?.text) unheard.value = undefined
     } catch (error) {
       if (!isFollowed) throw error
       // The line has ten seconds to come back.
