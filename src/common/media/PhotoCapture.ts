@@ -38,6 +38,9 @@ export async function stampPhoto(maxSide: number, picture: string, here = findPl
   canvas.height = Math.floor(height)
   const surface = canvas.getContext('2d')
   if (!surface) throw new Error('There is nothing to draw on')
+  // JPEG has no transparency: it would turn a drawing black.
+  surface.fillStyle = '#808080'
+  surface.fillRect(0, 0, width, height)
   surface.drawImage(image, 0, 0, width, height)
   surface.fillStyle = '#ffffff'
   surface.font = '40px microsoft yahei'

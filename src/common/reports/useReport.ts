@@ -34,8 +34,8 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
       }),
     })
     if (stoppedAt) return false
-    // Whoever takes the lost pictures again may send the same words with them.
-    limit.sent(id, found.attachmentsMissing ? undefined : content)
+    // Whoever takes the lost pictures again may send the report with them.
+    if (!found.attachmentsMissing) limit.sent(id, content)
     return true
   }
 

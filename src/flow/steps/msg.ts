@@ -1,4 +1,5 @@
 import { tell } from '@/store/tell'
+import { showAlert } from '@/util/alert'
 import type { Findings } from '../types'
 import { step, STOP } from '../parts/skeleton'
 
@@ -49,6 +50,7 @@ export const funcCancelReport = step<'cancelReport'>({
 
 /** Confirms that the report was sent, and mentions it if the attachments were not uploaded. */
 export function showSent({ attachmentsMissing }: Findings, text: string): void {
-  if (attachmentsMissing) tell(`${text}，但附件未能上传`)
+  // He must notice it, or nobody takes the pictures again: on a bad line, the next failure covers a snackbar at once.
+  if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })
   else tell(text, 'success')
 }
