@@ -3,7 +3,9 @@ import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
 import { takeNewToken } from '@/store/keptSignIn'
+import 'vant/es/dialog/style'
 import '@/styles/states.css'
+import '@/util/alert.css'
 import { mayOpen } from './access'
 import { followKeys } from './keyboard'
 import { drawn } from '@/ui/firstIcons'
@@ -23,6 +25,8 @@ watchFocus(router)
 document.addEventListener('keydown', followKeys, true)
 window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
+// Questions and failures must open where the line is dead.
+export { showDialog } from 'vant/es/dialog'
 export { mCheck, mCheckAndRefresh } from './checkSignIn'
 export { default as KroUpdates } from './KroUpdates.vue'
 export { lookForNewScreens } from './newScreens'

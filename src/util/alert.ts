@@ -99,7 +99,7 @@ async function openDialog(
     loaded ??= await loadDialog()
   } catch (error) {
     DebugLog.log(error)
-    return askByBrowser(options)
+    return askByBrowser(options, closesAfter > 0)
   }
   if (dialog !== latest) return undefined
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
@@ -128,17 +128,18 @@ async function openDialog(
   })
 }
 
-/** Dialogs are rare, so their code is loaded with the first one. */
+/** Their code comes with the client; the login page need not wait for it. */
 async function loadDialog(): Promise<typeof import('vant/es/dialog')> {
   const [dialog] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style'), import('./alert.css')])
   return dialog
 }
 
 /** Offline, the dialogs' code may be missing: the browser's own dialogs take over, and notices are left out. */
-function askByBrowser({ title, message, showCancelButton, showConfirmButton = true }: DialogOptions): boolean {
+function askByBrowser(options: DialogOptions, closesByItself: boolean): boolean {
+  const { title, message, showCancelButton, showConfirmButton = true } = options
   const text = [title, message].filter(Boolean).join('\n')
   if (showCancelButton) return window.confirm(text)
-  if (showConfirmButton) window.alert(text)
+  if (showConfirmButton || closesByItself) window.alert(text)
   return showConfirmButton
 }
 

@@ -12,16 +12,7 @@ export async function openPictures(addresses: readonly string[], first = 0): Pro
     closeable: true,
     overlayStyle: { background: '#000' },
     closeOnPopstate: false,
-    onClose() {
-      remove()
-      document.removeEventListener('keydown', turn)
-    },
+    onClose: () => remove(),
   })
   const remove = addLayer(() => viewer?.close())
-  function turn({ key }: KeyboardEvent) {
-    const preview = (viewer as any)?.$.subTree.component?.proxy
-    if (key === 'ArrowRight') preview?.next()
-    if (key === 'ArrowLeft') preview?.prev()
-  }
-  document.addEventListener('keydown', turn)
 }

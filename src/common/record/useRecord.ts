@@ -87,7 +87,7 @@ export function onHeld<T extends object, P>(record: Pick<ShownRecord<T>, 'held' 
     try {
       if (record.held) await act(part(record.held))
     } catch (error) {
-      if (error instanceof RequestError) await record.refresh()
+      if (error instanceof RequestError) void record.refresh()
       throw error
     }
   }

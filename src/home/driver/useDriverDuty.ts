@@ -52,14 +52,8 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     if (!id) return tell('您没有工作车辆，请刷新页面再试！')
     const state = await readState(id)
     if (!state) return
-<<<<<<< ours
     if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
-    if (await ask('确定休班?')) await change(flows.driverOffDutyFuncList, id)
-=======
-    if (!OFF_DUTY_FROM.includes(state) && !(await hasMovedTruck()))
-      return refuse('您正在工作中，若需要休班，请联系调度！')
     if (await userAgrees('确定休班?')) await change(flows.driverOffDutyFuncList, id)
->>>>>>> theirs
   }
 
   async function pause() {

@@ -96,13 +96,15 @@ export async function changeOnce<R>(
   const isSame = unheard?.screen === screen && unheard.url === url && unheard.body === body
   const earlier = isSame ? await unheard?.look() : undefined
   if (!isSignedIn()) throw new Abandoned()
-  unheard = undefined
   if (earlier?.answer) {
+    unheard = undefined
     earlier.show?.()
     return earlier.answer as R
   }
   try {
-    return await send()
+    const reply = await send()
+    unheard = undefined
+    return reply
   } catch (error) {
     const isLost = error instanceof RequestError && error.isUnanswered && !(error instanceof MovedOn)
     if (isLost) unheard = { url, body, screen, look: () => settle(error) }
@@ -110,15 +112,18 @@ export async function changeOnce<R>(
   }
 }
 
-/**
- * Says that a record is no longer as its user knew it. That may be the work of his own last try: then he reads so once, and
- * whatever else changes is somebody else's doing.
- */
-export async function tellNews(words: string, color: 'info' | 'error' = 'info'): Promise<void> {
+/** Whether the last try from this screen has arrived after all, though nobody answered it. Then its user reads so, once. */
+export async function tellArrived(): Promise<boolean> {
   const last = unheard?.screen === currentScreen() ? unheard : undefined
   unheard = undefined
-  if (last && (await last.look())?.answer) tell('上次提交已成功，请查看最新状态', 'success')
-  else tell(words, color)
+  const hasArrived = Boolean((await last?.look())?.answer)
+  if (hasArrived) tell('上次提交已成功，请查看最新状态', 'success')
+  return hasArrived
+}
+
+/** Says that a record is no longer as its user knew it, unless that is the work of his own last try. */
+export async function tellNews(words: string, color: 'info' | 'error' = 'info'): Promise<void> {
+  if (!(await tellArrived())) tell(words, color)
 }
 
 /** Ends an act whose record somebody else has moved on. The user has been told. */
