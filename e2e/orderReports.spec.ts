@@ -282,6 +282,7 @@ test('trouble with an order is reported with what was seen, and not twice in the
   await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
   await button(page, '发送').click()
   await expect(page.getByText('消息发送成功，但附件未能上传')).toBeVisible()
+  await button(page, '确认').click()
   await expect(page).not.toHaveURL(/orderreport|networkerror/)
   expect(await sent(server, '/api/v1/prd-task-msg')).toHaveLength(2)
 })

@@ -31,6 +31,7 @@ beforeEach(() => {
     },
   )
   const surface = {
+    fillRect: vi.fn(),
     drawImage: vi.fn(),
     fillText: (text: string, x: number, y: number) => written.push([text, x, y]),
   }

@@ -20,7 +20,8 @@ it('takes the same words once more with the pictures that were lost', async () =
   ]
 
   server.fail({ path: '/base/api/v1/fs/upload', status: 500, times: 1 })
-  expect(await report()).toEqual([true, '消息发送成功，但附件未能上传'])
+  expect((await report())[0]).toBe(true)
+  await expect.poll(() => document.querySelector('.van-dialog')?.textContent).toContain('但附件未能上传')
   expect(await report()).toEqual([true, '消息发送成功'])
   expect(await report()).toEqual([false, '与上一条回报内容重复'])
   const sent = server.world.messages.rows.filter(({ body }) => body === '轮胎炸了。')

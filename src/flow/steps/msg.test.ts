@@ -44,9 +44,9 @@ it('sends a report with its pictures and videos in their order', async () => {
 
 it('sends a report whose upload failed, and says that the attachments are missing', async () => {
   server.fail({ path: '/base/api/v1/fs/upload', status: 500 })
-  const { sent, text } = await sendReport([photo])
+  const { sent } = await sendReport([photo])
   expect(sent).toMatchObject({ type: 'report_apply_pause', attachments: [] })
-  expect(text).toBe('消息发送成功，但附件未能上传')
+  await expect.poll(() => document.querySelector('.van-dialog')?.textContent).toContain('但附件未能上传')
 
   expect((await sendReport([])).text).toBe('消息发送成功')
 })
