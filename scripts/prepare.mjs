@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
 
 const [major, minor] = process.versions.node.split('.').map(Number)
 if (major < 20 || (major === 20 && minor < 19)) {
@@ -21,16 +21,29 @@ export function asStarted(command, args, options) {
   return [[command, ...args].join(' '), { ...options, shell: true }]
 }
 
-/** Installs the packages when they are missing or older than the lock file. */
+/** What npm has installed. */
+const INSTALLED = 'node_modules/.package-lock.json'
+
+/** Installs the packages unless they are those of the lock file. */
 export function preparePackages() {
-  const installed = 'node_modules/.package-lock.json'
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  if (existsSync(INSTALLED) && isUpToDate()) return
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
   // To npm, a program whose download was cut off is merely an optional package: it reports success.
   if (spawnSync(...asStarted('npx', ['vite', '--version'], {})).status === 0) return
-  rmSync(installed)
+  rmSync(INSTALLED)
   console.error('Some packages did not arrive. Check the connection and start again.')
   process.exit(1)
+}
+
+/** Compares versions, because git dates the lock file anew. Optional packages are for other systems when they are missing. */
+function isUpToDate() {
+  const [wanted, found] = ['package-lock.json', INSTALLED].map(
+    (lock) => JSON.parse(readFileSync(lock, 'utf8')).packages,
+  )
+  delete wanted[''] // the project itself
+  return Object.entries(wanted).every(([path, { version, optional }]) =>
+    path in found ? found[path].version === version : optional,
+  )
 }
 
 /** Finds the system's Chromium, or installs it where that is allowed. */
