@@ -46,6 +46,12 @@ export function toMapPoint([longitude, latitude]: readonly [Degrees, Degrees]): 
   return [Number(converted.longitude), Number(converted.latitude)]
 }
 
+/** The middle of a geofence on the map; undefined for a place without one. */
+export function pointOf(fence: { center?: readonly number[] } | undefined): Point | undefined {
+  const [longitude, latitude] = fence?.center ?? []
+  return longitude === undefined || latitude === undefined ? undefined : toMapPoint([longitude, latitude])
+}
+
 /** Converts points on the map to the system that the servers use. */
 export function gcj02ListToWgs84(points: readonly Point[]): Point[] {
   return points.map(([longitude, latitude]) => {

@@ -8,8 +8,9 @@ import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { GeoFence } from '@/store/records/project'
 import { RequestError } from '@/store/requests/requestError'
 import { tell } from '@/store/tell'
-import { toMapPoint, type Coordinates, type Point } from '@/util/coordinates'
+import { pointOf, type Coordinates, type Point } from '@/util/coordinates'
 import { letterAt } from '@/util/values'
+import { fenceMark } from './fenceMark'
 
 /** A truck's route in the servers' coordinates; an end without a geofence is absent. */
 export interface RouteRecord extends Partial<Coordinates<number>> {
@@ -70,17 +71,15 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
 
 /** Draws the plant and its geofence, if they are known. */
 export function markRmcmanufacturer(map: WebMap): void {
-  const plant = endOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
+  const plant = fenceMark(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
   if (!plant) return
-  const center = toMapPoint([plant.longitude, plant.latitude])
-  addPlantMarker(map, center)
-  addGeofenceCircle(map, center, plant.radius)
+  addPlantMarker(map, plant.position)
+  addGeofenceCircle(map, plant.position, plant.radius)
 }
 
 /** Where maps start: at the plant, or in the middle of the region. */
 export function getMapInitCenter(): Point {
-  const plant = endOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
-  return plant ? toMapPoint([plant.longitude, plant.latitude]) : [...Settings.region.center]
+  return pointOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
 }
 
 function endOf(fence: GeoFence | undefined): RouteEnd | undefined {
