@@ -1,6 +1,7 @@
 import { onScopeDispose, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { useErrand } from '@/app/useErrand'
 import { platform, type FilePlace } from '@/platform'
+import { getPermission } from '@/platform/permission'
 import { tell } from '@/store/tell'
 import { chooseOne, showAlert } from '@/util/alert'
 import { readDataUrl } from '@/util/dataUrl'
@@ -119,9 +120,8 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
 /** Only a refusal counts. If the phone cannot tell, the recording itself will show it. */
 async function mayStore(): Promise<boolean> {
   if (platform.device.platform !== 'Android') return true
-  const { permissions } = platform
   try {
-    return (await permissions.check('storageWriting')) || (await permissions.request('storageWriting'))
+    return await getPermission('storageWriting')
   } catch (error) {
     DebugLog.log(error)
     return true

@@ -1,12 +1,11 @@
 import { platform } from '@/platform'
+import { getPermission } from '@/platform/permission'
 import { showAlert } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 
 /** Shows the SIM card's data, once the user has allowed it. */
 export async function funcReadSIM(): Promise<void> {
-  const { permissions } = platform
-  const granted = (await permissions.check('phoneState')) || (await permissions.request('phoneState'))
-  if (granted) await onReadPermissionSuccessCallback()
+  if (await getPermission('phoneState')) await onReadPermissionSuccessCallback()
 }
 
 export async function onReadPermissionSuccessCallback(): Promise<void> {

@@ -1,4 +1,5 @@
 import { platform } from '@/platform'
+import { getPermission } from '@/platform/permission'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -9,7 +10,7 @@ const FIRST_WITH_CAMERA = '0.1.8'
 
 /** Checks the app's version and asks for the camera; resolves to whether a ticket can be photographed. */
 export async function readyForPhoto(): Promise<boolean> {
-  const { device, appInfo, permissions } = platform
+  const { device, appInfo } = platform
   if (device.platform === 'browser') return true
   const version = await appInfo.version()
   LocalStore.set('AppVersion', version)
@@ -19,7 +20,7 @@ export async function readyForPhoto(): Promise<boolean> {
     return false
   }
   try {
-    if (!(await permissions.check('camera'))) await permissions.request('camera')
+    await getPermission('camera')
     return true
   } catch (error) {
     DebugLog.log(error)
