@@ -1,7 +1,7 @@
 import { routeParams } from '@/app/routeParams'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
+import { needPlant } from '@/common/page/needPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { needPlant } from '@/common/orders/plant'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 

@@ -1,7 +1,7 @@
 import { shallowRef, type ShallowRef } from 'vue'
+import { needPlant } from '@/common/page/needPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
-import { needPlant } from '@/common/orders/plant'
 import { runFlow } from '@/flow/runFlow'
 import { useOrderStore } from '@/store/modules/order'
 import { useReconciliationStore } from '@/store/modules/reconciliation'

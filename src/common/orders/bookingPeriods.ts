@@ -1,7 +1,14 @@
 import dayjs from 'dayjs'
 import { useParamStore } from '@/store/modules/param'
+import { DebugLog } from '@/util/debugLog'
+import { IsoDateUtil } from '@/util/isoDateUtil'
 
 const DAY = 86400
+
+/** Reloads the plant's booking periods; until they arrive, or if they do not, the known ones apply. */
+export function needBookingPeriods(): void {
+  void useParamStore().fetchParamOrderBookDurationTime().catch(DebugLog.log)
+}
 
 /** The choices of the period picker. */
 export function getOrederBookDurationTimeSelectList(): string[] {
@@ -25,6 +32,13 @@ export function getBookTimeFromDateBaseParam(start: string, end: string): { book
   // The narrow periods follow the whole day in the list, so the last one that fits is the best.
   const period = whole.pop() ?? begun.pop()
   return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
+}
+
+/** The day of a booked window, and the plant's name for that part of the day; empty if either end is missing. */
+export function bookTime(begin: string | undefined, end: string | undefined): string {
+  if (!begin || !end || ![begin, end].every(IsoDateUtil.judgeDateIsValid)) return ''
+  const booked = getBookTimeFromDateBaseParam(begin, end)
+  return booked && `${booked.bookDate} ${booked.bookTime}`
 }
 
 function periods() {

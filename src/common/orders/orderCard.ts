@@ -3,7 +3,7 @@ import { OrderTables } from '@/config/vocabulary/orders'
 import type { Order, OrderState } from '@/store/records/order'
 import { isDevMode } from '@/util/devMode'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { bookTime } from './bookTime'
+import { bookTime } from './bookingPeriods'
 
 /** An order as lists show it. The screen for comments is handed it too, hence the old names of some fields. */
 interface OrderCard {

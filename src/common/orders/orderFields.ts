@@ -8,7 +8,7 @@ import type { TransportDistance } from '@/store/records/project'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
 import { lastOf } from '@/util/values'
-import { bookTime } from './bookTime'
+import { bookTime } from './bookingPeriods'
 import { FeatureFormatter } from './featureFormatter'
 
 export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL

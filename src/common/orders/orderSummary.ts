@@ -7,7 +7,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import type { Change } from '../record/RecordNews.vue'
-import { bookTime } from './bookTime'
+import { bookTime } from './bookingPeriods'
 import { deliveryTerms, orderTerms, plantCodes } from './orderFields'
 import { funcGetPourTypeDispName } from './pourWays'
 

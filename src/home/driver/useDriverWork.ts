@@ -1,7 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
-import { needPlant } from '@/common/orders/plant'
 import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
 import { keepForSession } from '@/common/page/keepForSession'
+import { needPlant } from '@/common/page/needPlant'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'

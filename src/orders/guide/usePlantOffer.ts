@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { useBookingPeriods } from '@/common/orders/useBookingPeriods'
+import { needBookingPeriods } from '@/common/orders/bookingPeriods'
 import { useCodereferStore } from '@/store/modules/coderefer'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
@@ -54,7 +54,7 @@ export function usePlantOffer(project: Project | undefined) {
       !grades.getGrades.length || grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
     /** Resolves once the settings are there; the lists arrive in the background. */
     async load(): Promise<void> {
-      useBookingPeriods()
+      needBookingPeriods()
       for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askStrengths, askFeatures]) {
         ask().catch(DebugLog.log)
       }

@@ -1,5 +1,5 @@
+import { needPlant } from '@/common/page/needPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { needPlant } from '@/common/orders/plant'
 import { useOrderStore } from '@/store/modules/order'
 import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'

@@ -1,5 +1,5 @@
+import { needPlant } from '@/common/page/needPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { needPlant } from '@/common/orders/plant'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
 
