@@ -148,7 +148,7 @@ test('what a dispatcher reads is answered for its sender, and a report that is t
   expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_invalid')
 })
 
-test('the site hears that its order is refused, or cancelled as it has asked', async () => {
+test('the site hears that its order is refused', async () => {
   const { customer, scheduler } = people
   const booking = { contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30' }
   const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
@@ -158,14 +158,14 @@ test('the site hears that its order is refused, or cancelled as it has asked', a
     title: '订单取消',
     body: expect.stringContaining('方量有误'),
   })
+})
 
-  wait(1)
+test('a dispatcher who has read that a site wants to cancel has cancelled nothing yet', async () => {
   const order = await arranged(40)
   await report('customer', 'report_apply_cancel', { taskID: order.taskID })
   const [wish] = await boxOf('scheduler')
-  await scheduler('put', `/ibase/api/v1/prd-task-msg/process/${wish?.taskMsgID}`)
-  expect(order.state).toBe('pts_cancelled')
-  expect((await boxOf('customer'))[0]).toMatchObject({ taskID: order.taskID, title: '订单取消' })
+  await people.scheduler('put', `/ibase/api/v1/prd-task-msg/process/${wish?.taskMsgID}`)
+  expect(order.state).toBe('pts_proportioning')
 })
 
 test('who opens an order sees which pumps stand in place and where pipes are laid', async () => {

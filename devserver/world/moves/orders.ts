@@ -137,7 +137,7 @@ export function unapprove(world: World, order: Order): void {
   move(world, order, ['pts_arranging'], 'pts_signing')
 }
 
-export const CANCELLABLE: Readonly<Record<'customer' | 'salesman' | 'scheduler', readonly OrderState[]>> = {
+const CANCELLABLE: Readonly<Record<'customer' | 'salesman' | 'scheduler', readonly OrderState[]>> = {
   customer: CHANGEABLE,
   salesman: CHANGEABLE,
   scheduler: ['pts_arranging', 'pts_proportioning', 'pts_progressing', 'pts_opening', 'pts_suspending'],

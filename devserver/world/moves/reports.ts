@@ -7,7 +7,7 @@ import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
 import { processedBy, siteOf, subjectOf, tell } from './notices'
-import { cancel, CANCELLABLE, changeSupply, suspend } from './orders'
+import { changeSupply, suspend } from './orders'
 import { parsed } from './values'
 import { takeInPart } from './waybills'
 
@@ -42,11 +42,6 @@ function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefine
 const WISHES: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_modifyamount: grantVolume,
   report_apply_resume: grantVolume,
-  report_apply_cancel: (world, { taskID }) => {
-    const order = world.orders.find(taskID)
-    if (!order || !CANCELLABLE.scheduler.includes(order.state)) return
-    cancel(world, order, 'scheduler', { cancelRemark: '施工方申请取消' })
-  },
   report_apply_pause: (world, { taskID }, values) => {
     const order = world.orders.find(taskID)
     if (order?.state === 'pts_opening') suspend(world, order, text(values.suspendReason) || '施工方申请暂停')
