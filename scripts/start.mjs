@@ -19,10 +19,10 @@ process.off('uncaughtException', stop)
 server.printUrls()
 
 const { DEMO_ACCOUNTS } = await server.ssrLoadModule('/devserver/accounts.ts')
-const width = Math.max(...DEMO_ACCOUNTS.map(({ title }) => title.length))
+const width = Math.max(...DEMO_ACCOUNTS.map(({ role }) => role.length))
 console.log('\n  Demo accounts (number, password):\n')
-for (const { title, mobileNo, password } of DEMO_ACCOUNTS) {
-  console.log(`  ${mobileNo}  ${password}  ${title.padEnd(width)}`)
+for (const { role, title, mobileNo, password } of DEMO_ACCOUNTS) {
+  console.log(`  ${mobileNo}  ${password}  ${role.padEnd(width)}  ${title}`)
 }
 
 // Drivers can take a truck on duty only in the app and only in the yard: this address simulates a phone there.
