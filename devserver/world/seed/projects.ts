@@ -7,12 +7,13 @@ import type { User } from '../types'
 import type { World } from '../world'
 import { HOME_PLANT } from './tenants'
 
-type Row = [shortName: string, name: string, customer: number, address: string, site: Place, waypoint: Place]
+type Row = [shortName: string, name: string, customer: number, address: string, site: Place, ...waypoints: Place[]]
 
 const customers = ['天目建设集团有限公司', '江南路桥工程有限公司', '钱塘住宅建筑公司', '越州市政工程有限公司']
 
+// The first site's trucks take the shortest way, which is the one that a customer's map draws.
 const rows: Row[] = [
-  ['明珠广场', '湘湖明珠广场二期工程', 0, '萧山区风情大道2555号', [120.2436, 30.1668], [120.2301, 30.1549]],
+  ['明珠广场', '湘湖明珠广场二期工程', 0, '萧山区风情大道2555号', [120.2453, 30.1676]],
   ['东延线', '地铁东延线土建三标', 1, '萧山区新街街道新盛路', [120.3321, 30.1872], [120.2754, 30.1601]],
   ['奥体公寓', '奥体国际公寓项目', 2, '滨江区奥体单元18号地块', [120.2452, 30.2291], [120.2387, 30.1902]],
   ['科创中心', '白马湖科创中心', 0, '滨江区白马湖路66号', [120.1921, 30.1693], [120.2003, 30.1588]],
@@ -39,7 +40,7 @@ export function seedProjects(world: World): void {
   )
   const salesman = addColleague(world, '高晓峰', '13500009999', '业务端', [])
 
-  rows.forEach(([projectShortName, projectName, customer, address, center, waypoint], index) => {
+  rows.forEach(([projectShortName, projectName, customer, address, center, ...waypoints], index) => {
     const { customerID = '', name: customerName = '' } = world.customers.rows[customer] ?? {}
     const demo = (sites: typeof MANAGED): SiteContact[] =>
       (['customer', 'driverAndCustomer'] as const).flatMap((role) =>
@@ -68,8 +69,8 @@ export function seedProjects(world: World): void {
       slumpDeviation: 20,
       pump: ['pump01', 'pump02', 'pump03', 'pump05'].map((pumpID) => ({ pumpID })),
       navRoutes: [
-        { return: 0, waypoints: [waypoint] },
-        { return: 1, waypoints: [waypoint] },
+        { return: 0, waypoints },
+        { return: 1, waypoints },
       ],
       geoFence: { type: 'circle', center, radius: 200 },
       estimatedNumber: 3000 + index * 850,
