@@ -1,5 +1,5 @@
 import { FILTER_PERIODS_AHEAD, type FilterOptions } from '@/config/vocabulary/filterOptions'
-import type { Order, OrderState } from '@/store/records/order'
+import type { OrderState } from '@/store/records/order'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 import type { ListFilter } from '../list/ListPage.vue'
@@ -22,11 +22,6 @@ export function orderSearchQuery({ keyword, filter }: OrderSearch, states: reado
       ...spanOf('arrangeTime', filter.arrangeTime),
     },
   }
-}
-
-/** What the sum of such a list depends on: an order's volume, and whether it still matches. */
-export function countedInSum({ scheduledCa, state, arrangeTime }: Order): string {
-  return [scheduledCa, state, arrangeTime].join()
 }
 
 export function orderSearchFilters(states: {
