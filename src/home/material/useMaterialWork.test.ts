@@ -5,6 +5,7 @@ import { useLocalServer } from '@devserver/testing'
 import type { MaterialReceipt } from '@devserver/world/plantTypes'
 import { useAppStore } from '@/store/modules/app'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import { asUnasked } from '@/store/requests/underWay'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { useMaterialWork } from './useMaterialWork'
@@ -49,6 +50,23 @@ it('tries once a refresh to queue a truck, also when the plant is slow to take i
   await work.refresh()
   await vi.waitFor(() => expect(lists).toHaveBeenCalledTimes(4))
   expect(move).toHaveBeenCalledTimes(2)
+})
+
+it('tells only once that a truck could not be queued by itself', async () => {
+  standAt(100)
+  server.fail({ path: '/vantix/webapi/service/pqe/SvcKroModifyMaterialReceiptState', status: 504 })
+  const move = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState')
+  async function tellsOf(attempt: number) {
+    await vi.waitFor(() => expect(move).toHaveBeenCalledTimes(attempt))
+    await expect(move.mock.results[attempt - 1]?.value).rejects.toThrow()
+    const { visible } = useAppStore().getSnackBar
+    useAppStore().setSnackBar({ value: { visible: false } })
+    return visible
+  }
+  const work = open()
+  expect(await tellsOf(1)).toBe(true)
+  await asUnasked(work.refresh)
+  expect(await tellsOf(2)).toBe(false)
 })
 
 it('queues nobody from farther than the plant wants, and tells only who asked', async () => {

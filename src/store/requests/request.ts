@@ -83,18 +83,19 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Settled
 
 function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const { url, method = 'get', asks = method === 'get', forSession, creates, settle } = options
-  if (asks || forSession) return exchange(payload, options)
+  // Once it is under way, a change counts as the user's own.
+  const unasked = isUnasked()
+  if (asks || forSession) return exchange(payload, options, unasked)
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
-  const once = () => exchange(payload, options)
+  const once = () => exchange(payload, options, unasked)
   const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
   followRequest(action)
   return action
 }
 
-async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
-  const unasked = isUnasked()
+async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked: boolean): Promise<R> {
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
@@ -131,7 +132,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     const signIn = await judgeSignIn(error, token, { unasked, proves: options.proves })
-    if (signIn === 'renewed') return await exchange(payload, options)
+    if (signIn === 'renewed') return await exchange(payload, options, unasked)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
     const found = await options.settle?.(error)
