@@ -37,7 +37,7 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
     showConfirmButton: !closesAfter,
     closeOnClickOverlay: Boolean(closesAfter),
   }
-  await openDialog(options, { closesAfter })
+  await openDialog(options, closesAfter)
 }
 
 /** Shows an alert without a button; the returned function closes it, unless another dialog has replaced it. */
@@ -76,10 +76,10 @@ export function chooseOne(title: string, message = '', choice: Choice = {}): Pro
 export async function userAgrees(question: string, { warns = false } = {}): Promise<boolean> {
   const options = {
     ...{ title: question, cancelButtonText: '否', confirmButtonText: '是', showCancelButton: true },
+    ...{ position: 'bottom', transition: 'van-popup-slide-bottom', onClickOverlay: closeAlert },
     className: `kro-question ${warns ? 'warns' : ''}`,
-    transition: 'van-popup-slide-bottom',
   }
-  return (await openDialog(options, { isSheet: true })) === true
+  return (await openDialog(options)) === true
 }
 
 function closeAlert(): void {
@@ -89,10 +89,7 @@ function closeAlert(): void {
 }
 
 /** Resolves when the dialog has closed: true for its main button, undefined when it closed without an answer. */
-async function openDialog(
-  options: DialogOptions,
-  { closesAfter = 0, isSheet = false } = {},
-): Promise<boolean | undefined> {
+async function openDialog(options: DialogOptions, closesAfter = 0): Promise<boolean | undefined> {
   const dialog = (latest += 1)
   giveUp?.()
   try {
@@ -112,8 +109,9 @@ async function openDialog(
     tabindex: isAnswered ? 0 : -1,
     'aria-label': [options.title, options.message].filter(Boolean).join(' '),
   }
-  const place = { position: isSheet ? 'bottom' : 'center', onClickOverlay: isSheet ? closeAlert : undefined }
-  const answer = loaded.showDialog({ ...options, ...spoken, ...place, closeOnPopstate: !isAnswered && !closesAfter })
+  // The widget keeps the place of the last dialog.
+  const centred = { position: 'center', onClickOverlay: undefined }
+  const answer = loaded.showDialog({ ...centred, ...options, ...spoken, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       remove?.()
