@@ -59,11 +59,13 @@ export function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T
       const message = getPQEReturnMsg(reply)
       return new RequestError(refusal ?? message, rest.prefix, { status: 200, statusText: '', data: { message } })
     },
-    async settle(error) {
-      const found = await settle?.(error)
-      const data = found?.answer && { code: 0, data: found.answer.data }
-      return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
-    },
+    settle:
+      settle &&
+      (async (error) => {
+        const found = await settle(error)
+        const data = found?.answer && { code: 0, data: found.answer.data }
+        return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
+      }),
   })
 }
 
