@@ -1,4 +1,5 @@
 import { platform } from '@/platform'
+import { dropQuestion } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
 import { ChatConnection } from '@/platform/chat/client'
@@ -12,6 +13,7 @@ import { resetStateStore } from './session'
  * purpose, such as the last phone number.
  */
 export function endSession(): void {
+  dropQuestion()
   if (ownSignIn().token) void leavePhone()
   if (!isOthers()) LocalStore.restore()
   ChatConnection.leave?.()

@@ -16,6 +16,8 @@ export interface AlertOptions {
 
 /** Number of the newest dialog: each one replaces the last, even while the dialogs' code is still loading. */
 let latest = 0
+/** Number of the last question at the lower edge. */
+let sheet = -1
 let loaded: typeof import('vant/es/dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let giveUp: (() => void) | undefined
@@ -79,7 +81,14 @@ export async function userAgrees(question: string, { warns = false } = {}): Prom
     ...{ position: 'bottom', transition: 'van-popup-slide-bottom', onClickOverlay: closeAlert },
     className: `kro-question ${warns ? 'warns' : ''}`,
   }
-  return (await openDialog(options)) === true
+  const answer = openDialog(options)
+  sheet = latest
+  return (await answer) === true
+}
+
+/** Closes such a question, whose screen has gone; other alerts stay. */
+export function dropQuestion(): void {
+  if (sheet === latest) closeAlert()
 }
 
 function closeAlert(): void {

@@ -4,6 +4,7 @@ import { runFlow } from '@/flow/runFlow'
 import { worksAnywhere } from '@/flow/steps/driver'
 import { metresToPlant } from '@/flow/parts/distances'
 import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
+import { ApiEndpoints } from '@/config/endpoints'
 import { platform } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
 import { useCarStore } from '@/store/modules/car'
@@ -105,7 +106,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   }
 
   async function refuse(reason: string) {
-    void tellNews(reason, 'error')
+    void tellNews(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
     await update()
   }
 

@@ -113,8 +113,8 @@ export async function changeOnce<R>(
 }
 
 /** Whether the last try from this screen has arrived after all, though nobody answered it. Then its user reads so, once. */
-export async function tellArrived(): Promise<boolean> {
-  const last = unheard?.screen === currentScreen() ? unheard : undefined
+export async function tellArrived(address = ''): Promise<boolean> {
+  const last = unheard?.screen === currentScreen() && unheard.url.startsWith(address) ? unheard : undefined
   unheard = undefined
   const hasArrived = Boolean((await last?.look())?.answer)
   if (hasArrived) tell('上次提交已成功，请查看最新状态', 'success')
@@ -122,8 +122,8 @@ export async function tellArrived(): Promise<boolean> {
 }
 
 /** Says that a record is no longer as its user knew it, unless that is the work of his own last try. */
-export async function tellNews(words: string, color: 'info' | 'error' = 'info'): Promise<void> {
-  if (!(await tellArrived())) tell(words, color)
+export async function tellNews(words: string, color: 'info' | 'error' = 'info', address = ''): Promise<void> {
+  if (!(await tellArrived(address))) tell(words, color)
 }
 
 /** Ends an act whose record somebody else has moved on. The user has been told. */
