@@ -10,6 +10,7 @@ import { routePath, type RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
 import { leaveScreen } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session'
+import { dropQuestion } from '@/util/alert'
 import { DebugLog } from '@/util/debugLog'
 import { holdTaps } from '@/util/holdTaps'
 import { LocalStore } from '@/util/localStore'
@@ -134,6 +135,7 @@ router.afterEach((to, from, failure) => {
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   if (!failure) {
     leaveScreen()
+    dropQuestion()
     holdTaps()
   }
   // If the screen is open already, it gets the new record too.

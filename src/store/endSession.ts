@@ -1,5 +1,4 @@
 import { platform } from '@/platform'
-import { dropQuestion } from '@/util/alert'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from './appBus'
 import { ChatConnection } from '@/platform/chat/client'
@@ -13,7 +12,6 @@ import { resetStateStore } from './session'
  * purpose, such as the last phone number.
  */
 export function endSession(): void {
-  dropQuestion()
   if (ownSignIn().token) void leavePhone()
   if (!isOthers()) LocalStore.restore()
   ChatConnection.leave?.()

@@ -61,9 +61,18 @@ it.each([
   ['a yes', '.van-dialog__confirm', true],
   ['a no', '.van-dialog__cancel', false],
   ['a tap beside it', '.van-overlay', false],
-])('a sheet takes %s for an answer', async (_, tapped, answer) => {
-  const agrees = alerts.userAgrees('是否继续?')
+])('a bare question takes %s for an answer', async (_, tapped, answer) => {
+  const agrees = alerts.askUser('是否继续?')
   await vi.waitFor(() => expect(shown()).toEqual(['是否继续?']))
   document.querySelector<HTMLElement>(tapped)?.click()
   await expect(agrees).resolves.toBe(answer)
+})
+
+it('a question goes with its screen, but an alert stays', async () => {
+  const agrees = alerts.askUser('是否继续?')
+  alerts.dropQuestion()
+  await expect(agrees).resolves.toBe(false)
+  alerts.showAlert({ title: '访问搅拌站' })
+  alerts.dropQuestion()
+  await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
 })

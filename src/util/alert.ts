@@ -16,8 +16,8 @@ export interface AlertOptions {
 
 /** Number of the newest dialog: each one replaces the last, even while the dialogs' code is still loading. */
 let latest = 0
-/** Number of the last question at the lower edge. */
-let sheet = -1
+/** Number of the last question. */
+let question = 0
 let loaded: typeof import('vant/es/dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let giveUp: (() => void) | undefined
@@ -61,34 +61,27 @@ export async function askUser(title: string, message?: string, choice?: Choice):
   return (await chooseOne(title, message, choice)) === true
 }
 
-/** Asks which of two things the user wants: true for the first, undefined when the user goes back. */
+/**
+ * Asks which of two things the user wants: true for the first, undefined when the user goes back. A bare question stands at
+ * the lower edge, where thumbs are; one that needs a text is a dialog.
+ */
 export function chooseOne(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
-  const { yes = '确认', no = '取消', warns } = choice
+  const [usualYes, usualNo] = message ? ['确认', '取消'] : ['是', '否']
+  const { yes = usualYes, no = usualNo, warns } = choice
   return openDialog({
     title,
     message,
-    className: warns ? 'kro-alert error warns' : '',
+    ...(!message && { position: 'bottom', transition: 'van-popup-slide-bottom', onClickOverlay: closeAlert }),
+    className: [message ? 'kro-alert' : 'kro-question', warns && 'error warns'],
     showCancelButton: true,
     confirmButtonText: yes,
     cancelButtonText: no,
   })
 }
 
-/** Asks by a sheet at the lower edge, where thumbs are; closing it means no. */
-export async function userAgrees(question: string, { warns = false } = {}): Promise<boolean> {
-  const options = {
-    ...{ title: question, cancelButtonText: '否', confirmButtonText: '是', showCancelButton: true },
-    ...{ position: 'bottom', transition: 'van-popup-slide-bottom', onClickOverlay: closeAlert },
-    className: `kro-question ${warns ? 'warns' : ''}`,
-  }
-  const answer = openDialog(options)
-  sheet = latest
-  return (await answer) === true
-}
-
-/** Closes such a question, whose screen has gone; other alerts stay. */
+/** Closes a question whose screen has gone; alerts stay until they are read. */
 export function dropQuestion(): void {
-  if (sheet === latest) closeAlert()
+  if (question === latest) closeAlert()
 }
 
 function closeAlert(): void {
@@ -100,6 +93,7 @@ function closeAlert(): void {
 /** Resolves when the dialog has closed: true for its main button, undefined when it closed without an answer. */
 async function openDialog(options: DialogOptions, closesAfter = 0): Promise<boolean | undefined> {
   const dialog = (latest += 1)
+  if (options.showCancelButton) question = dialog
   giveUp?.()
   try {
     loaded ??= await loadDialog()
@@ -123,6 +117,7 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   const answer = loaded.showDialog({ ...centred, ...options, ...spoken, closeOnPopstate: !isAnswered && !closesAfter })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
+      giveUp = undefined
       remove?.()
       returnFocus?.()
       resolve(yes)

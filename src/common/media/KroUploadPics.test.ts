@@ -4,7 +4,7 @@ import { defineComponent, h, reactive } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
-import { userAgrees } from '@/util/alert'
+import { askUser } from '@/util/alert'
 import KroUploadPics from './KroUploadPics.vue'
 import { takePhoto } from './PhotoCapture'
 
@@ -48,7 +48,7 @@ it('asks for photo or video until there is a video, and again after that is dele
   await tap('.add')
   expect(files).toEqual([photo, video, photo])
 
-  vi.mocked(userAgrees).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  vi.mocked(askUser).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await tap('.clear', 1)
   expect(files).toHaveLength(3)
   await tap('.clear', 1)

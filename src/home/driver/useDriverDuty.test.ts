@@ -7,7 +7,7 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
-import { userAgrees } from '@/util/alert'
+import { askUser } from '@/util/alert'
 import { DRIVER_SETTINGS, type DriverSettings, type DriverWork } from './driverWork'
 import { useDriverDuty } from './useDriverDuty'
 
@@ -46,7 +46,7 @@ function one<T>(found: T | undefined): T {
 
 async function tap(title: string): Promise<string> {
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
-  vi.mocked(userAgrees).mockImplementation(async (question) => {
+  vi.mocked(askUser).mockImplementation(async (question) => {
     asked.push(question)
     meanwhile()
     return true

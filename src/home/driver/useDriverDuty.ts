@@ -15,7 +15,7 @@ import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
 import { tellNews } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
-import { userAgrees } from '@/util/alert'
+import { askUser } from '@/util/alert'
 import { DateUtil } from '@/util/dateUtil'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { DriverSettings, DriverWork } from './driverWork'
@@ -45,7 +45,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function goOnDuty() {
     const id = work()?.car?.carID
     if (!id) return tell('您没有工作车辆，若需当班，请联系调度！')
-    if (isOnPhone() && (await userAgrees('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
+    if (isOnPhone() && (await askUser('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
   }
 
   async function goOffDuty() {
@@ -54,12 +54,12 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const state = await readState(id)
     if (!state) return
     if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
-    if (await userAgrees('确定休班?')) await change(flows.driverOffDutyFuncList, id)
+    if (await askUser('确定休班?')) await change(flows.driverOffDutyFuncList, id)
   }
 
   async function pause() {
     const id = work()?.car?.carID
-    if (!id || !(await userAgrees('确定暂停车辆?'))) return
+    if (!id || !(await askUser('确定暂停车辆?'))) return
     const state = await readState(id)
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
     if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
@@ -73,7 +73,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   }
 
   async function askForStandBy(id: string) {
-    if (!(await userAgrees('确定恢复车辆?'))) return
+    if (!(await askUser('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
@@ -84,15 +84,16 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !isOnPhone()) return
-    if (!(await userAgrees('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
+    if (!(await askUser('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
     if (!(await isAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
     const least = settings()['app-driver-complete-task-detail-interval']
     if (secondsSinceProduction(waybill) <= least) {
       return tell(`无法强制就绪回厂,请保证货单生产完成大于${least / 60}分钟`)
     }
     const isDone = await whileShown(PROCESSING, () => complete(waybill))
-    const asksNext = isDone && settings()['mixer-back-auto-state'] === 'scst_suspended'
-    await Promise.all([update(), asksNext && askForStandBy(waybill.carID)])
+    const updated = update()
+    const asksNext = settings()['mixer-back-auto-state'] === 'scst_suspended'
+    if (isDone) await Promise.all([updated, asksNext && askForStandBy(waybill.carID)])
   }
 
   /** Checks that truck and driver are at the plant, as far as the plant's settings demand it. */
@@ -105,9 +106,9 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     return !refusal
   }
 
-  async function refuse(reason: string) {
-    void tellNews(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
-    await update()
+  function refuse(reason: string) {
+    void update()
+    return tellNews(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
   }
 
   async function change(flow: (typeof flows)[keyof typeof flows], id: string) {
@@ -115,7 +116,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const input = { driverOnDuty: truck, driverOffDuty: truck, driverPause: truck, driverStandby: truck }
     const { found } = await runFlow(flow, input)
     showDuty(found.carState || undefined)
-    await update()
+    void update()
   }
 
   function changeState(): Promise<unknown> {

@@ -11,7 +11,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { OrderOption } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
-import { userAgrees } from '@/util/alert'
+import { askUser } from '@/util/alert'
 import { dayFromToday } from '@/util/dateUtil'
 import { approveOrders, modifyOrders } from './sendGuide'
 import { useOrderGuide, type OrderGuide } from './useOrderGuide'
@@ -224,7 +224,7 @@ describe('before a change goes, its orders are read again', () => {
     const guide = await open('customer', 'modify', order)
     for (const stage of stages()) stage.state = 'pts_arranging'
     expect(await guide.isAsSeen()).toBe(true)
-    const ask = vi.mocked(userAgrees).mockReset().mockResolvedValue(false)
+    const ask = vi.mocked(askUser).mockReset().mockResolvedValue(false)
     await modifyOrders(guide)
     expect(ask).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
     expect(order?.state).toBe('pts_arranging')
@@ -245,7 +245,7 @@ describe('a change goes', () => {
   async function change([role, option, state]: Case): Promise<string[]> {
     for (const order of stages()) order.state = state
     const guide = await open(role, option, stages()[0])
-    const ask = vi.mocked(userAgrees).mockReset().mockResolvedValue(true)
+    const ask = vi.mocked(askUser).mockReset().mockResolvedValue(true)
     await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
     expect(ask).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
     const sent = server.requests().filter(({ method }) => method !== 'GET')
@@ -282,7 +282,7 @@ describe('a change goes', () => {
     stages().forEach((order, at) => (order.state = states[at] ?? state))
     const guide = await open(role, option, stages()[states.indexOf(state as 'pts_signing')])
     expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
-    const ask = vi.mocked(userAgrees).mockReset().mockResolvedValue(true)
+    const ask = vi.mocked(askUser).mockReset().mockResolvedValue(true)
     await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
     expect(ask).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
     const [sent] = server.requests().filter(({ method }) => method !== 'GET')

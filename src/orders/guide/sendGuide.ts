@@ -2,7 +2,7 @@ import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
-import { userAgrees } from '@/util/alert'
+import { askUser } from '@/util/alert'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
 
@@ -72,6 +72,6 @@ export async function modifyOrders(guide: OrderGuide): Promise<void> {
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')
   if (role !== 'customer') return change(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
   const subject = orders.length > 1 ? '当前订单序列有待计划的订单，提交修改后' : '待计划的订单提交修改后'
-  if (!isApproved || (await userAgrees(`${subject}，将由厂商重新审核，是否继续?`)))
+  if (!isApproved || (await askUser(`${subject}，将由厂商重新审核，是否继续?`)))
     await change(guide, 'modifyOrderForCustomer')
 }

@@ -115,10 +115,11 @@ export async function changeOnce<R>(
 /** Whether the last try from this screen has arrived after all, though nobody answered it. Then its user reads so, once. */
 export async function tellArrived(address = ''): Promise<boolean> {
   const last = unheard?.screen === currentScreen() && unheard.url.startsWith(address) ? unheard : undefined
-  unheard = undefined
   const hasArrived = Boolean((await last?.look())?.answer)
-  if (hasArrived) tell('上次提交已成功，请查看最新状态', 'success')
-  return hasArrived
+  if (!hasArrived) return false
+  unheard = undefined
+  tell('上次提交已成功，请查看最新状态', 'success')
+  return true
 }
 
 /** Says that a record is no longer as its user knew it, unless that is the work of his own last try. */
