@@ -141,7 +141,7 @@ test('what a dispatcher reads is answered for its sender, and a report that is t
     state: 'ptms_processed',
     processorName: '周晓燕',
   })
-  expect(order?.state).toBe('pts_suspending')
+  expect(order?.state).toBe('pts_opening')
 
   const { data } = await report('customer', 'report_apply_cancel', { taskID: order?.taskID })
   await people.customer('put', `/ibase/api/v1/prd-task-msg/cancel/${data.taskMsgID}`, {})

@@ -7,7 +7,7 @@ import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
 import { processedBy, siteOf, subjectOf, tell } from './notices'
-import { changeSupply, suspend } from './orders'
+import { changeSupply } from './orders'
 import { parsed } from './values'
 import { takeInPart } from './waybills'
 
@@ -38,18 +38,12 @@ function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefine
   return car?.driverIDs.split(',').includes(senderID) ? car : undefined
 }
 
-/** Reports that take effect once a dispatcher has processed them. */
-const WISHES: Partial<Record<ReportTypeCode, Act>> = {
+/** Requests of a site that the office grants as soon as it has read them; people decide about all others. */
+const GRANTED: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_modifyamount: grantVolume,
   report_apply_resume: grantVolume,
-  report_apply_pause: (world, { taskID }, values) => {
-    const order = world.orders.find(taskID)
-    if (order?.state === 'pts_opening') suspend(world, order, text(values.suspendReason) || '施工方申请暂停')
-  },
 }
 
-/** Requests of a site that the office grants by itself after some minutes; people decide about all others. */
-const GRANTED: readonly string[] = ['report_apply_modifyamount', 'report_apply_resume'] satisfies ReportTypeCode[]
 /** The office looks at what people ask of it after this time. */
 export const PATIENCE = 3 * 60_000
 
@@ -96,13 +90,13 @@ export function settle(world: World, message: TaskMessage, outcome: Partial<Task
   const isAnswer = message === source || source.type !== 'confirm_order_change'
   if (source.state !== 'ptms_new' || !isAnswer) return
   Object.assign(source, outcome)
-  if (outcome.state === 'ptms_processed') act(WISHES, world, source)
+  if (outcome.state === 'ptms_processed') act(GRANTED, world, source)
 }
 
 export function workThroughReports(world: World): void {
   const due = world.clock.now().getTime() - PATIENCE
   for (const message of world.messages.rows) {
-    const isWish = message.category === 'ptmcr_report' && GRANTED.includes(message.type)
+    const isWish = message.category === 'ptmcr_report' && message.type in GRANTED
     if (!isWish || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
     const order = world.orders.find(message.taskID)
     if (!order || !siteOf(world, order).includes(message.senderID)) continue
