@@ -13,6 +13,7 @@ import { endSession } from '@/store/endSession'
 import { useChatStore } from '@/store/modules/chat'
 import { Abandoned } from '@/store/requests/waiting'
 import { useEdition } from '@/testing/edition'
+import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -73,11 +74,13 @@ function enter(): Promise<void> {
 }
 
 it('opens an account at the first time and signs in to the same one later', async () => {
+  const phone = usePhone()
   const log = vi.spyOn(DebugLog, 'log')
   await enter()
   const first = chatAPI.tinodeAccount
   expect(first).toMatchObject({ userAccount: AppBus.vm.getUserInfo()?.mobileNo, userName: '李大勇' })
   expect(LocalStore.get('tinodeID')).toBe(first?.userID)
+  expect(phone.state.tags).toContain(first?.userID)
 
   await funcLogoutTinode(AppBus.vm)
   expect(ChatConnection.client).toBeUndefined()
