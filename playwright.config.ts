@@ -28,7 +28,8 @@ export default defineConfig({
     screenshot: 'only-on-failure',
   },
   webServer: {
-    command: `npx vite build --mode journey --outDir .cache/journey && npx vite preview --outDir .cache/journey --host 127.0.0.1 --port ${port} --strictPort`,
+    // Somebody may be looking at a release meanwhile, which Vite would take for this preview.
+    command: `npx vite build --mode journey --outDir .cache/journey && npx vite preview --outDir .cache/journey --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`,
     url: `http://127.0.0.1:${port}`,
     timeout: 120_000,
   },
