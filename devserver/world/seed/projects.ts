@@ -11,7 +11,7 @@ type Row = [shortName: string, name: string, customer: number, address: string, 
 
 const customers = ['天目建设集团有限公司', '江南路桥工程有限公司', '钱塘住宅建筑公司', '越州市政工程有限公司']
 
-// The first site's trucks take the shortest way, which is the one that a customer's map draws.
+// The first site's trucks take the straight way, as a customer's map draws it without a key.
 const rows: Row[] = [
   ['明珠广场', '湘湖明珠广场二期工程', 0, '萧山区风情大道2555号', [120.2453, 30.1676]],
   ['东延线', '地铁东延线土建三标', 1, '萧山区新街街道新盛路', [120.3321, 30.1872], [120.2754, 30.1601]],

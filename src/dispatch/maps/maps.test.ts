@@ -24,7 +24,7 @@ it('knows when a truck has left its route, but not near its ends and never witho
     [120, 30],
     [120, 30.1],
   ]
-  const road = { points, distance: 11_000, onRoads: true }
+  const road = { points, onRoads: true }
   expect(isOffRoute([120.001, 30.05], road)).toBe(true)
   expect(isOffRoute([120.0004, 30.05], road)).toBe(false)
   expect(isOffRoute([120.005, 30.005], road)).toBe(false)

@@ -34,8 +34,6 @@ export interface MapPlace {
 
 export interface MapRoute {
   points: Point[]
-  /** Metres. */
-  distance: number
   /** False for a line that was drawn without knowledge of the roads. */
   onRoads: boolean
 }

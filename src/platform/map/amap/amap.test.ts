@@ -46,7 +46,7 @@ it('loads the map service once, tells when it is out of reach, and plans routes 
   expect(document.body.append).toHaveBeenCalledTimes(2)
 
   service.search.mockImplementationOnce((_from, _to, _options, done) =>
-    done('complete', { routes: [{ distance: 5200, steps: [{ path: [at(1, 2)] }, { path: [at(3, 4), at(5, 6)] }] }] }),
+    done('complete', { routes: [{ steps: [{ path: [at(1, 2)] }, { path: [at(3, 4), at(5, 6)] }] }] }),
   )
   const through = [[3, 4]] as [number, number][]
   expect(await map.findRoute([1, 2], [5, 6], through)).toEqual({
@@ -55,7 +55,6 @@ it('loads the map service once, tells when it is out of reach, and plans routes 
       [3, 4],
       [5, 6],
     ],
-    distance: 5200,
     onRoads: true,
   })
   expect(service.search).toHaveBeenCalledWith([1, 2], [5, 6], { waypoints: through }, expect.anything())

@@ -62,7 +62,7 @@ interface Drawing {
 type Answer<T> = (status: 'complete' | 'error' | 'no_data', result: T) => void
 
 interface DrivingResult {
-  routes?: { distance: number; steps: { path: LngLat[] }[] }[]
+  routes?: { steps: { path: LngLat[] }[] }[]
 }
 
 interface Poi {

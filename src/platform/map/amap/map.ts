@@ -32,8 +32,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
       return new Promise((resolve) => {
         planner.search(from, to, { waypoints: [...through] }, (status, result) => {
           const route = status === 'complete' ? result.routes?.[0] : undefined
-          const points = route?.steps.flatMap(({ path }) => path.map(toPoint))
-          resolve(route && points ? { points, distance: route.distance, onRoads: true } : null)
+          resolve(route ? { points: route.steps.flatMap(({ path }) => path.map(toPoint)), onRoads: true } : null)
         })
       })
     },

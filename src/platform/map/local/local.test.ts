@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { distanceBetween, type Point } from '@/util/coordinates'
+import type { Point } from '@/util/coordinates'
 import { openMap } from '..'
 import { addSiteMarker } from '../mapMarkers'
 
@@ -10,14 +10,7 @@ it('works without a key: routes, places and marks', async () => {
 
   const from: Point = [120.2144, 30.1532]
   const route = await map.findRoute(from, site.position, [[120.25, 30.18]])
-  expect(route?.points[0]).toEqual(from)
-  expect(route?.points.at(-1)?.map((degrees) => Number(degrees.toFixed(6)))).toEqual(site.position)
-  const straight = distanceBetween(
-    { longitude: from[0], latitude: from[1] },
-    { longitude: site.position[0], latitude: site.position[1] },
-  )
-  expect(route?.distance).toBeGreaterThan(straight)
-  expect(route?.distance).toBeLessThan(straight * 1.5)
+  expect(route?.points).toEqual([from, [120.25, 30.18], site.position])
 
   expect(await map.findPlaces('奥体')).toEqual([site])
   expect(await map.addressOf([120.231, 30.229])).toBe('杭州市萧山区附近')

@@ -5,13 +5,12 @@ import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MapPlace, MarkerOptions, WebMap } from '../types'
 import { drawGround } from './ground'
 import { REGION_PLACES } from './places'
-import { gentleRoute } from './route'
 
 const MARGIN = 40
 const LABEL = 14
 const NEAREST_FIT = 16
 
-/** A map that needs no outside service: a plain ground, estimated routes and a few known places. */
+/** A map that needs no outside service: a plain ground, straight routes and a few known places. */
 export async function createMap(element: HTMLElement, options: MapOptions): Promise<WebMap> {
   const places = [...(options.places ?? []), ...REGION_PLACES]
   const map = L.map(element, {
@@ -37,7 +36,7 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
       overlay(added, L.circle(toLatLng(center), { radius, ...line, fillColor: fill.color, fillOpacity: fill.opacity })),
     addLine: ({ points, line }) => overlay(added, L.polyline(points.map(toLatLng), lineOptions(line))),
 
-    findRoute: async (from, to, through = []) => gentleRoute([from, ...through, to]),
+    findRoute: async (from, to, through = []) => ({ points: [from, ...through, to], onRoads: false }),
     findPlaces: async (keyword) => places.filter(({ name, address }) => `${address}${name}`.includes(keyword)),
     addressOf: async (point) => `${nearest(places, point)?.address ?? ''}附近`,
 
