@@ -4,13 +4,10 @@ import { firstIcons } from './firstIcons.ts'
 const ring = 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18z'
 const frame = 'M5 4h14a1 1 0 0 1 1 1v14a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V5a1 1 0 0 1 1-1z'
 const clipboard = 'M9 5H6a1 1 0 0 0-1 1v14a1 1 0 0 0 1 1h12a1 1 0 0 0 1-1V6a1 1 0 0 0-1-1h-3M9 3h6v4H9z'
-const eye = 'M2 12c2.5-4.5 6-7 10-7s7.5 2.5 10 7c-2.5 4.5-6 7-10 7s-7.5-2.5-10-7zM12 9a3 3 0 1 0 0 6 3 3 0 0 0 0-6z'
 const handset =
   'M6.5 3.5 9 4l1.5 4-2 1.8a13 13 0 0 0 5.7 5.7l1.8-2 4 1.5.5 2.5c0 2-1.5 3-3 3C10 20.5 3.5 14 3.5 6.5c0-1.5 1-3 3-3z'
 const photoCamera =
   'M4 7.5h3.5L9 5h6l1.5 2.5H20a1 1 0 0 1 1 1V18a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V8.5a1 1 0 0 1 1-1zM12 9.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z'
-const up = 'M5 15l7-7 7 7'
-const right = 'M9 5l7 7-7 7'
 
 export const icons = {
   ...firstIcons,
@@ -32,20 +29,18 @@ export const icons = {
   check: 'M4 12.5l5.5 5.5L20 7',
   check_circle_outline: `${ring}M7.5 12.5l3 3 6-6.5`,
   chevron_left: 'M15 5l-7 7 7 7',
-  chevron_right: right,
+  chevron_right: 'M9 5l7 7-7 7',
   close: firstIcons.clear,
   contacts:
     'M5 5h14a1 1 0 0 1 1 1v12a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V6a1 1 0 0 1 1-1zM7 2h10M7 22h10M12 8a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM8 16c.5-1.3 2-2 4-2s3.5.7 4 2',
   create: 'M4 20l1-4.5L16 4.5 19.5 8l-11 11zM13.5 7l3.5 3.5',
-  date_range: `${frame}M4 10h16M8 2v4M16 2v4`,
   delete: 'M4 6h16M9 6V3h6v3M6 6l1 15h10l1-15M10 10.5v6M14 10.5v6',
   error_outline: `${ring}M12 7v6M12 16.5h.01`,
-  expand_less: up,
+  expand_less: 'M5 15l7-7 7 7',
   folder: 'M3 6.5A1.5 1.5 0 0 1 4.5 5H9l2.5 3h8A1.5 1.5 0 0 1 21 9.5v8a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 17.5z',
   highlight_off: `${ring}M8.5 8.5l7 7M15.5 8.5l-7 7`,
   home: 'M3 11l9-8 9 8M5.5 9.5V20h13V9.5M10 20v-6h4v6',
   info: `${ring}M12 11.5v5M12 7.5h.01`,
-  keyboard_arrow_up: up,
   local_phone: handset,
   local_see: photoCamera,
   local_shipping:
@@ -54,7 +49,6 @@ export const icons = {
   menu: 'M4 6h16M4 12h16M4 18h16',
   message: 'M4 4h16a1 1 0 0 1 1 1v11a1 1 0 0 1-1 1H8l-5 4V5a1 1 0 0 1 1-1zM8 8.5h8M8 12.5h5',
   mood: `${ring}M8 14.5c1 1.4 2.4 2 4 2s3-.6 4-2M9 9.5h.01M15 9.5h.01`,
-  navigate_next: right,
   near_me: 'M20.5 3.5l-17 7.3 7 2.7 2.7 7z',
   note_add: 'M13.5 3h-7a1 1 0 0 0-1 1v16a1 1 0 0 0 1 1h11a1 1 0 0 0 1-1V8zM13.5 3v5h5M12 11.5v6M9 14.5h6',
   person: 'M12 4a4 4 0 1 0 0 8 4 4 0 0 0 0-8zM4 20.5c.8-3.7 4-5.5 8-5.5s7.2 1.8 8 5.5z',
@@ -71,8 +65,7 @@ export const icons = {
   star: 'M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1.1 5.9-5.3-2.9-5.3 2.9 1.1-5.9-4.3-4.1 5.9-.8z',
   subscriptions:
     'M4 10h16a1 1 0 0 1 1 1v9a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1v-9a1 1 0 0 1 1-1zM5 6.5h14M8 3h8M10.5 13.5v4l3.5-2z',
-  visibility: eye,
-  visibility_off: `${eye}M4 3l16 18`,
+  visibility: 'M2 12c2.5-4.5 6-7 10-7s7.5 2.5 10 7c-2.5 4.5-6 7-10 7s-7.5-2.5-10-7zM12 9a3 3 0 1 0 0 6 3 3 0 0 0 0-6z',
   volume_up: 'M4 9.5v5h3.5L12 19V5L7.5 9.5zM15.5 9a4 4 0 0 1 0 6M18 6a8 8 0 0 1 0 12',
 } as const
 
