@@ -14,7 +14,7 @@ interface ScreenFrame {
   titleEnd?: string
   /** Titles to choose from in place of a single one. */
   titleList?: Omit<TitleList, 'visible'>
-  /** The tool bar's background. */
+  /** Behind the tool bar and the screen; white by default. */
   background?: string
   /** Shows the back arrow, which leads to the named route or one screen back. */
   back?: boolean | RouteName

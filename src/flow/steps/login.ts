@@ -15,16 +15,8 @@ import { ask, handBack, step, type Given } from '../parts/skeleton'
 
 export const funcLoginByPwd = step<'loginByPwd'>({
   async act(root, { phoneNumber, password, unlockCode = '', tid = '' }) {
-    const data = {
-      username: phoneNumber,
-      password,
-      vcode: '',
-      unlockCode,
-      tid,
-      clientType: 'APP',
-      clientInfo: LocalStore.get('deviceUUId'),
-      platform: getTenantPlatformTAG(root.getPlatform()),
-    }
+    const clientInfo = LocalStore.get('deviceUUId')
+    const data = { username: phoneNumber, password, vcode: '', unlockCode, tid, clientInfo, ...clientOf(root) }
     await root.fetchAuthToken({ data })
     takeSignIn(root, tid, true)
   },
@@ -34,15 +26,8 @@ export const funcLoginByPwd = step<'loginByPwd'>({
 
 export const funcLoginByReg = step<'loginByReg'>({
   async act(root, { phoneNumber, regcode = '', tid = '' }) {
-    const data = {
-      username: phoneNumber,
-      password: '',
-      vcode: regcode,
-      tid,
-      clientType: 'APP',
-      clientInfo: LocalStore.get('deviceUUId'),
-      platform: getTenantPlatformTAG(root.getPlatform()),
-    }
+    const clientInfo = LocalStore.get('deviceUUId')
+    const data = { username: phoneNumber, password: '', vcode: regcode, tid, clientInfo, ...clientOf(root) }
     await root.fetchAuthToken({ data })
     root.setRegcode({ value: regcode })
     takeSignIn(root, tid, false)
@@ -61,6 +46,10 @@ export const funcLoginDebugModeByPwd = step<'loginDebugModeByPwd'>({
   onFailure: 'endAndReport',
   reports: false,
 })
+
+function clientOf(root: AppVm) {
+  return { clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
+}
 
 function takeSignIn(root: AppVm, tid: string, byPassword: boolean): void {
   root.setIsPwd({ value: byPassword })
@@ -93,7 +82,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
 
 export const funcChangeTenant = step<'changeTenant'>({
   async act(root, { tid = '' }) {
-    const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
+    const data = { tid, ...clientOf(root) }
     await root.changeTenant({ data })
     root.setUserTenantID({ value: tid })
   },
@@ -102,7 +91,7 @@ export const funcChangeTenant = step<'changeTenant'>({
 
 export const funcRefreshToken = step<'refreshToken'>({
   async act(root, { tid = '' }) {
-    const data = { tid, clientType: 'APP', platform: getTenantPlatformTAG(root.getPlatform()) }
+    const data = { tid, ...clientOf(root) }
     await root.refreshAuthToken({ data })
     root.setUserTenantID({ value: tid })
   },
