@@ -44,9 +44,10 @@ export function fieldOf(page: Page, name: string): Locator {
   return inRow.or(page.getByPlaceholder(name)).or(page.getByRole('textbox', { name, exact: true }))
 }
 
-/** Waits until the page has come to rest, for so many milliseconds. */
-export async function quiet(page: Page, time = 50): Promise<void> {
-  await page.evaluate(async (still) => {
+/** Waits until the page has come to rest. */
+export async function quiet(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const still = 50
     await new Promise<void>((rest) => {
       let timer = setTimeout(rest, still)
       setTimeout(rest, 2000)
@@ -55,7 +56,7 @@ export async function quiet(page: Page, time = 50): Promise<void> {
         timer = setTimeout(rest, still)
       }).observe(document.body, { childList: true, subtree: true, characterData: true })
     })
-  }, time)
+  })
 }
 
 function tapTopmost({ text, record, twice }: { text: string; record: string; twice: boolean }): boolean {

@@ -42,13 +42,13 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
 }
 
 /** Builds the request that makes the payment app ask the user to pay for an order. */
-export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields, now = Date.now()): PaymentRequest {
+export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields): PaymentRequest {
   const { appid, mch_id, mch_key } = paymentMerchant
   const request = {
     partnerid: mch_id,
     prepayid: prepay_id,
     noncestr: nonce_str,
-    timestamp: String(Math.round(now / 1000)),
+    timestamp: String(Math.round(Date.now() / 1000)),
   }
   const { sign } = signed({ ...request, appid, package: 'Sign=WXPay' }, mch_key)
   return { ...request, sign }

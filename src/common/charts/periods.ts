@@ -35,7 +35,8 @@ function isOfDay(period: string): boolean {
 }
 
 /** How many hours, days or months of a period have begun. */
-export function placesOf(period = '', now = new Date()): number {
+export function placesOf(period = ''): number {
+  const now = new Date()
   if (period === 'today') return now.getHours() + 1
   return period === 'thisYear' ? now.getMonth() + 1 : labelsOf(period).length
 }

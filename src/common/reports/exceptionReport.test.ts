@@ -67,7 +67,7 @@ it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; t
   },
 ])('reports "$body"', ({ subject, chosen, body, title, party }) => {
   const message = reportMessage(subject, { ...nothing, ...chosen }, { name: 'sale', title: '业务端' })
-  expect(message).toMatchObject({ ...subject.about, category: 'ptmcr_report', body, title, attachments: [] })
+  expect(message).toMatchObject({ ...subject.about, category: 'ptmcr_report', body, title })
   expect(JSON.parse(message.params ?? '')).toEqual({
     responsibleParty: party,
     suspendReason: chosen.exceptionSelected ?? '',

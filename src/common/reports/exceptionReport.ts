@@ -1,5 +1,4 @@
 import { findReportType, type ReportGroup } from '@/config/vocabulary/reportTypes'
-import type { Attachment } from '@/store/records/file'
 import type { TaskMessage } from '@/store/records/message'
 
 export type Party = '施工方' | '供应方' | '其他'
@@ -52,14 +51,12 @@ export function reportMessage(
   subject: ReportSubject,
   values: ReportValues,
   role: { name?: string; title?: string } = {},
-  attachments: Attachment[] = [],
 ): Partial<TaskMessage> {
   const { exceptionSelected, exceptionText, handleSelected } = values
   const { exception = {} } = subject.choices(handleSelected)
   const reportType = findReportType(subject.group, handleSelected, role.name === 'sale')
   return {
     ...subject.about,
-    attachments,
     category: 'ptmcr_report',
     type: reportType?.type,
     title: reportType?.title,

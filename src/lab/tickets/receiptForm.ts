@@ -22,8 +22,8 @@ export interface ReceiptForm extends Weights {
 /** All plants are in the same time zone. */
 const ZONE = { hours: 8, name: '+08:00' }
 
-export function plantTime(now = Date.now()): string {
-  return new Date(now + ZONE.hours * 3_600_000).toISOString().slice(0, 16)
+export function plantTime(): string {
+  return new Date(Date.now() + ZONE.hours * 3_600_000).toISOString().slice(0, 16)
 }
 
 /** Highest possible weight, in tonnes. */
