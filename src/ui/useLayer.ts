@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { addLayer } from '@/util/layers'
 
-export { addLayer, closeTopLayer, keepFocus } from '@/util/layers'
+export { closeTopLayer, keepFocus } from '@/util/layers'
 
 /** While it is open, going back closes it first, so that nothing typed below is lost. */
 export function useLayer(open: () => boolean, close: () => void): void {
