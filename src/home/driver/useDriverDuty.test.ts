@@ -5,6 +5,7 @@ import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
+import { leaveScreen } from '@/store/requests/waiting'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { askUser } from '@/util/alert'
@@ -122,4 +123,11 @@ it('ends a trip by hand only when the truck can be back', async () => {
   expect([waybill.state, waybill.notes]).toEqual(['ptds_completed', '司机端手动完成货单'])
   expect(asked.slice(-2)).toEqual(['你正在工作中，不能切换状态!是否强行回厂就绪?', '确定恢复车辆?'])
   expect(truck.state).toBe('scst_in')
+})
+
+it('asks nothing more of a driver who has left his home meanwhile', async () => {
+  Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
+  meanwhile = leaveScreen
+  await tap('就绪')
+  expect([waybill.state, asked]).toEqual(['ptds_completed', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
 })

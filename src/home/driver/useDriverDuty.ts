@@ -14,6 +14,7 @@ import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
 import { tellNews } from '@/store/requests/sent'
+import { currentScreen } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { askUser } from '@/util/alert'
 import { DateUtil } from '@/util/dateUtil'
@@ -41,6 +42,7 @@ const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 's
 /** The driver's actions on his truck's duty. Each keeps to the truck and the trip that he was asked about. */
 export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
+  const here = currentScreen()
 
   async function goOnDuty() {
     const id = work()?.car?.carID
@@ -73,7 +75,8 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   }
 
   async function askForStandBy(id: string) {
-    if (!(await askUser('确定恢复车辆?'))) return
+    // The driver may have left his home while he waited.
+    if (here !== currentScreen() || !(await askUser('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
