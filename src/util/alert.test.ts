@@ -55,6 +55,8 @@ it('an alert whose code cannot be loaded is shown by the browser', async () => {
   vi.stubGlobal('alert', heard)
   alerts.showAlert({ title: '访问搅拌站', message: '不能访问' })
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('访问搅拌站\n不能访问'))
+  alerts.showAlert({ title: '自动更新', closesAfter: 1500 })
+  await vi.waitFor(() => expect(heard).toHaveBeenLastCalledWith('自动更新'))
 })
 
 it.each([

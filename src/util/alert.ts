@@ -16,8 +16,8 @@ export interface AlertOptions {
 
 /** Number of the newest dialog: each one replaces the last, even while the dialogs' code is still loading. */
 let latest = 0
-/** Number of the last question. */
-let question = 0
+/** Whether the newest dialog is a question. */
+let isQuestion = false
 let loaded: typeof import('vant/es/dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let giveUp: (() => void) | undefined
@@ -81,7 +81,7 @@ export function chooseOne(title: string, message = '', choice: Choice = {}): Pro
 
 /** Closes a question whose screen has gone; alerts stay until they are read. */
 export function dropQuestion(): void {
-  if (question === latest) closeAlert()
+  if (isQuestion) closeAlert()
 }
 
 function closeAlert(): void {
@@ -93,7 +93,7 @@ function closeAlert(): void {
 /** Resolves when the dialog has closed: true for its main button, undefined when it closed without an answer. */
 async function openDialog(options: DialogOptions, closesAfter = 0): Promise<boolean | undefined> {
   const dialog = (latest += 1)
-  if (options.showCancelButton) question = dialog
+  isQuestion = options.showCancelButton === true
   giveUp?.()
   try {
     loaded ??= await loadDialog()
@@ -110,6 +110,7 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
   const spoken = {
     tabindex: isAnswered ? 0 : -1,
+    'aria-modal': true,
     'aria-label': [options.title, options.message].filter(Boolean).join(' '),
   }
   // The widget keeps the place of the last dialog.

@@ -26,7 +26,11 @@ export function hasLayers(): boolean {
 /** Remembers what has the focus; the returned function gives it back. */
 export function keepFocus(): () => void {
   const opener = document.activeElement
-  return () => opener instanceof HTMLElement && opener.focus({ preventScroll: true })
+  return () => {
+    // What is closing must not hold it, even if the opener is busy or gone: then the next screen takes it.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+  }
 }
 
 /** Returns whether there was a layer to close. */
