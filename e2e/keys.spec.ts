@@ -51,6 +51,7 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await open(button(page, '安排生产'))
 
   await open(page.getByRole('button', { name: '安排开盘日期' }))
+  await expect(page.getByRole('dialog', { name: '选择日期' })).toBeVisible()
   // From today to a day of the next month.
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘日期 2024-06-04' })).toBeFocused()
