@@ -1,4 +1,4 @@
-import type { Plugin, Rollup } from 'vite'
+import type { Plugin } from 'vite'
 import { scriptsOf } from './scriptsOf.ts'
 
 const CLIENT = '/src/app/client.ts'
@@ -20,9 +20,7 @@ export function earlyClient(): Plugin {
         const client = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(CLIENT))
         if (!client) throw new Error(`${CLIENT} is no script of its own`)
         const first = new Set(chunks.filter(({ isEntry }) => isEntry).flatMap((chunk) => scriptsOf(chunk, bundle)))
-        const addresses = scriptsOf(client, bundle).flatMap((name) =>
-          first.has(name) || isOnlyStyles(bundle[name]) ? [] : `./${name}`,
-        )
+        const addresses = scriptsOf(client, bundle).flatMap((name) => (first.has(name) ? [] : `./${name}`))
         const source = `try {
   if (localStorage.expire)
     for (const href of ${JSON.stringify(addresses)})
@@ -37,9 +35,4 @@ export function earlyClient(): Plugin {
       handler: () => [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${early}`, async: true } }],
     },
   }
-}
-
-/** Such a script is left out of the build in the end. */
-function isOnlyStyles(file: Rollup.OutputChunk | Rollup.OutputAsset | undefined): boolean {
-  return file?.type === 'chunk' && file.moduleIds.every((id) => /\.css(\?|$)/.test(id))
 }

@@ -3,9 +3,8 @@ import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
 import { takeNewToken } from '@/store/keptSignIn'
-import 'vant/es/dialog/style'
 import '@/styles/states.css'
-import '@/util/alert.css'
+import '@/util/dialog'
 import { mayOpen } from './access'
 import { followKeys } from './keyboard'
 import { drawn } from '@/ui/firstIcons'
@@ -25,8 +24,6 @@ watchFocus(router)
 document.addEventListener('keydown', followKeys, true)
 window.addEventListener('storage', ({ key }) => key === 'token' && takeNewToken())
 
-// Questions and failures must open where the line is dead.
-export { showDialog } from 'vant/es/dialog'
 export { mCheck, mCheckAndRefresh } from './checkSignIn'
 export { default as KroUpdates } from './KroUpdates.vue'
 export { lookForNewScreens } from './newScreens'

@@ -18,7 +18,7 @@ export interface AlertOptions {
 let latest = 0
 /** Whether the newest dialog is a question. */
 let isQuestion = false
-let loaded: typeof import('vant/es/dialog') | undefined
+let loaded: typeof import('./dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let giveUp: (() => void) | undefined
 
@@ -96,7 +96,7 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   isQuestion = options.showCancelButton === true
   giveUp?.()
   try {
-    loaded ??= await loadDialog()
+    loaded ??= await import('./dialog')
   } catch (error) {
     DebugLog.log(error)
     return askByBrowser(options, closesAfter > 0)
@@ -129,12 +129,6 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
       () => settle(false),
     )
   })
-}
-
-/** Their code comes with the client; the login page need not wait for it. */
-async function loadDialog(): Promise<typeof import('vant/es/dialog')> {
-  const [dialog] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style'), import('./alert.css')])
-  return dialog
 }
 
 /** Offline, the dialogs' code may be missing: the browser's own dialogs take over, and notices are left out. */
