@@ -14,7 +14,7 @@ import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { RequestError } from '@/store/requests/request'
 import { tellNews } from '@/store/requests/sent'
-import { currentScreen } from '@/store/requests/waiting'
+import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { askUser } from '@/util/alert'
 import { DateUtil } from '@/util/dateUtil'
@@ -42,7 +42,6 @@ const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 's
 /** The driver's actions on his truck's duty. Each keeps to the truck and the trip that he was asked about. */
 export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
-  const here = currentScreen()
 
   async function goOnDuty() {
     const id = work()?.car?.carID
@@ -75,8 +74,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   }
 
   async function askForStandBy(id: string) {
-    // The driver may have left his home while he waited.
-    if (here !== currentScreen() || !(await askUser('确定恢复车辆?'))) return
+    if (!(await askUser('确定恢复车辆?'))) return
     const state = await whileShown(PROCESSING, () => readState(id))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
@@ -87,6 +85,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !isOnPhone()) return
+    const isHere = waitFor({ ofScreen: true })
     if (!(await askUser('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
     if (!(await isAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
     const least = settings()['app-driver-complete-task-detail-interval']
@@ -96,7 +95,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const isDone = await whileShown(PROCESSING, () => complete(waybill))
     const updated = update()
     const asksNext = settings()['mixer-back-auto-state'] === 'scst_suspended'
-    if (isDone) await Promise.all([updated, asksNext && askForStandBy(waybill.carID)])
+    if (isDone && isHere()) await Promise.all([updated, asksNext && askForStandBy(waybill.carID)])
   }
 
   /** Checks that truck and driver are at the plant, as far as the plant's settings demand it. */
