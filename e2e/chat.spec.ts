@@ -34,6 +34,16 @@ async function meet(
   return pages
 }
 
+const dot = 'R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
+
+/** Sends a file from the gallery, with its content as base-64 text. */
+async function sendFile(page: Page, name: string, content: string): Promise<void> {
+  if (!(await button(page, '相册').isVisible())) await button(page, '图片').click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '相册').click()
+  await (await chooser).setFiles({ name, mimeType: 'image/gif', buffer: Buffer.from(content, 'base64') })
+}
+
 async function write(page: Page, text: string): Promise<void> {
   await input(page).pressSequentially(text)
   await button(page, '发送').click()
@@ -85,11 +95,7 @@ test('two people talk in words, faces and pictures, and see what was read', asyn
   // The scheduler's answer leaves the message marked as read.
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
-  await button(driver, '图片').click()
-  const chooser = driver.waitForEvent('filechooser')
-  await button(driver, '相册').click()
-  const dot = 'R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
-  await (await chooser).setFiles({ name: 'site.gif', mimeType: 'image/gif', buffer: Buffer.from(dot, 'base64') })
+  await sendFile(driver, 'site.gif', dot)
   await button(scheduler, '查看图片').click()
   await expect(scheduler.locator(`.van-image-preview img[src$="${dot}"]`)).toBeVisible()
   await scheduler.locator('.van-image-preview__close-icon').click()
@@ -231,6 +237,22 @@ test('words that a dead line delivers late leave the input, unless they were cha
   // Whoever says the same again means it.
   await write(driver, '堵车了')
   await expect(message(scheduler, '堵车了')).toHaveCount(2)
+})
+
+test('who sends a picture over a poor line can write meanwhile', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  await sendFile(driver, 'renamed.gif', btoa('%PDF-1.4'))
+  await expect(driver.getByText('图片无法读取，请换一张')).toBeVisible()
+
+  await server.holdChat(true)
+  await sendFile(driver, 'site.gif', dot)
+  await button(driver, '后台发送').click()
+  await input(driver).pressSequentially('看照片')
+  await button(driver, '发送').click()
+  await server.holdChat(false)
+  await expect(message(scheduler, '看照片')).toBeVisible()
+  await expect(button(scheduler, '查看图片')).toHaveCount(1)
 })
 
 test('the owner of a group takes people out and ends it; others leave it', async ({ server, person }) => {

@@ -1,4 +1,5 @@
 import { readDataUrl } from '@/util/dataUrl'
+import { holdTaps } from '@/util/holdTaps'
 
 /** Lets the user choose a picture file, or take a new picture where the browser has a camera app at hand. */
 export async function choosePicture({ fresh = false } = {}): Promise<string | undefined> {
@@ -9,6 +10,8 @@ export async function choosePicture({ fresh = false } = {}): Promise<string | un
     if (fresh) input.setAttribute('capture', 'environment')
     input.onchange = () => resolve(input.files?.[0])
     input.oncancel = () => resolve(undefined)
+    // A hasty second tap would open another one behind it.
+    holdTaps()
     input.click()
   })
   return file && readDataUrl(file)
