@@ -6,7 +6,8 @@ import { openPictures } from './pictureGallery'
 const place = () => document.querySelector('.van-image-preview__index')?.textContent
 
 it('pictures are turned by the arrow keys, and going back closes them', async () => {
-  const press = (key: string) => document.dispatchEvent(new KeyboardEvent('keydown', { key }))
+  const press = (key: string) =>
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   openPictures(['a', 'b', 'c'], 1)
   await expect.poll(place).toBe('2 / 3')
   press('ArrowRight')
