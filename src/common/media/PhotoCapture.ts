@@ -39,10 +39,12 @@ export async function stampPhoto(maxSide: number, picture: string, here = findPl
   const surface = canvas.getContext('2d')
   if (!surface) throw new Error('There is nothing to draw on')
   // JPEG has no transparency: it would turn a drawing black.
-  surface.fillStyle = '#808080'
+  surface.fillStyle = '#ffffff'
   surface.fillRect(0, 0, width, height)
   surface.drawImage(image, 0, 0, width, height)
-  surface.fillStyle = '#ffffff'
+  // With a shadow, white words can be read on a bright ground, too.
+  surface.shadowColor = '#000000'
+  surface.shadowOffsetX = surface.shadowOffsetY = 2
   surface.font = '40px microsoft yahei'
   if (place) surface.fillText(place, 250, height - 80)
   surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
