@@ -1,6 +1,7 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import { demoMobileNo, DEMO_PASSWORD } from '../devserver/accounts'
 import { expect, openClient, test } from './fixtures'
+import { enlargeType } from './largeType'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const navigation = (page: Page) => page.getByRole('navigation')
@@ -20,7 +21,8 @@ async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
   return () => page.evaluate(() => (window as unknown as { drawn: string[] }).drawn.slice(-4).join(''))
 }
 
-test('nobody signs in before agreeing to the terms', async ({ page, signIn }) => {
+test('nobody signs in before agreeing to the terms, which the largest type allows', async ({ page, signIn }) => {
+  await enlargeType(page, 2)
   await page.goto('/')
   const dialog = page.getByRole('dialog', { name: '服务协议和隐私政策' })
   await dialog.getByRole('button', { name: '暂不使用' }).click()
