@@ -11,7 +11,7 @@ it('covers the screen until the newest work is done', async () => {
   const covered = () => useAppStore().getIsShowLoading
 
   const first = wait()
-  expect([covered(), useAppStore().getMayHideLoading]).toEqual([true, true])
+  expect(covered()).toBe(true)
   const second = wait()
   ends[0]?.()
   await first

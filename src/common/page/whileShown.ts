@@ -10,7 +10,7 @@ let newest = 0
 export async function whileShown<T>(showLoadingLabel: string, work: () => Promise<T>): Promise<T> {
   const app = useAppStore()
   const mine = ++newest
-  app.setIsShowLoading({ value: true, showLoadingLabel, hidable: true })
+  app.setIsShowLoading({ value: true, showLoadingLabel })
   try {
     return await work()
   } finally {

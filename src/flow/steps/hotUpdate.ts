@@ -71,7 +71,7 @@ function isBuiltIn(source: string): boolean {
 
 function showWaiting(): () => void {
   if (isDevMode()) return showNotice('正在下载版本，请耐心等待')
-  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......', hidable: true })
+  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......' })
   return () => AppBus.vm.setIsShowLoading({ value: false })
 }
 

@@ -104,7 +104,6 @@ function initialState() {
     /** False after a sign-in by SMS code. */
     isPwd: true,
     isShowLoading: false,
-    mayHideLoading: false,
     showLoadingLabel: '',
     pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
     /** Id of the message-poll timer. */
@@ -146,7 +145,6 @@ export const useAppStore = defineStore('app', {
     getPlatform: (state) => state.platform,
     getIsPwd: (state) => state.isPwd,
     getIsShowLoading: (state) => state.isShowLoading,
-    getMayHideLoading: (state) => state.mayHideLoading,
     getShowLoadingLabel: (state) => state.showLoadingLabel,
     getTimer: (state) => state.timer,
     getPageType: (state) => state.pageType,
@@ -257,10 +255,7 @@ export const useAppStore = defineStore('app', {
     setSnackBar({ value }: Value<Partial<SnackbarState>>): void {
       this.snackbar = { ...this.snackbar, ...value }
     },
-    /** `hidable` is for waits that the user may leave, because on a dead line they are long. */
-    setIsShowLoading(loading: Value<boolean> & { showLoadingLabel?: string; hidable?: boolean }): void {
-      const { value, showLoadingLabel = '', hidable = false } = loading
-      this.mayHideLoading = hidable
+    setIsShowLoading({ value, showLoadingLabel = '' }: Value<boolean> & { showLoadingLabel?: string }): void {
       this.isShowLoading = value
       this.showLoadingLabel = showLoadingLabel
     },
