@@ -13,7 +13,7 @@ import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
 import { RequestError } from './requestError'
-import { MovedOn } from './sent'
+import { MovedOn, tellArrived } from './sent'
 import { Declined, leaveScreen } from './waiting'
 
 vi.mock('@/util/alert', () => ({ askUser: vi.fn(async () => false) }))
@@ -270,21 +270,27 @@ describe('something new', () => {
     expect(askUser).toHaveBeenCalledTimes(1)
   })
 
+  function askRepair(maintainPart: string, deviceMaintainNo = 'W7') {
+    const deviceSid = server.world.devices.rows[0]?.sid ?? ''
+    const request = { deviceSid, maintainType: 'edmmt_wastage', maintainPart, remark: null } as const
+    return useEquipmentStore().createRepairTask({ data: { deviceMaintainNo, ...request, materialList: [] } })
+  }
+
   it('that is there already counts as made, if it is the same', async () => {
     await signInAs('equipment', server)
-    const [device] = server.world.devices.rows
-    const ask = (maintainPart: string) => {
-      const request = {
-        deviceSid: device?.sid ?? '',
-        maintainType: 'edmmt_wastage',
-        maintainPart,
-        remark: null,
-      } as const
-      return useEquipmentStore().createRepairTask({ data: { deviceMaintainNo: 'W7', ...request, materialList: [] } })
-    }
-    await ask('托辊')
-    await ask('托辊')
-    await expect(ask('电机')).rejects.toThrow('送修单号重复')
+    await askRepair('托辊')
+    await askRepair('托辊')
+    await expect(askRepair('电机')).rejects.toThrow('送修单号重复')
+  })
+
+  it('is found once the line is back, though its user has corrected it in vain since', async () => {
+    await signInAs('equipment', server)
+    server.fail({ path: pathOf('PQE_QUERY_MAINTAIN_LIST_URL'), status: 503, times: 2 })
+    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, times: 2 })
+    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, done: true, times: 1 })
+    await expect(askRepair('托辊')).rejects.toThrow(RequestError)
+    await expect(askRepair('托辊', 'W8')).rejects.toThrow(RequestError)
+    expect([await tellArrived(), await tellArrived()]).toEqual([true, false])
   })
 
   it('stays in doubt when a service refuses it within a proper reply', async () => {

@@ -78,46 +78,47 @@ export interface Finding<R> {
 /** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
 export type Settle<R> = (error: RequestError) => Promise<Finding<R> | undefined>
 
-/** The last change that nobody has answered, and how to look whether it has arrived. */
+/** A change that nobody has answered, and how to look whether it has arrived. */
 interface Unheard extends Pick<Sent, 'url' | 'body'> {
   screen: number
   look: () => Promise<Finding<unknown> | undefined>
 }
 
-let unheard: Unheard | undefined
+/** All since the last answer: on a dead line, people correct and try again several times. */
+let unheard: Unheard[] = []
 
-/** Sends a change. If the last one got no answer, and is the same, its record first tells whether it has arrived. */
+/** Sends a change. If the same one got no answer before, its record first tells whether it has arrived. */
 export async function changeOnce<R>(
   { url, body }: Pick<Sent, 'url' | 'body'>,
   settle: Settle<R>,
   send: () => Promise<R>,
 ): Promise<R> {
   const [screen, isSignedIn] = [currentScreen(), waitFor({})]
-  const isSame = unheard?.screen === screen && unheard.url === url && unheard.body === body
-  const earlier = isSame ? await unheard?.look() : undefined
+  const same = unheard.find((one) => one.screen === screen && one.url === url && one.body === body)
+  const earlier = await same?.look()
   if (!isSignedIn()) throw new Abandoned()
   if (earlier?.answer) {
-    unheard = undefined
+    unheard = []
     earlier.show?.()
     return earlier.answer as R
   }
   try {
     const reply = await send()
-    unheard = undefined
+    unheard = []
     return reply
   } catch (error) {
     const isLost = error instanceof RequestError && error.isUnanswered && !(error instanceof MovedOn)
-    if (isLost) unheard = { url, body, screen, look: () => settle(error) }
+    if (isLost) unheard = [...unheard.filter((one) => one !== same), { url, body, screen, look: () => settle(error) }]
     throw error
   }
 }
 
-/** Whether the last try from this screen has arrived after all, though nobody answered it. Then its user reads so, once. */
+/** Whether a try from this screen has arrived after all, though nobody answered it. Then its user reads so, once. */
 export async function tellArrived(address = ''): Promise<boolean> {
-  const last = unheard?.screen === currentScreen() && unheard.url.startsWith(address) ? unheard : undefined
-  const hasArrived = Boolean((await last?.look())?.answer)
-  if (!hasArrived) return false
-  unheard = undefined
+  const own = unheard.filter(({ screen, url }) => screen === currentScreen() && url.startsWith(address))
+  const found = await Promise.all(own.map(({ look }) => look()))
+  if (!found.some((one) => one?.answer)) return false
+  unheard = []
   tell('上次提交已成功，请查看最新状态', 'success')
   return true
 }
