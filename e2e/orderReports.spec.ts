@@ -261,7 +261,14 @@ test('trouble with an order is reported with what was seen, and not twice in the
   await button(page, '工地停工').click()
   await fill(page, '其他问题', '泵管堵塞')
   await addPhoto(page)
+  // A proxy has answered with its own page, and passed nothing on.
+  await page.route(/prd-task-msg$/, (route) => route.fulfill({ contentType: 'text/html', body: '<html />' }), {
+    times: 1,
+  })
   await button(page, '发送').click()
+  await expect(page.getByText('未能解析的错误')).toBeVisible()
+  await button(page, '发送').click()
+  await button(page, '是').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   const [report] = await sent(server, '/api/v1/prd-task-msg')
   expect(report).toMatchObject({

@@ -23,7 +23,7 @@ export interface RequestOptions {
    * Replaces the payload's data; null sends none. A function gets the token, for services that expect it in the data.
    */
   data?: object | null | ((token: string | undefined) => object)
-  /** What the reply must contain; a reply without it, such as a proxy's own page, counts as a failure. */
+  /** What the reply must contain; a reply without it counts as a failure, as a proxy's own page always does. */
   reads?: keyof typeof shapes
   timeout?: number
   /** False if the caller shows the failure itself, or if nobody should see it; 'refusals' if it shows only lost requests. */
@@ -194,6 +194,7 @@ const shapes = {
 } satisfies Record<string, (body: ReplyBody) => boolean>
 
 function checkShape(body: unknown, reads: RequestOptions['reads']): void {
+  if (typeof body === 'string' && body.trimStart().startsWith('<')) throw new Error("a proxy's own page")
   // Some servers send null for a list without rows.
   if (reads === 'rows' && isRecord(body) && 'data' in body) body.data ??= []
   if (reads && !(isRecord(body) && shapes[reads](body))) throw new Error('reply without data')
