@@ -18,12 +18,13 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
-      const work = (async () => void (await action()))()
-      followAction(work)
+      let end = () => {}
+      followAction(new Promise<void>((ended) => (end = ended)))
       try {
-        await work
+        await action()
       } finally {
         running.value = undefined
+        end()
       }
     },
   }

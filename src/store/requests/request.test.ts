@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
+import { useBusy } from '@/ui/useBusy'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
 import { useLoginStore } from '../modules/login'
@@ -10,8 +11,8 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { asUnasked, followAction } from './underWay'
-import { Abandoned } from './waiting'
+import { asUnasked } from './underWay'
+import { Abandoned, leaveScreen } from './waiting'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -98,7 +99,16 @@ describe('a request', () => {
     ).toBe(false)
   })
 
-  it('of the user himself is told of, though a poll is under way', async () => {
+  it.each<[string, (ask: () => Promise<unknown>) => Promise<unknown>]>([
+    ['has tapped for', (ask) => useBusy().run(ask)],
+    [
+      'has opened a screen for',
+      (ask) => {
+        leaveScreen()
+        return ask()
+      },
+    ],
+  ])('that the user %s is told of, though a poll is under way', async (_, act) => {
     await signInAs('scheduler', server)
     const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
     server.fail({ path: '/base/api/v1/grades/list', message: 'out of order', times: 2 })
@@ -106,9 +116,7 @@ describe('a request', () => {
     useAppStore().setSnackBar({ value: { visible: false } })
     let end = () => {}
     const poll = asUnasked(() => new Promise<void>((go) => (end = go)))
-    const tapped = new Promise((go) => setTimeout(go)).then(ask)
-    followAction(tapped)
-    await expect(tapped).rejects.toThrow()
+    await expect(act(ask)).rejects.toThrow()
     expect(useAppStore().getSnackBar.visible).toBe(true)
     end()
     await poll

@@ -1,8 +1,11 @@
+import { currentScreen } from './waiting'
+
 /* What the user has begun and sent, until it has ended, wherever he is by then; and what runs without him. */
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
-let polls = 0
+/** The screens on which running polls have begun. */
+const polls = new Set<{ screen: number }>()
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
@@ -38,17 +41,18 @@ export function isActing(): boolean {
  * and is told only once.
  */
 export async function asUnasked(poll: () => Promise<unknown>): Promise<void> {
-  polls += 1
+  const begun = { screen: currentScreen() }
+  polls.add(begun)
   try {
     await poll()
   } finally {
-    polls -= 1
+    polls.delete(begun)
   }
 }
 
-/** Whether only a poll is under way. Whoever is doing something himself waits for answers, too. */
+/** Whether only a poll is under way. Whoever acts himself, or has opened this screen since, waits for answers, too. */
 export function isUnasked(): boolean {
-  return polls > 0 && !isActing()
+  return !isActing() && [...polls].some(({ screen }) => screen === currentScreen())
 }
 
 /** Calls `next` when running actions have ended, for a screen that shows what they change. */
