@@ -139,6 +139,16 @@ describe('an act on a record', () => {
     expect([order.state, said()]).toEqual(['pts_cancelled', undefined])
   })
 
+  it('is not undone on the screen by an answer that left before', async () => {
+    const { id, order, orders } = await open('pts_signing')
+    const path = `${pathOf('PRD_TASK_QUERY_URL')}/${id}`
+    server.fail({ path, status: 200, data: { ...order }, delay: 200, times: 1 })
+    const late = orders.fetchOrderByOID({ id })
+    await orders.approveOrder({ id, data: {} })
+    await late
+    expect(orders.getOrderInfo?.state).toBe('pts_arranging')
+  })
+
   it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
     const { id, orders } = await open('pts_signing', 'pts_cancelled')
     await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(MovedOn)

@@ -6,7 +6,7 @@ import { currentSession } from '../session'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
-import { followRequest, isUnasked } from './underWay'
+import { endedChanges, followRequest, isUnasked } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
@@ -85,7 +85,8 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   const { url, method = 'get', asks = method === 'get', forSession, creates, settle } = options
   // Once it is under way, a change counts as the user's own.
   const unasked = isUnasked()
-  if (asks || forSession) return exchange(payload, options, unasked)
+  if (asks) return ask(payload, options, unasked)
+  if (forSession) return exchange(payload, options, unasked)
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
@@ -93,6 +94,13 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
   followRequest(action)
   return action
+}
+
+/** Asks again if the user has changed something meanwhile: an answer from before would undo it on the screen. */
+async function ask<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked: boolean): Promise<R> {
+  const changes = endedChanges()
+  const reply = await exchange(payload, options, unasked)
+  return changes === endedChanges() ? reply : ask(payload, options, unasked)
 }
 
 async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked: boolean): Promise<R> {

@@ -4,6 +4,7 @@ import { currentScreen } from './waiting'
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
+let changes = 0
 /** The screens on which running polls have begun. */
 const polls = new Set<{ screen: number }>()
 
@@ -16,10 +17,18 @@ export function followAction(action: Promise<unknown>): void {
 
 /** Keeps track of a request that changes something, whatever action it belongs to. */
 export function followRequest(request: Promise<unknown>): void {
-  const end = () => requests.delete(request)
+  const end = () => {
+    requests.delete(request)
+    changes += 1
+  }
   requests.add(request)
   request.then(end, end)
   followAction(request)
+}
+
+/** Grows with every change that has ended: an answer that was asked for before may not know of it. */
+export function endedChanges(): number {
+  return changes
 }
 
 /** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
