@@ -102,7 +102,7 @@ export function useRecipes() {
     // What was typed while the request ran is still to be saved.
     if (isAsSent()) typed.value = undefined
     showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
-    await record.refresh()
+    void record.refresh()
   }
 
   async function toggle(): Promise<void> {
@@ -125,7 +125,7 @@ export function useRecipes() {
       orders.refreshOrder({ id: order.value?.taskID }).catch(DebugLog.log)
     }
     showAlert({ title: '操作成功', message: `${mixerName}配比已${to.verb}`, kind: 'success', closesAfter: 2000 })
-    await record.refresh()
+    void record.refresh()
   }
 
   /** Sends one mix design after the other. What the server has accepted is shown, even if it refuses the next. */
