@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { useLocalServer } from '@devserver/testing'
 import { navigation } from '@/app/navigation'
 import type { RouteName } from '@/config/routeNames'
-import { useBusy } from '@/ui/useBusy'
+import { followRequest } from '@/store/requests/underWay'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
@@ -217,10 +217,10 @@ describe('coming back', () => {
     expect([list.rows.length, list.refreshes]).toEqual([20, 0])
   })
 
-  it('asks for the same rows anew once an action has ended that the user did not wait for', async () => {
+  it('asks for the same rows anew once a change has ended that the user did not wait for', async () => {
     await openRow()
     let finish: () => void = () => undefined
-    void useBusy().run(() => new Promise<void>((resolve) => (finish = resolve)))
+    followRequest(new Promise<void>((resolve) => (finish = resolve)))
     const { list } = open()
     await settled()
     expect(asked).toEqual([])

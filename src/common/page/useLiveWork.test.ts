@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useBusy } from '@/ui/useBusy'
+import { followRequest } from '@/store/requests/underWay'
 import { RequestError } from '@/store/requests/requestError'
 import { beginSession } from '@/store/session'
 import { keepForSession } from './keepForSession'
@@ -36,13 +36,13 @@ it('shows what the server has accepted until a load that began later brings the 
   scope.stop()
 })
 
-it('loads once more when an action ends that the user did not wait for', async () => {
+it('loads once more when a change ends that the user did not wait for', async () => {
   const settled = () => new Promise((resolve) => setTimeout(resolve))
   const last = keepForSession<{ state: string }>()
   last.set({ state: 'ready' })
   let state = 'ready'
   let finish = () => {}
-  void useBusy().run(() => new Promise<void>((resolve) => (finish = resolve)))
+  followRequest(new Promise<void>((resolve) => (finish = resolve)))
   const scope = effectScope()
   const work = scope.run(() => useLiveWork(() => Promise.resolve({ state }), last))
   await settled()

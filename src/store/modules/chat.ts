@@ -61,7 +61,8 @@ export const useChatStore = defineStore('chat', {
       this.setTinodeAccount({ value: reply.data })
     },
     async createTinodeAccount(payload: ApiActionPayload<ChatAccount>): Promise<void> {
-      await requestFlat(payload, { url: ApiEndpoints.IM_ACCOUNT_URL, method: 'post', prefix: 'chat:', tip: false })
+      const options = { method: 'post', prefix: 'chat:', tip: false, forSession: true } as const
+      await requestFlat(payload, { url: ApiEndpoints.IM_ACCOUNT_URL, ...options })
     },
 
     setTinodeOrderAccount({ value }: Value<ChatPeer[]>): void {

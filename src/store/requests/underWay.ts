@@ -64,8 +64,9 @@ export function isUnasked(): boolean {
   return !isActing() && [...polls].some(({ screen }) => screen === currentScreen())
 }
 
-/** Calls `next` when running actions have ended, for a screen that shows what they change. */
+/** Calls `next` when running actions have ended and have changed something, for a screen that may show it. */
 export function afterActions(next: () => unknown): void {
+  const known = changes
   let isDue = false
   // A button's action and the request inside it end together, and count as one change.
   function follow(): void {
@@ -73,7 +74,7 @@ export function afterActions(next: () => unknown): void {
     isDue = true
     setTimeout(() => {
       isDue = false
-      next()
+      if (changes !== known) next()
     })
   }
   for (const action of actions) action.then(follow, follow)
