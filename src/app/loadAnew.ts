@@ -44,7 +44,8 @@ async function serverAnswers(): Promise<boolean> {
 /** Loads the rest of the client for something that the user has just asked for. */
 export async function needClient(): ReturnType<typeof loadClient> {
   try {
-    return await loadClient()
+    // What was begun without a line may fail only now, when it is back.
+    return await loadClient().catch(loadClient)
   } catch {
     await loadAnew()
     tellLostScript()
