@@ -18,13 +18,13 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
-      let end = () => {}
-      followAction(new Promise<void>((ended) => (end = ended)))
+      // It is known as the user's own before it asks anything.
+      const work = Promise.resolve().then(action)
+      followAction(work)
       try {
-        await action()
+        await work
       } finally {
         running.value = undefined
-        end()
       }
     },
   }
