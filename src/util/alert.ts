@@ -43,8 +43,8 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
 }
 
 /** Shows an alert without a button; the returned function closes it, unless another dialog has replaced it. */
-export function showNotice(title: string, message = ''): () => void {
-  void openDialog({ title, message, className: 'kro-alert', showConfirmButton: false })
+export function showNotice(title: string): () => void {
+  void openDialog({ title, className: 'kro-alert', showConfirmButton: false })
   const notice = latest
   return () => notice === latest && closeAlert()
 }
@@ -108,14 +108,8 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   const remove = isAnswered ? addLayer(closeAlert) : undefined
   const returnFocus = isAnswered ? keepFocus() : undefined
   // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
-  const spoken = {
-    tabindex: isAnswered ? 0 : -1,
-    'aria-modal': true,
-    'aria-label': [options.title, options.message].filter(Boolean).join(' '),
-  }
-  // The widget keeps the place of the last dialog.
-  const centred = { position: 'center', onClickOverlay: undefined }
-  const answer = loaded.showDialog({ ...centred, ...options, ...spoken, closeOnPopstate: !isAnswered && !closesAfter })
+  const answering = { tabindex: isAnswered ? 0 : -1, closeOnPopstate: !isAnswered && !closesAfter }
+  const answer = loaded.showDialog({ ...options, ...answering })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       giveUp = undefined
