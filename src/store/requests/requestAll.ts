@@ -7,11 +7,7 @@ export async function requestAll<T>(
   options: Pick<RequestOptions, 'url' | 'prefix' | 'slot'>,
   keep: (rows: Value<T[]>) => void,
 ): Promise<T[]> {
-  const reply = await request<T[] | null | undefined>(payload, {
-    ...options,
-    reads: 'envelope',
-    data: { ...payload.data, limit: -1 },
-  })
+  const reply = await request<T[] | null | undefined>(payload, { ...options, data: { ...payload.data, limit: -1 } })
   const rows = reply.data ?? []
   keep({ value: rows })
   return rows
