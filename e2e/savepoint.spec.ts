@@ -209,7 +209,7 @@ test('a tab whose user has gone to another plant says so before it begins anew',
 
   await page.bringToFront()
   await page.getByRole('button', { name: '生产计划' }).click()
-  await expect(page.getByText('刚才的操作没有提交')).toBeVisible()
+  await expect(page.getByText('您已在其他窗口切换搅拌站')).toBeVisible()
   await button(page, '确认').click()
   await tab(page, '我的').click()
   await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')

@@ -21,20 +21,16 @@ const OF_WHAT_WAS_TYPED = ['tenant access denied', 'incorrect Username or Passwo
 
 const MOMENT = 500
 
-/** The user has been told that this token no longer counts, though he has not been led away yet. */
-let toldOf = ''
-
 /**
  * What a failure means for the sign-in whose token was used; undefined when it is about something else.
  * - `renewed`: another tab has got a new token, with which the request can be sent again
- * - `told`: the user may go on for now, because he has not asked for anything
  * - `ended`: he is on the login page, which shows the reason
  */
 export async function judgeSignIn(
   error: RequestError,
   token: string | undefined,
-  { unasked = false, proves = false } = {},
-): Promise<'renewed' | 'told' | 'ended' | undefined> {
+  proves = false,
+): Promise<'renewed' | 'ended' | undefined> {
   const text = token && refusalOf(error, proves)
   if (!text) return undefined
   const session = currentSession()
@@ -46,21 +42,18 @@ export async function judgeSignIn(
   const kept = ownSignIn().token
   const hasRenewed = kept && kept !== token
   if (hasRenewed && takeNewToken()) return 'renewed'
-  if (unasked && toldOf === token) return 'told'
-  toldOf = token
   if (hasRenewed) {
-    if (!unasked) void beginAnew()
-    return unasked ? 'told' : 'ended'
+    void beginAnew()
+    return 'ended'
   }
   showTips(AppBus.vm, { type: 'localError', prefix: 'login:', text })
-  if (unasked) return 'told'
   endSession()
   return 'ended'
 }
 
 /** In another tab the user has gone on to another plant, whose records must not mix with these. */
 const beginAnew = oneAtATime(async () => {
-  const message = '您已在其他窗口切换搅拌站，刚才的操作没有提交，页面将重新打开'
+  const message = '您已在其他窗口切换搅拌站，页面将重新打开'
   await alertUser({ title: '搅拌站已切换', message, kind: 'info' })
   AppBus.vm.restart()
 })

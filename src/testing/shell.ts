@@ -27,13 +27,14 @@ export function useShell(): RouteName[] {
   return opened
 }
 
-/** Signs in as one of the demo people, rights included, and forgets the requests that this took. */
+/** Signs in as one of the demo people, who touches the screen for it, rights included, and forgets the requests that this took. */
 export async function signInAs(role: DemoRole, server: ReturnType<typeof useLocalServer>): Promise<UserInfo> {
   const login = useLoginStore()
   const token = await server.signIn(demoMobileNo(role))
   login.setLoginSuccess({ value: { token, expire: '', accountOID: '' } })
   await login.fetchAuthInfo()
   server.requests().length = 0
+  window.dispatchEvent(new Event('pointerdown'))
   if (!login.getUserInfo) throw new Error(`${role} is not signed in`)
   return login.getUserInfo
 }

@@ -1,5 +1,4 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { asUnasked } from '@/store/requests/underWay'
 import { DebugLog } from '@/util/debugLog'
 import { restOfWait } from '@/util/restOfWait'
 
@@ -42,7 +41,7 @@ export function useTimedRefresh(
   }
 
   function tick(): void {
-    if (needed()) return void asUnasked(refreshNow)
+    if (needed()) return void refreshNow()
     lastEnd = Date.now()
     wait()
   }

@@ -2,7 +2,6 @@ import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { keepSignIn } from '@/store/keptSignIn'
-import { asUnasked } from '@/store/requests/underWay'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -78,7 +77,7 @@ export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
     window.clearInterval(root.getTimer())
     // On a slow line, requests would pile up and announce one new message several times.
     const poll = oneAtATime(() => funcFetchMsgForBoxBadge(root, undefined, true))
-    const timer = window.setInterval(() => asUnasked(poll), BADGE_POLL)
+    const timer = window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL)
     root.setTimer(timer)
     if (flow?.[0]) flow[0].params.timer = timer
   }

@@ -1,7 +1,6 @@
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
 import { ALIAS, leavePhone, TAGS } from '@/store/leavePhone'
-import { asUnasked } from '@/store/requests/underWay'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
@@ -39,7 +38,7 @@ export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
   platform.push.onMessage(({ message, extras }) => {
     if (!root.getUserToken()) return
     if (extras?.type === 'text_voice') void speakText({ token: root.getTTSToken(), text: message })
-    void asUnasked(() => funcFetchMsgForBoxBadge(root))
+    void funcFetchMsgForBoxBadge(root).catch(DebugLog.log)
   }),
 )
 

@@ -4,7 +4,6 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useChatStore } from '@/store/modules/chat'
 import { useMessageStore } from '@/store/modules/message'
-import { asUnasked } from '@/store/requests/underWay'
 import { useEdition } from '@/testing/edition'
 import { hearSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
@@ -64,15 +63,10 @@ it('counts messages and chats on the message button and on the phone', async () 
   expect(phone.state.badge).toBe(0)
 })
 
-it('tells of a lost line once, until it has been back', async () => {
-  const app = useAppStore()
-  const poll = async (isLost: boolean) => {
-    if (isLost) server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', lost: true, times: 1 })
-    app.setSnackBar({ value: { visible: false, text: '' } })
-    await asUnasked(() => funcFetchMsgForBoxBadge(AppBus.vm, undefined, true))
-    return app.getSnackBar.visible
-  }
-  expect([await poll(true), await poll(true), await poll(false), await poll(true)]).toEqual([true, false, false, true])
+it('says nothing of a lost answer, which the next one makes up for', async () => {
+  server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', lost: true, times: 1 })
+  await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
+  expect(useAppStore().getSnackBar.visible).toBe(false)
 })
 
 it('asks nothing in an edition without a message box', async () => {

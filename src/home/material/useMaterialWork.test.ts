@@ -5,7 +5,6 @@ import { useLocalServer } from '@devserver/testing'
 import type { MaterialReceipt } from '@devserver/world/plantTypes'
 import { useAppStore } from '@/store/modules/app'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
-import { asUnasked } from '@/store/requests/underWay'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { useMaterialWork } from './useMaterialWork'
@@ -65,7 +64,7 @@ it('tells only once that a truck could not be queued by itself', async () => {
   }
   const work = open()
   expect(await tellsOf(1)).toBe(true)
-  await asUnasked(work.refresh)
+  await work.refresh()
   expect(await tellsOf(2)).toBe(false)
 })
 

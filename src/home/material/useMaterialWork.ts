@@ -13,7 +13,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { asUnasked } from '@/store/requests/underWay'
 import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
@@ -69,7 +68,7 @@ export function useMaterialWork(): LiveMaterialWork {
     void fetchFigures().catch(DebugLog.log)
     const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
     const [receipt] = data
-    if (receipt && COMING.includes(receipt.state)) void asUnasked(() => joinByItself(receipt)).catch(DebugLog.log)
+    if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
     if (!needsQueue) return { receipt, queue: {} }
     return { receipt, queue: await part(store.fetchDriverQueue(), live.shown.value?.queue) }

@@ -68,5 +68,5 @@ it('counts the unread; a lost connection takes nobody from his screen', async ()
 
   server.fail({ path: '/ibase', lost: true })
   await expect(count()).rejects.toThrow('Network Error')
-  expect([useAppStore().snackbar.visible, opened]).toEqual([true, []])
+  expect([useAppStore().snackbar.visible, opened]).toEqual([false, []])
 })

@@ -117,10 +117,12 @@ export const useMessageStore = defineStore('message', {
       })
     },
 
+    /** Silent, because the next count makes up for a failure. */
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
       const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         forSession: true,
         reads: undefined,
+        tip: false,
       })
       this.setMessageUnreadNum({ value: reply })
     },
@@ -204,7 +206,7 @@ export const useMessageStore = defineStore('message', {
 function askOfUser(
   payload: ListPayload,
   url: string,
-  options?: Pick<RequestOptions, 'forSession' | 'reads'>,
+  options?: Pick<RequestOptions, 'forSession' | 'reads' | 'tip'>,
 ): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
     url: `${url}/${pathPart(payload.id)}`,

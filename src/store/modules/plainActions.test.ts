@@ -111,7 +111,7 @@ const actions: PlainAction[] = [
       { limit: '1', filter: { state: ['ptms_new'] }, rolegroup: 'driver' },
     ],
     gives: [() => useMessageStore().getMessageUnreadNum, 2],
-    refused: ['access denied', '消息错误：access denied'],
+    refused: ['access denied', undefined],
   },
   {
     name: 'plants of a province',

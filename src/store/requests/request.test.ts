@@ -2,7 +2,6 @@ import { describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
-import { useBusy } from '@/ui/useBusy'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
 import { useLoginStore } from '../modules/login'
@@ -11,7 +10,6 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session'
 import { request, RequestError } from './request'
-import { asUnasked } from './underWay'
 import { Abandoned, leaveScreen } from './waiting'
 
 const server = useLocalServer()
@@ -56,91 +54,22 @@ describe('a request', () => {
     expect([opened, useAppStore().getSnackBar.text]).toEqual([['pwdlogin'], '您的帐号已经在其他设备登录'])
   })
 
-  it('that nobody has tapped for tells of the end once and leaves the rest to the next tap', async () => {
-    const { id } = await signInAs('scheduler', server)
-    server.world.sessions.clear()
-    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    await expect(asUnasked(ask)).rejects.toThrow(RequestError)
-    expect([opened, useLoginStore().getUserId]).toEqual([[], id])
-    expect(useAppStore().getSnackBar).toMatchObject({ visible: true, text: '您的帐号已经在其他设备登录' })
-    useAppStore().setSnackBar({ value: { visible: false } })
-    await expect(asUnasked(ask)).rejects.toThrow(RequestError)
-    expect(useAppStore().getSnackBar.visible).toBe(false)
-
-    await expect(ask()).rejects.toThrow(Abandoned)
-    expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], true])
-  })
-
-  it('that repeats by itself tells of each failure once, until it is answered', async () => {
-    await signInAs('scheduler', server)
-    const path = '/base/api/v1/grades/list'
-    const ask = (page: number) => request({ data: { page } }, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    async function tells(act: () => Promise<unknown>) {
-      useAppStore().setSnackBar({ value: { visible: false } })
-      await act().catch(() => undefined)
-      return useAppStore().getSnackBar.visible
-    }
-    const repeat = (page: number) => tells(() => asUnasked(() => ask(page)))
-    server.fail({ path, message: 'out of order', times: 5 })
-    expect([await repeat(1), await repeat(1), await repeat(2), await repeat(1)]).toEqual([true, false, true, false])
-    expect(await tells(() => ask(1))).toBe(true)
-    expect(await repeat(1)).toBe(false)
-    server.fail({ path, message: 'out of order' })
-    expect([await repeat(1), await repeat(2)]).toEqual([true, false])
-    // What a poll asks after its first answer repeats, too.
-    expect(
-      await tells(() =>
-        asUnasked(() =>
-          useParamStore()
-            .fetchConfig({})
-            .then(() => ask(2)),
-        ),
-      ),
-    ).toBe(false)
-  })
-
-  it.each<[string, (ask: () => Promise<unknown>) => Promise<unknown>]>([
-    ['has tapped for', (ask) => useBusy().run(ask)],
-    [
-      'has opened a screen for',
-      (ask) => {
-        leaveScreen()
-        return ask()
-      },
-    ],
-  ])('that the user %s is told of, though a poll is under way', async (_, act) => {
-    await signInAs('scheduler', server)
-    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    server.fail({ path: '/base/api/v1/grades/list', message: 'out of order', times: 2 })
-    await expect(asUnasked(ask)).rejects.toThrow()
-    useAppStore().setSnackBar({ value: { visible: false } })
-    let end = () => {}
-    const poll = asUnasked(() => new Promise<void>((go) => (end = go)))
-    await expect(act(ask)).rejects.toThrow()
-    expect(useAppStore().getSnackBar.visible).toBe(true)
-    end()
-    await poll
-  })
-
-  it('that repeats on a dead line reminds its user that what he sees grows old', async () => {
+  it('that repeats by itself tells of each failure now and then, or once the user has done something', async () => {
     await signInAs('scheduler', server)
     vi.useFakeTimers({ toFake: ['Date'] })
-    const tells = async (fault: object) => {
+    async function tells(page = 1) {
       useAppStore().setSnackBar({ value: { visible: false } })
-      server.fail({ path: '/base/api/v1/grades/list', times: 1, ...fault })
-      await asUnasked(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })).catch(() => undefined)
+      await request({ data: { page } }, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }).catch(() => undefined)
       return useAppStore().getSnackBar.visible
     }
-    for (const [fault, reminds] of [
-      [{ status: 504 }, true],
-      [{ message: 'out of order' }, false],
-    ] as const) {
-      vi.setSystemTime(Date.now() + 3_600_000)
-      await tells(fault)
-      expect(await tells(fault)).toBe(false)
-      vi.setSystemTime(Date.now() + 11 * 60_000)
-      expect(await tells(fault)).toBe(reminds)
-    }
+    server.fail({ path: '/base/api/v1/grades/list', message: 'out of order' })
+    expect([await tells(), await tells(), await tells(2), await tells()]).toEqual([true, false, true, false])
+    vi.setSystemTime(Date.now() + 1000)
+    window.dispatchEvent(new Event('pointerdown'))
+    vi.setSystemTime(Date.now() + 1000)
+    expect([await tells(), await tells()]).toEqual([true, false])
+    vi.setSystemTime(Date.now() + 11 * 60_000)
+    expect([await tells(), await tells()]).toEqual([true, false])
     vi.useRealTimers()
   })
 
@@ -162,6 +91,7 @@ describe('a request', () => {
     expect([opened, useAppStore().getSnackBar.text]).toEqual([['orderlist'], '网络异常,请检查网络'])
 
     AppBus.vm.openRoute('root')
+    leaveScreen()
     await expect(ask()).rejects.toThrow('Network Error')
     expect(opened).toEqual(['orderlist', 'root', 'networkerror'])
   })

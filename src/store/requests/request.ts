@@ -2,15 +2,14 @@ import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from '
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { judgeSignIn } from '../refusedUser'
-import { currentSession } from '../session'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
-import { endedChanges, followRequest, isUnasked } from './underWay'
+import { endedChanges, followRequest } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
-import { Abandoned, Declined, waitFor } from './waiting'
+import { Abandoned, currentScreen, Declined, waitFor } from './waiting'
 
 export { RequestError }
 
@@ -54,11 +53,15 @@ interface SettledOptions<R> extends RequestOptions {
 /** How long a server may take to answer, in milliseconds. */
 const PATIENCE = 60_000
 
-/** When the user has read of a question's failure, until it is answered. */
+/** When the user has last read of a question's failure on a screen. */
 const toldOf = new Map<string, number>()
 
-/** After this time in ms without an answer he reads of it again, because what he sees has grown old. */
+/** After this time in ms he reads of it again, because what he sees has grown old. */
 const REMINDER = 600_000
+
+/** When the user has last done something. */
+let lastTouch = 0
+for (const act of ['pointerdown', 'keydown']) window.addEventListener(act, () => (lastTouch = Date.now()), true)
 
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
@@ -83,27 +86,25 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Settled
 
 function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const { url, method = 'get', asks = method === 'get', forSession, creates, settle } = options
-  // Once it is under way, a change counts as the user's own.
-  const unasked = isUnasked()
-  if (asks) return ask(payload, options, unasked)
-  if (forSession) return exchange(payload, options, unasked)
+  if (asks) return ask(payload, options)
+  if (forSession) return exchange(payload, options)
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
-  const once = () => exchange(payload, options, unasked)
+  const once = () => exchange(payload, options)
   const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
   followRequest(action)
   return action
 }
 
 /** Asks again if the user has changed something meanwhile: an answer from before would undo it on the screen. */
-async function ask<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked: boolean): Promise<R> {
+async function ask<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const changes = endedChanges()
-  const reply = await exchange(payload, options, unasked)
-  return changes === endedChanges() ? reply : ask(payload, options, unasked)
+  const reply = await exchange(payload, options)
+  return changes === endedChanges() ? reply : ask(payload, options)
 }
 
-async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>, unasked: boolean): Promise<R> {
+async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
@@ -111,7 +112,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   const given = typeof options.data === 'function' ? options.data(token) : options.data
   const data = (given === undefined ? payload.data : given) ?? undefined
   // What is sent may hold a secret, so only questions are kept whole.
-  const question = JSON.stringify([currentSession(), url, asks && payload.data])
+  const question = JSON.stringify([currentScreen(), url, asks && payload.data])
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await (data instanceof FormData ? upload<R> : axios.request<R>)({
@@ -132,15 +133,14 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     checkShape(body, options.reads)
     const refusal = options.refusalIn?.(body)
     if (refusal) throw refusal
-    toldOf.delete(question)
     return body
   } catch (cause) {
     if (!isWanted()) throw new Abandoned()
     if (payload.signal?.aborted) throw new Declined()
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
-    const signIn = await judgeSignIn(error, token, { unasked, proves: options.proves })
-    if (signIn === 'renewed') return await exchange(payload, options, unasked)
+    const signIn = await judgeSignIn(error, token, options.proves)
+    if (signIn === 'renewed') return await exchange(payload, options)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
     const found = await options.settle?.(error)
@@ -151,10 +151,10 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
       tellMovedOn()
       throw new MovedOn(error.message, prefix, error.response)
     }
-    // What repeats by itself tells of a refusal once, and of a dead line now and then.
+    // Who has done nothing since he read of it hears of what repeats by itself only now and then.
     const toldAt = toldOf.get(question) ?? 0
-    const isNews = !unasked || !toldAt || (error.isUnanswered && Date.now() - toldAt >= REMINDER)
-    if (!signIn && isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
+    const isNews = !toldAt || toldAt < lastTouch || Date.now() - toldAt >= REMINDER
+    if (isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
       toldOf.set(question, Date.now())
       showTips(payload.vm, error)
     }

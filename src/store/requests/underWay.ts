@@ -1,12 +1,8 @@
-import { currentScreen } from './waiting'
-
-/* What the user has begun and sent, until it has ended, wherever he is by then; and what runs without him. */
+/* What the user has begun and sent, until it has ended, wherever he is by then. */
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
 let changes = 0
-/** The screens on which running polls have begun. */
-const polls = new Set<{ screen: number }>()
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
@@ -43,25 +39,6 @@ export async function allSent(): Promise<void> {
 /** Whether an action of the user is still running. */
 export function isActing(): boolean {
   return actions.size > 0
-}
-
-/**
- * Runs what the user has not asked for, such as a check for new messages. What fails meanwhile never takes him elsewhere,
- * and is told only once.
- */
-export async function asUnasked(poll: () => Promise<unknown>): Promise<void> {
-  const begun = { screen: currentScreen() }
-  polls.add(begun)
-  try {
-    await poll()
-  } finally {
-    polls.delete(begun)
-  }
-}
-
-/** Whether only a poll is under way. Whoever acts himself, or has opened this screen since, waits for answers, too. */
-export function isUnasked(): boolean {
-  return !isActing() && [...polls].some(({ screen }) => screen === currentScreen())
 }
 
 /** Calls `next` when running actions have ended and have changed something, for a screen that may show it. */
