@@ -69,7 +69,7 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await page.getByRole('textbox', { name: '负责的工程名称' }).fill('一号楼')
   await server.fail({ path: '/user/api/v1/auth/register', method: 'POST', status: 504, done: true, times: 1 })
   await button(page, '确认').click()
-  await expect(page.getByText('未能解析的错误')).toBeVisible()
+  await expect(page.getByText('服务器访问异常')).toBeVisible()
   await button(page, '确认').click()
   await button(page, '是').click()
   await expect(page.getByText('该商户已申请，若是新商户只允许同时申请一个')).toBeVisible()

@@ -35,8 +35,11 @@ export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn 
   }
 
   function askForMore(): void {
+    const refusal = LocalStore.get('isUnlockCode')
+    // On a dead line, nobody has refused the password.
+    if (!refusal) return
     isFail.value = true
-    if (LocalStore.get('isUnlockCode')?.includes('been locked')) isUnlockCode.value = true
+    if (refusal.includes('been locked')) isUnlockCode.value = true
     identifyCode.value = newIdentifyCode()
   }
 

@@ -6,9 +6,9 @@ export function needPourWays(): void {
   if (!pourWays().length) void useCodereferStore().fetchCodeReferPourWay().catch(DebugLog.log)
 }
 
-/** The name of a pour way; the code itself if the server does not list it. */
+/** The name of a pour way; the code itself if the server does not list it. Without the list, there are no names. */
 export function funcGetPourTypeDispName(code: string): string {
-  return pourWays().find((way) => way.code === code)?.content ?? code
+  return pourWays().find((way) => way.code === code)?.content ?? (pourWays().length ? code : '')
 }
 
 export function funcGetPourTypeCode(name: string): string {

@@ -8,6 +8,8 @@ import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { dayAfter } from '@/util/dateUtil'
+import { DebugLog } from '@/util/debugLog'
+import { oneAtATime } from '@/util/values'
 import { deviationOf } from './choices'
 import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
@@ -57,12 +59,14 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   watch(periods, ([first = '']) => propose({ bookTime: first }), { immediate: true })
 
-  async function load(): Promise<void> {
+  const isLoaded = ref(false)
+  const load = oneAtATime(async () => {
     await offer.load()
+    isLoaded.value = true
     const slump = settings.value['default-slump']
     if (!slump || form.isTouched('slump')) return
     propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
-  }
+  })
 
   const day = useDay()
   /** First day that can be booked, in days from today. */
@@ -92,6 +96,8 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {
+    // Without the plant's settings, the concrete would be of another slump than usual there.
+    if (!isLoaded.value) load().catch(DebugLog.log)
     wasOver.value = false
     if (isSale) return
     begunOn.value = day()
