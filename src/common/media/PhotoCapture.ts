@@ -48,7 +48,8 @@ export async function stampPhoto(maxSide: number, picture: string, here = findPl
   surface.font = '40px microsoft yahei'
   if (place) surface.fillText(place, 250, height - 80)
   surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
-  return canvas.toDataURL('image/jpeg', 1)
+  // The highest quality looks the same, but takes three times as much, which the chat refuses.
+  return canvas.toDataURL('image/jpeg', 0.95)
 }
 
 /** The phone's position as it reports it; browsers are not asked. */

@@ -17,7 +17,7 @@ export function fetchMembers(conversation: Topic): Promise<ChatMember[]> {
 
 async function subscriptionsOf(topic: Topic): Promise<(ChatTopic & ChatMember)[]> {
   await subscribed(topic)
-  const answer = await topic.getMeta(topic.startMetaQuery().withSub().build())
+  const answer = await waitLonger(topic, topic.getMeta(topic.startMetaQuery().withSub().build()), 0)
   return ('sub' in answer && answer.sub) || []
 }
 
@@ -39,7 +39,7 @@ export async function createGroupTopic(client: Tinode, members: readonly string[
 export async function sendTextMessage(topic: Topic, text: string): Promise<Answer> {
   await subscribed(topic)
   // The text is set afterwards, because the chat client would take stars and underscores for markup.
-  return answered(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
+  return answered(waitLonger(topic, topic.publishMessage({ ...topic.createMessage('', false), content: text }), 0))
 }
 
 /** Sends a JPEG picture, given as base-64 text. */

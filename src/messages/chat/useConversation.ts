@@ -55,9 +55,12 @@ export function useConversation(
       // The peer also reports older messages that he looks at again, so only the highest number counts.
       if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
     }
-    await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
-    forgetBeforeGap(known)
-    if (isGroup && !known) await loadOlder()
+    try {
+      await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
+    } finally {
+      forgetBeforeGap()
+    }
+    if ((isGroup && !known) || messages.value.length < PAGE) await loadOlder()
     joins += 1
   }
 
@@ -78,11 +81,11 @@ export function useConversation(
     if (isNew && !isKnown) loadMembers().catch(DebugLog.log)
   }
 
-  /** Drops earlier messages if more than a page was missed, so that there is no gap; they load again by page. */
-  function forgetBeforeGap(known: number): void {
-    const missed = messages.value.filter(({ seq }) => seq > known)
-    const isWhole = missed.length < PAGE || missed.some(({ seq }) => seq === known + 1)
-    if (!isWhole) cache.storeAllTinodeMsg({ id: cacheID.value, value: missed })
+  /** Drops what lies before a gap, as when a line broke: the newest messages come first, and the others load again. */
+  function forgetBeforeGap(): void {
+    const latest = [...messages.value].sort((a, b) => b.seq - a.seq)
+    const whole = latest.filter(({ seq }, at) => seq === newest() - at)
+    if (whole.length < latest.length) cache.storeAllTinodeMsg({ id: cacheID.value, value: whole })
   }
 
   async function loadOlder(): Promise<void> {

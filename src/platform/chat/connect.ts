@@ -39,9 +39,14 @@ function dropLateNotes(client: Tinode): void {
 /** Milliseconds that sending a picture may take. */
 const PATIENCE = 60_000
 
-/** The chat client waits five seconds for an answer, which is too short for a picture on a poor line. */
-export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
-  for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date(Date.now() + PATIENCE)
+/**
+ * The chat client waits five seconds for an answer, which is too short for a picture on a poor line, and for whatever is
+ * sent behind it.
+ */
+export function waitLonger<T>(topic: Topic, answer: Promise<T>, patience = PATIENCE): Promise<T> {
+  const waiting = Object.values(topic._tinode._pendingPromises)
+  const last = Math.max(Date.now() + patience, ...waiting.map(({ ts }) => ts.getTime()))
+  for (const one of waiting) one.ts = new Date(last)
   return answer
 }
 
