@@ -217,7 +217,7 @@ test("a dispatcher's own arrangement, done on a dead line, counts as his at the 
   await server.faultsMet()
   await expect(page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' })).toBeEnabled()
   await confirm(page)
-  await expect(page.getByText('上次提交已成功，请查看最新状态')).toBeVisible()
+  await expect(page.getByText('先前的提交已成功，本次未生效，请查看最新状态')).toBeVisible()
   await expect(button(page, '变更安排')).toBeVisible()
 })
 

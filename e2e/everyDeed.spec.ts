@@ -130,7 +130,7 @@ function visit(who: DemoRole, own: typeof all) {
       await send(way, { again: true })
       await isIdle()
       // Whoever is shown first what has become of his last try taps once more.
-      const isAsked = (await heard()).includes('上次提交已成功') && (await fieldOf(page, name).isVisible())
+      const isAsked = (await heard()).includes('先前的提交已成功') && (await fieldOf(page, name).isVisible())
       if (isAsked) await send(way, { again: true })
       await isIdle()
       expect(await failureOf()).toBe('')

@@ -1,4 +1,4 @@
-import { computed, watch, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/page/loadState'
 import type { Kept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
@@ -9,7 +9,7 @@ const PERIOD = 30_000
 interface LiveBoard<T> {
   /** What was loaded last. A user who returns to the board first sees what it showed when he left it. */
   readonly shown: T | undefined
-  /** True until something has been loaded since the board was opened. */
+  /** True until something has been loaded since the board was opened, and after a failure until it loads again. */
   readonly outdated: boolean
   readonly state: LoadState
   /** Scroll position at which the board was left, in pixels. */
@@ -25,7 +25,11 @@ export function useLiveBoard<T extends object>(
 ): LiveBoard<T> {
   const { shown, state, refresh } = useLiveWork(load, kept, PERIOD)
   const left = shown.value
-  const outdated = computed(() => shown.value === left)
+  const hasFailed = ref(false)
+  watch(state, (now) => {
+    if (now !== LoadState.loading) hasFailed.value = now === LoadState.failed
+  })
+  const outdated = computed(() => shown.value === left || hasFailed.value)
 
   const { top } = takePlace()
   const returned = watch(

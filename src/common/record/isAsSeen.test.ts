@@ -72,7 +72,7 @@ it('after a lost answer, nobody reads of his own change as a colleague’s', asy
   order.slump = 205
   expect(await decide()).toBe(false)
   expect(record.former).toMatchObject({ constructionSite, slump })
-  await expect.poll(() => useAppStore().getSnackBar.text).toBe('上次提交已成功，请查看最新状态')
+  await expect.poll(() => useAppStore().getSnackBar.text).toBe('先前的提交已成功，本次未生效，请查看最新状态')
   expect(await decide()).toBe(true)
   order.slump = 175
   expect(await decide()).toBe(false)

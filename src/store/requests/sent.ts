@@ -113,13 +113,16 @@ export async function changeOnce<R>(
   }
 }
 
-/** Whether a try from this screen has arrived after all, though nobody answered it. Then its user reads so, once. */
+/**
+ * Whether a try from this screen has arrived after all, though nobody answered it. Then its user reads so, once; what he has
+ * tapped now may be something else.
+ */
 export async function tellArrived(address = ''): Promise<boolean> {
   const own = unheard.filter(({ screen, url }) => screen === currentScreen() && url.startsWith(address))
   const found = await Promise.all(own.map(({ look }) => look()))
   if (!found.some((one) => one?.answer)) return false
   unheard = []
-  tell('上次提交已成功，请查看最新状态', 'success')
+  tell('先前的提交已成功，本次未生效，请查看最新状态', 'info')
   return true
 }
 
