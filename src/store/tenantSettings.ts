@@ -1,4 +1,3 @@
-import { shallowReactive } from 'vue'
 import { useParamStore } from './modules/param'
 
 /**
@@ -10,16 +9,6 @@ export function fetchSettings<Settings extends Record<string, unknown>>(
   defaults: Settings,
 ): Promise<Settings> {
   return askSettings(groups, defaults).catch(() => defaults)
-}
-
-/** The same for a screen, which starts with the defaults until the answer comes. */
-export function useSettings<Settings extends Record<string, unknown>>(
-  groups: string[],
-  defaults: Settings,
-): Readonly<Settings> {
-  const settings = shallowReactive({ ...defaults })
-  void fetchSettings(groups, defaults).then((made) => Object.assign(settings, made))
-  return settings
 }
 
 /** The same for a reader that cannot go on without an answer: it rejects if there is none. */

@@ -1,7 +1,6 @@
 import { computed, watch, type ComputedRef } from 'vue'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { afterActions } from '@/store/requests/underWay'
-import { DebugLog } from '@/util/debugLog'
 import type { StatisticsQuery } from '../charts/statisticsPresets'
 import { keepForDay, useKeptForDay } from '../page/keepForDay'
 import { onNewDay } from '../page/onNewDay'
@@ -26,10 +25,9 @@ export function useMonth(
     const data = query()
     if (data) known.value = { question: question.value, rows: await fetch({ data }) }
   }
-  const recount = () => count().catch(DebugLog.log)
+  const recount = onNewDay(count)
 
   watch(() => list.refreshes, recount)
-  onNewDay(count)
   if (list.returnTo !== undefined) {
     void recount()
     afterActions(recount)

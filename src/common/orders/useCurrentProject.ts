@@ -31,6 +31,8 @@ export async function settleProjects(): Promise<boolean> {
   if (stoppedAt || !projects || (managed === known[0] && worked === known[1])) return false
   const chosen = resumeProject()
   const isWhole = managed && worked
+  // The sites that he manages come first, so nobody knows the first one without them.
+  if (!chosen && !isWhole && !managed?.data.length) return false
   const project = projects.find(({ contractID }) => contractID === chosen?.contractID) ?? (isWhole ? undefined : chosen)
   store.setCurProjectInfo(project ?? projects[0] ?? null)
   if (!store.getCurProjectInfo) LocalStore.remove('curProjectForOrder')

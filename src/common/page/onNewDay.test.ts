@@ -13,8 +13,9 @@ afterEach(() => void vi.useRealTimers())
 function openScreen() {
   const load = vi.fn(() => Promise.resolve())
   const forget = vi.fn()
-  mount({ setup: () => onNewDay(load, forget), render: () => null })
-  return { load, forget }
+  let now = () => Promise.resolve()
+  mount({ setup: () => void (now = onNewDay(load, forget)), render: () => null })
+  return { load, forget, now }
 }
 
 it('forgets yesterday at midnight, and asks until there is an answer or a refusal', async () => {
@@ -31,10 +32,9 @@ it('forgets yesterday at midnight, and asks until there is an answer or a refusa
 })
 
 it('asks at once when the line is back', async () => {
-  const { load } = openScreen()
+  const { load, now } = openScreen()
   load.mockRejectedValueOnce(lost)
-  await vi.advanceTimersByTimeAsync(10 * MINUTE)
-  expect(load).toHaveBeenCalledTimes(1)
+  await now()
   window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(0)
   expect(load).toHaveBeenCalledTimes(2)

@@ -64,7 +64,7 @@ it('after a lost answer, nobody reads of his own change as a colleague’s', asy
   const decide = () => isAsSeen(record, '订单', ({ constructionSite, slump }) => ({ constructionSite, slump }))
   const changeUnheard = async (constructionSite: string) => {
     server.fail({ path: pathOf('PRD_TASK_URL'), status: 504, done: true, times: 1 })
-    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(orders.modifyOrder({ id, data: { taskID: id, constructionSite } })).rejects.toThrow()
   }
   const { constructionSite, slump } = order

@@ -255,7 +255,7 @@ it('plans orders in advance, and lets the guide try again after a refusal', asyn
 
 it('gathers the projects of a customer, also when one of the two answers is missing', async () => {
   await signInAs('customer', server)
-  server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 500, times: 1 })
+  server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 500, times: 2 })
   for (const count of [1, 3]) {
     await run(common.fetchCustomerProjects)
     expect(useProjectStore().getCustomerProjects).toHaveLength(count)

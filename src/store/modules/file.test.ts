@@ -32,7 +32,7 @@ it('makes up for the token that a sign-in has missed, once for all who need it',
   const file = useFileStore()
   await signInAs('driver', server)
   const send = () => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg') })
-  server.fail({ path: '/user/api/v1/auth/fstoken', lost: true, times: 1 })
+  server.fail({ path: '/user/api/v1/auth/fstoken', lost: true, times: 2 })
   await expect(send()).rejects.toThrow('Network Error')
   server.requests().length = 0
 

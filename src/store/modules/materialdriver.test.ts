@@ -67,7 +67,7 @@ it('shows no receipt under another one’s number when that one cannot be had', 
   const store = useMaterialdriverStore()
   const open = () => store.fetchMaterialReceiptBySid({ data: { sid: 'receipt0001' } })
   expect(await open()).toEqual(store.getMaterialReceiptBySid.receipt)
-  server.fail({ path: '/vantix', status: 502, times: 1 })
+  server.fail({ path: '/vantix', status: 502, times: 2 })
   await expect(store.fetchMaterialReceiptBySid({ data: { sid: 'receipt0002' } })).rejects.toThrow()
   expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, undefined])
 

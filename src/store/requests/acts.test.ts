@@ -119,7 +119,7 @@ describe('an act on a record', () => {
     const times = () => server.requests().filter(({ method }) => method === 'POST').length
     const approve = () => orders.approveOrder({ id, data: {} })
     server.fail({ path: APPROVE, status: 504, done: true, times: 1 })
-    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(approve()).rejects.toThrow(RequestError)
     const before = times()
     await approve()
@@ -130,7 +130,7 @@ describe('an act on a record', () => {
     const { id, order, orders } = await open('pts_signing')
     const cancel = () => orders.salesmanTerminateOrder({ id, data: { cancelReason: '停电' } })
     server.fail({ path: '/ibase/api/v1/prd-task/actions/salesman-cancel', status: 504, times: 1 })
-    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(cancel()).rejects.toThrow(RequestError)
     useAppStore().setSnackBar({ value: { visible: false } })
     order.state = 'pts_arranging'

@@ -53,6 +53,9 @@ interface SettledOptions<R> extends RequestOptions {
 /** How long a server may take to answer, in milliseconds. */
 const PATIENCE = 60_000
 
+/** Within so many milliseconds a failure is one of the line, not of a service that is too slow. */
+const MOMENT = 5_000
+
 /** When the user has last read of a question's failure on a screen. */
 const toldOf = new Map<string, number>()
 
@@ -115,7 +118,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   const question = JSON.stringify([currentScreen(), url, asks && payload.data])
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
-    const reply = await (data instanceof FormData ? upload<R> : axios.request<R>)({
+    const reply = await (data instanceof FormData ? upload<R> : asks ? askTwice<R> : axios.request<R>)({
       url,
       method,
       timeout,
@@ -160,6 +163,15 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     }
     throw error
   }
+}
+
+/** On a poor line, the second try mostly arrives. Only what fails at once is asked again: after a time-out, nobody waits on. */
+async function askTwice<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
+  const begun = Date.now()
+  return axios.request<R>(config).catch((error: unknown) => {
+    if (!toRequestError(error, '').isUnanswered || config.signal?.aborted || Date.now() - begun > MOMENT) throw error
+    return axios.request<R>(config)
+  })
 }
 
 /** Files may take as long as they need, as long as something moves. */
