@@ -183,9 +183,11 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await button(page, '货单签收').click()
   await expect(page.locator('.content')).toContainText(/签收方量:?\s*0方/)
 
-  // Meanwhile the driver reports what he takes back.
-  await server.change('waybills', 'load', { returnOp: 'partial', signVolume: 7 })
+  // While he is asked, the driver reports what he takes back.
   await button(page, '提交').click()
+  await expect(page.getByText(/号车，确定满签10方？/)).toBeVisible()
+  await server.change('waybills', 'load', { returnOp: 'partial', signVolume: 7 })
+  await button(page, '确认').click()
   await expect(page.getByText('货单已变更，请核对后再提交')).toBeVisible()
   await expect(page.locator('.content')).toContainText(/签收方量:?\s*7方/)
   await button(page, '提交').click()

@@ -12,20 +12,20 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
 }
 
 /**
- * Asks the user, then makes him the order's contact at the site or ends that. The question names whoever has taken over
- * by now. Returns whether anything may have changed.
+ * Asks the user, then makes him the order's contact at the site or ends that. If somebody else has taken over meanwhile,
+ * he is asked again. Returns whether anything may have changed.
  */
 export async function changeDuty(seen: Order): Promise<boolean> {
   const customers = useCustomerStore()
   const leaves = isOnDuty(seen)
   const title = leaves ? '休班' : '当班'
   const done = () => tell(`${title}成功`, 'success')
+  if (!(await askUser(title, question(seen, leaves)))) return false
   const { data: order } = await useOrderStore().readOrder({ id: seen.taskID })
-  if (isOnDuty(order) === leaves) {
-    if (!(await askUser(title, question(order, leaves)))) return false
-    const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
-    await change({ id: order.taskID }).then(done, DebugLog.log)
-  } else done()
+  const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
+  if (isOnDuty(order) !== leaves) done()
+  else if (order.contactMobileNo !== seen.contactMobileNo) await changeDuty(order)
+  else await change({ id: order.taskID }).then(done, DebugLog.log)
   return true
 }
 

@@ -45,6 +45,16 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   expect(await isAsSeen(record, '任务', inView)).toBe(true)
 })
 
+it('what changes while he is asked does not go out, even if the screen already shows it', async () => {
+  const record = { held: { volume: 96 }, refresh: () => Promise.resolve(true) }
+  const agrees = () => {
+    record.held = { volume: 120 }
+    return Promise.resolve(true)
+  }
+  expect(await isAsSeen(record, '任务', (task) => task, agrees)).toBe(false)
+  expect(useAppStore().getSnackBar.text).toBe('任务已变更，请核对后再提交')
+})
+
 it('after a lost answer, nobody reads of his own change as a colleague’s', async () => {
   await signInAs('sale', server)
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_signing')

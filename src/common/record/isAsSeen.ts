@@ -10,14 +10,18 @@ import type { ShownRecord } from './useRecord'
  * so that nothing of a colleague's is undone unseen, and nothing half typed is sent. Resolves to false if the reading
  * fails, or if the record or what he has filled in says something else now: then he has been told, sees it, and taps
  * again. `inView` leaves out what changes by itself, such as the trucks under way.
+ *
+ * `agrees` asks him what has to be asked first. Nothing may be asked afterwards, since the record may change meanwhile.
  */
 export async function isAsSeen<T extends object>(
   record: Pick<ShownRecord<T>, 'held' | 'refresh' | 'former'>,
   name: string,
   inView: (held: T) => { state?: string; [part: string]: unknown },
+  agrees?: (seen: T) => boolean | Promise<boolean>,
 ): Promise<boolean> {
   const look = () => record.held && inView(record.held)
   const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
+  if (known && agrees && !(await agrees(known))) return false
   record.former = undefined
 
   async function isUnchanged(): Promise<boolean> {

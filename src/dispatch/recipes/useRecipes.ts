@@ -82,7 +82,13 @@ export function useRecipes() {
   }
 
   useFilledIn(() => typed.value)
-  const isPlantAsSeen = () => isAsSeen(record, '配比', ({ plants }) => ({ saved: plants?.[current.value] }))
+  const agreesTo = (title: string, question: string) =>
+    isAsSeen(
+      record,
+      '配比',
+      ({ plants }) => ({ saved: plants?.[current.value] }),
+      () => askUser(title, question),
+    )
 
   async function save(): Promise<void> {
     const isAsSent = markFilledIn()
@@ -92,8 +98,7 @@ export function useRecipes() {
     const deviation = deviationOf(changed, tolerances.value)
     if (deviation) return tell(deviation)
     const { mixerName } = changed
-    if (!(await askUser('配比信息', `确认保存${mixerName}配比信息`))) return
-    if (!(await isPlantAsSeen())) return
+    if (!(await agreesTo('配比信息', `确认保存${mixerName}配比信息`))) return
 
     await send(changed, async (recipe) => {
       await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
@@ -110,8 +115,7 @@ export function useRecipes() {
     const to = switchOf(shown)
     if (!shown || !to) return
     const { mixerName } = shown
-    if (!(await askUser('提示', `是否要${to.verb}${mixerName}配比`))) return
-    if (!(await isPlantAsSeen())) return
+    if (!(await agreesTo('提示', `是否要${to.verb}${mixerName}配比`))) return
 
     try {
       await send(shown, async (recipe) => {

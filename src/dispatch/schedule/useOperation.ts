@@ -22,12 +22,14 @@ interface Operation<V> {
   afterFill?: (order: Order) => unknown
   /** Called after the user has tried to send a form with errors. */
   refused?: () => void
-  /** Sends the form; false means that the user has changed his mind. */
+  /** Asks the user what has to be asked before the form is sent. */
+  agrees?: (order: Order) => boolean | Promise<boolean>
   send: (order: Order) => Promise<unknown>
 }
 
 /** What the dispatcher's forms share: they load the order again, send by one button and then go back. */
-export function useOperation<V>({ title, form, known, afterFill, refused, send }: Operation<V>): ShownRecord<Order> {
+export function useOperation<V>(operation: Operation<V>): ShownRecord<Order> {
+  const { title, form, known, afterFill, refused, agrees, send } = operation
   const order = shallowRef<Order>()
   const record = useRecord({ load, held: () => order.value })
 
@@ -53,8 +55,8 @@ export function useOperation<V>({ title, form, known, afterFill, refused, send }
       tell('信息填写有误')
       return refused?.()
     }
-    if (!(await isAsSeen(record, '订单', inView)) || !order.value) return
-    if ((await send(order.value).catch(orMovedOn)) === false) return
+    if (!(await isAsSeen(record, '订单', inView, agrees)) || !order.value) return
+    await send(order.value).catch(orMovedOn)
     screen.goBack()
   }
 

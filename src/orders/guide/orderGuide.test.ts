@@ -223,8 +223,9 @@ describe('before a change goes, its orders are read again', () => {
     const [order] = stages()
     const guide = await open('customer', 'modify', order)
     for (const stage of stages()) stage.state = 'pts_arranging'
-    expect(await guide.isAsSeen()).toBe(true)
     const ask = vi.mocked(askUser).mockReset().mockResolvedValue(false)
+    await modifyOrders(guide)
+    expect(useAppStore().getSnackBar.text).toBe('状态已变更，请查看最新状态')
     await modifyOrders(guide)
     expect(ask).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
     expect(order?.state).toBe('pts_arranging')

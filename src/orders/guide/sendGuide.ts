@@ -55,8 +55,10 @@ export async function createPlan(guide: OrderGuide): Promise<boolean> {
   return !stoppedAt
 }
 
-/** Sends a change; its flow also leads back to where the guide was opened. */
-async function change({ input }: OrderGuide, way: keyof typeof CHANGES): Promise<void> {
+/** Sends a change if the user agrees; its flow also leads back to where the guide was opened. */
+async function change(guide: OrderGuide, way: keyof typeof CHANGES, agrees?: () => Promise<boolean>): Promise<void> {
+  if (!(await guide.isAsSeen(agrees))) return
+  const { input } = guide
   const { side, single, sequence } = CHANGES[way]
   if (input.sequence) await sequence({ data: sequenceToModify(side, input) })
   else await single({ taskID: input.orders[0]?.taskID, data: orderToModify(side, input) })
@@ -72,6 +74,6 @@ export async function modifyOrders(guide: OrderGuide): Promise<void> {
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')
   if (role !== 'customer') return change(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
   const subject = orders.length > 1 ? '当前订单序列有待计划的订单，提交修改后' : '待计划的订单提交修改后'
-  if (!isApproved || (await askUser(`${subject}，将由厂商重新审核，是否继续?`)))
-    await change(guide, 'modifyOrderForCustomer')
+  const agrees = () => askUser(`${subject}，将由厂商重新审核，是否继续?`)
+  await change(guide, 'modifyOrderForCustomer', isApproved ? agrees : undefined)
 }

@@ -106,6 +106,10 @@ function createGuide() {
   }
 
   type Subject = { orders: Order[]; pour: Order[] }
+  const seenOf = ({ orders }: Subject) => ({
+    ...orderedBy(orders, option, inputs.isSale),
+    state: orders.map(({ state }) => state).join(),
+  })
   const former = shallowRef<Subject>()
   const subject = {
     get held() {
@@ -168,9 +172,8 @@ function createGuide() {
     isModifying: !isNew,
     state,
     loadSubject,
-    /** Whether the orders are still what the user has read. New ones are his alone. */
-    isAsSeen: async () =>
-      isNew || isAsSeen(subject, '订单', ({ orders }) => ({ ...orderedBy(orders, option, inputs.isSale) })),
+    /** Whether the user agrees, and the orders are still what he has read. */
+    isAsSeen: (agrees?: () => Promise<boolean>) => isAsSeen(subject, '订单', seenOf, agrees),
 
     /** The pour as it is and as it was when the user's decision was held back. */
     pour,

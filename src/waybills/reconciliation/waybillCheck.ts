@@ -18,8 +18,8 @@ export function findingOf({ signVolume: recorded }: Waybill, { signVolume, reaso
 }
 
 /** Whether a colleague of the same party has found a difference, which would be gone with this result. */
-export function hidesDifference(waybill: Waybill, party: CheckParty, { checkState }: CheckRecord): boolean {
-  return checkState === 'ptdccs_normal' && checkOf(waybill, party).state === 'ptdccs_abnormal'
+export function hidesDifference(waybill: Waybill, party: CheckParty | null, { checkState }: CheckRecord): boolean {
+  return checkState === 'ptdccs_normal' && party !== null && checkOf(waybill, party).state === 'ptdccs_abnormal'
 }
 
 /** The waybill with the result of the party's check, for the lists. */
