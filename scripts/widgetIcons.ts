@@ -11,6 +11,7 @@ const drawn: Record<string, IconName> = {
   clear: 'clear',
   cross: 'clear',
   minus: 'remove',
+  'photo-fail': 'photo',
   plus: 'add',
   search: 'search',
   star: 'star',

@@ -1,4 +1,4 @@
-import { computed, ref, type ComputedRef } from 'vue'
+import { computed, nextTick, ref, type ComputedRef } from 'vue'
 import { followAction } from '@/store/requests/underWay'
 
 interface Busy {
@@ -18,6 +18,7 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
+      const pressed = document.activeElement
       // It is known as the user's own before it asks anything.
       const work = Promise.resolve().then(action)
       followAction(work)
@@ -25,6 +26,11 @@ export function useBusy(): Busy {
         await work
       } finally {
         running.value = undefined
+        void nextTick(() => {
+          // A button that waits cannot hold the focus.
+          if (document.activeElement === document.body && pressed instanceof HTMLButtonElement)
+            pressed.focus({ preventScroll: true })
+        })
       }
     },
   }

@@ -13,3 +13,10 @@ export function holdTaps(): void {
   clearTimeout(timer)
   timer = setTimeout(() => classList.remove('holds-taps'), MOMENT)
 }
+
+/** Nor does such a tap take the focus from what has just appeared. */
+document.addEventListener(
+  'mousedown',
+  (event) => document.documentElement.classList.contains('holds-taps') && event.preventDefault(),
+  true,
+)
