@@ -98,7 +98,7 @@ test('figures that could not be had are asked for again with one tap', async ({ 
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
   const figures = page.locator('.kro-kinds-of-statis')
-  await expect(figures.getByText('–')).toHaveCount(4)
+  await expect(figures.getByText('–')).toHaveCount(7)
   await expect(figures.getByRole('button', { name: '重试' })).toBeVisible()
   await server.mend()
   await button(page, '重试').click()

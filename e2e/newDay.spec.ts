@@ -106,7 +106,7 @@ for (const [role, yesterday, today] of unknown) {
 
     await context.setOffline(true)
     await sleep(page, server)
-    await expect(figure(yesterday.replace('300', '0')).locator('.unknown')).toBeVisible()
+    await expect(figure(yesterday.replace('300', '–'))).toBeVisible()
     await expect(page.getByText('300')).toBeHidden()
     await context.setOffline(false)
     await expect(figure(today)).toBeVisible()

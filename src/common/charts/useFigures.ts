@@ -34,11 +34,12 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   let newest = Promise.resolve()
   let failure: unknown
 
-  onNewDay(
+  const loadAnew = onNewDay(
     async () => {
       const choice = figures.wanted ?? figures.choice
       if (choice === undefined) return
-      await load(choice)
+      newest = ask(choice)
+      await newest
       // What loads with the rows beside it may have taken its place.
       await newest
       if (figures.failed) throw failure
@@ -47,7 +48,8 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   )
 
   function load(choice: C): Promise<void> {
-    return (newest = ask(choice))
+    figures.wanted = choice
+    return loadAnew()
   }
 
   async function ask(choice: C): Promise<void> {

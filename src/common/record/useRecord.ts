@@ -50,7 +50,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
     // An older load must not change the state of a newer one.
-    if (mine === newest) state.value = held.value ? LoadState.finished : LoadState.failed
+    if (mine === newest) state.value = isRead && held.value ? LoadState.finished : LoadState.failed
     return isRead && held.value !== undefined
   }
   void refresh()
