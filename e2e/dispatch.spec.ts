@@ -77,7 +77,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
 
   // Where it fails only once, the workers that were chosen before stay.
   await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
-  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 1 })
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await button(page, '计划开盘').click()
   await server.faultsMet()
   await confirm(page)
@@ -213,7 +213,7 @@ test("a dispatcher's own arrangement, done on a dead line, counts as his at the 
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/arrange', done: true, status: 504, delay: 1000, times: 1 })
   await confirm(page)
   await expect.poll(async () => (await sent(server, 'arrange')).length).toBe(1)
-  await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 1 })
+  await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
   await server.faultsMet()
   await expect(page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' })).toBeEnabled()
   await confirm(page)

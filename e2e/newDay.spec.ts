@@ -52,7 +52,7 @@ for (const [role, path] of homes) {
     await expect(chart).toContainText('300')
 
     // The first requests of the morning fail, because the line is not there yet.
-    await server.fail({ path, status: 502, times: 2 })
+    await server.fail({ path, status: 502, times: 4 })
     await sleep(page, server)
     await server.faultsMet()
     await comesWithTime(page, () => expect(today).toContainText('40', { timeout: 2000 }))
@@ -70,7 +70,7 @@ test('statistics that stay open go on to the new day, and a list does so as a wh
   await button(page, '发货统计').click()
   await expect(page.getByText('发货300方2车')).toBeVisible()
   await expect(page.getByText('300方/2车', { exact: true })).toBeVisible()
-  await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 2 })
+  await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 4 })
   await sleep(page, server)
   await server.faultsMet()
   for (const text of ['发货40方1车', '40方/1车'])

@@ -32,7 +32,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await openSite(page, server)
   await signIn('customer')
   await openList(page)
-  await server.fail({ path: '/base/api/v1/features', status: 500, times: 1 })
+  await server.fail({ path: '/base/api/v1/features', status: 500, times: 2 })
   await button(page, '我要下单').click()
 
   await choose(page, '浇筑方式', '泵送')

@@ -31,7 +31,7 @@ test('a sales manager finds the contract of an order, and finds it again', async
   await page.getByPlaceholder('*支持查询').fill('游泳馆')
   await expect(page.getByText('搜索结果(0)')).toBeVisible()
   await page.getByPlaceholder('*支持查询').fill('污水')
-  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 1 })
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await row(page, '闻堰污水处理厂扩建').click()
   await expect(page.getByText('未能解析的错误')).toBeVisible()
   await row(page, '闻堰污水处理厂扩建').click()

@@ -79,7 +79,7 @@ test('an order of another project is copied under its own contract or not at all
   await expect(card(page, '第1段')).toBeVisible()
   await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
   // The project fails to load twice: for the order's own page and for the first copy.
-  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
+  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 4 })
   await card(page, '第1段').click()
 
   const copy = async () => {

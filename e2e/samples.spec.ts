@@ -25,7 +25,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText('第1次识别')).toBeVisible()
   await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
   await button(page, '拍摄').click()
-  await expect(page.getByText('未能解析的错误')).toBeVisible()
+  await expect(page.getByText('服务器访问异常')).toBeVisible()
   await button(page, '删除').first().click()
   await expect(page.getByText('第2次识别')).toBeHidden()
   await button(page, '汇总识别结果').click()

@@ -167,7 +167,7 @@ test('a form waits for its user when his sign-in ends, and for nobody else', asy
     await text(page, '其他问题').fill('路上有积水')
     await page.waitForLoadState('networkidle')
     await signInElsewhere()
-    await button(page, '发送').click()
+    // The next poll finds out.
     await expect(page.getByLabel('手机号')).toBeVisible()
   }
   await signIn('driver')

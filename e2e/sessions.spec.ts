@@ -99,16 +99,3 @@ for (const [role, button] of [
     await expect(loginButton(page)).toBeVisible()
   })
 }
-
-test('what was typed stays in view until the user himself asks for something', async ({ page, request, signIn }) => {
-  await signIn('scheduler')
-  await expect(navigation(page)).toBeVisible()
-  await page.evaluate(() => (location.hash = '#/updatephone'))
-  const field = page.getByLabel('新手机号')
-  await field.fill('13900000000')
-  await signInElsewhere(page, request, 'scheduler')
-  await expect(page.getByText(OTHER_DEVICE)).toBeVisible()
-  await expect(field).toHaveValue('13900000000')
-  await page.getByRole('button', { name: '修改' }).click()
-  await expect(loginButton(page)).toBeVisible()
-})

@@ -193,7 +193,7 @@ it('a password that arrived without an answer counts as changed, at the latest b
   server.fail({ path, status: 504, times: 1 })
   await expect(change('secret-2', 'secret-3')).rejects.toThrow(RequestError)
   await change('secret-2', 'secret-3')
-  server.fail({ path, status: 504, done: true, times: 2 })
+  server.fail({ path, status: 504, done: true, times: 3 })
   await expect(change('secret-3', 'secret-4')).rejects.toThrow(RequestError)
   await change('secret-3', 'secret-4')
   await expect(change('secret-3', 'secret-4')).rejects.toThrow('400')
