@@ -64,9 +64,7 @@ describe('a request', () => {
     }
     server.fail({ path: '/base/api/v1/grades/list', message: 'out of order' })
     expect([await tells(), await tells(), await tells(2), await tells()]).toEqual([true, false, true, false])
-    vi.setSystemTime(Date.now() + 1000)
     window.dispatchEvent(new Event('pointerdown'))
-    vi.setSystemTime(Date.now() + 1000)
     expect([await tells(), await tells()]).toEqual([true, false])
     vi.setSystemTime(Date.now() + 11 * 60_000)
     expect([await tells(), await tells()]).toEqual([true, false])

@@ -56,15 +56,14 @@ const PATIENCE = 60_000
 /** Within so many milliseconds a failure is one of the line, not of a service that is too slow. */
 const MOMENT = 5_000
 
-/** When the user has last read of a question's failure on a screen. */
-const toldOf = new Map<string, number>()
+/** When the user has last read of a question's failure on a screen, and how often he had touched it by then. */
+const toldOf = new Map<string, { at: number; touches: number }>()
 
 /** After this time in ms he reads of it again, because what he sees has grown old. */
 const REMINDER = 600_000
 
-/** When the user has last done something. */
-let lastTouch = 0
-for (const act of ['pointerdown', 'keydown']) window.addEventListener(act, () => (lastTouch = Date.now()), true)
+let touches = 0
+for (const act of ['pointerdown', 'keydown']) window.addEventListener(act, () => (touches += 1), true)
 
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
@@ -155,10 +154,10 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
       throw new MovedOn(error.message, prefix, error.response)
     }
     // Who has done nothing since he read of it hears of what repeats by itself only now and then.
-    const toldAt = toldOf.get(question) ?? 0
-    const isNews = !toldAt || toldAt < lastTouch || Date.now() - toldAt >= REMINDER
+    const told = toldOf.get(question)
+    const isNews = told?.touches !== touches || Date.now() - told.at >= REMINDER
     if (isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
-      toldOf.set(question, Date.now())
+      toldOf.set(question, { at: Date.now(), touches })
       showTips(payload.vm, error)
     }
     throw error
