@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T14:30:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
 const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? 0

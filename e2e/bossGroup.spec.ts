@@ -1,7 +1,5 @@
-import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, test } from './fixtures'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('the head of a group compares its companies, however they are called', async ({ page, server, signIn }) => {
   await server.add('tenants', { tid: 't3', name: '<b>丙</b>', groupID: 'plant0002' })

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, openClient, test, useEdition } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const chart = (page: Page, title: string) => page.getByRole('img', { name: title })
 
 async function visitBossEdition(page: Page): Promise<void> {

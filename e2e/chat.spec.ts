@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { DemoRole } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 import { tap } from './walk'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
 

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
 /** Taps the button below the form, not that of a dialog. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()

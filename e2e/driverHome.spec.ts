@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const PLANT = '120.2144,30.1532'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const answer = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '是' }).click()
 
 async function openPlant(page: Page, server: Server): Promise<void> {

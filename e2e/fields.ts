@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 
-export const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true })
+export const button = (page: Page, name: string | RegExp): Locator => page.getByRole('button', { name, exact: true })
 
 /** The row of a form. */
 export const field = (page: Page, name: string): Locator => page.getByRole('group', { name })

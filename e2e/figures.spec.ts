@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T10:30:00+08:00'
@@ -24,8 +25,6 @@ async function openPlant(page: Page, server: Server): Promise<void> {
     load('03-01T10', 400),
   ])
 }
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 /** Points at a bar of a chart; `bar` counts from 0. */
 async function pointAt(page: Page, chart: string, bar: number, bars: number): Promise<void> {

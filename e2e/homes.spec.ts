@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { User } from '../devserver/world/types'
+import { button } from './fields'
 import { expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const title = (page: Page, name: string) => page.getByRole('banner').getByText(name, { exact: true })
 
 const garden = { contractID: 'garden', projectName: '湖滨花园二期' }

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button, field } from './fields'
 import { expect, openClient, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (minutes: number) => new Date(Date.parse(NOW) + minutes * 60_000)
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
 

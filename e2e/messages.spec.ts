@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = Date.parse('2024-05-20T10:00:00+08:00')
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('button', { name })
 const openBox = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DemoRole } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const EVENING = '2020-05-20T22:00:00+08:00'
@@ -35,8 +36,6 @@ async function comesWithTime(page: Page, shown: () => Promise<void>): Promise<vo
     await shown()
   }).toPass()
 }
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 const homes: [DemoRole, figures: string][] = [
   ['scheduler', '/ibase/api/v1/statistics'],

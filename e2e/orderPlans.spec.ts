@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 
 async function personOf(server: Server, role: DemoRole) {

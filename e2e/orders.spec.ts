@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, tapTwice, test, type Server } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, site: string) => page.getByRole('article').filter({ hasText: site })
 
 /** Creates twenty-five orders of one project; the newest is number 1. */

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { pathOf } from '../devserver/app'
+import { button } from './fields'
 import { expect, openClient, test as base } from './fixtures'
 import { Phone } from './phoneShell'
 
@@ -7,7 +8,6 @@ const test = base.extend<{ phone: Phone }>({
   phone: async ({ page, baseURL }, use) => use(await Phone.around(page, baseURL ?? '')),
 })
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 const visit = (page: Page, route: string) => page.evaluate((name) => (location.hash = `#/${name}`), route)
 

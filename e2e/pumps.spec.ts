@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import type { Order, PipeTask, PumpTask, Waybill } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
+import { button } from './fields'
 import { expect, pullDown, tapTwice, test, type Server } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const sentTo = async (server: Server, path: string, method: string) =>
   (await server.requests()).filter((request) => request.path.includes(path) && request.method === method)

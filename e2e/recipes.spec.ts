@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const SAVE = 'SvcKROSavePrdTaskPrp'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, site: string) => page.getByRole('button').filter({ hasText: site })
 const design = (page: Page, material: string) => page.getByLabel(`${material}设计用量`)
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确认' }).click()

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
+import { button } from './fields'
 import { expect, openClient, test, type Server } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
 const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
 const code = (page: Page) => page.getByLabel('验证码', { exact: true })

@@ -3,13 +3,12 @@ import { demoMobileNo } from '../devserver/accounts'
 import { repairID } from '../devserver/gateways/users'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
+import { button, field } from './fields'
 import { expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 const card = (page: Page, number: string) =>
   page.getByRole('article').filter({ has: page.getByText(number, { exact: true }) })
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, openClient, test } from './fixtures'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sieve = (page: Page, pore: string) =>
   page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
 

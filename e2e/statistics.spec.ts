@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
+import { button } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const entries = (page: Page) => page.locator('.scroll-container .cells')
 const toEnd = (page: Page) => page.locator('.scroll-container footer').scrollIntoViewIfNeeded()
 

@@ -1,8 +1,5 @@
-import type { Page } from '@playwright/test'
+import { button, field } from './fields'
 import { expect, openClient, test } from './fixtures'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('group', { name })
 
 const TICKET = [
   '云石建材供应站送货单',

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import decodeQR from 'qr/decode.js'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import { button } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
@@ -8,7 +9,6 @@ const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).to
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? NaN
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const goBack = (page: Page) => button(page, '返回').click()
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
 
