@@ -5,7 +5,7 @@ import { readdirSync } from 'node:fs'
 import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 
 /** The folders of src in building order: each may import itself and what stands before it. */
-const layers = ['config', 'util', 'platform', 'store', 'flow', 'ui', 'app', 'common']
+const layers = ['config', 'util', 'ui', 'platform', 'store', 'flow', 'app', 'common']
 const others = ['testing', 'styles']
 /** All others are areas. They stand behind the layers, and none imports another. */
 const areas = readdirSync('src', { withFileTypes: true })

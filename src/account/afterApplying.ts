@@ -1,6 +1,6 @@
 import type { WaysOut } from '@/app/useScreen'
 import { useLoginStore } from '@/store/modules/login'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 
 /** Leads an applicant back to his own page, or to the login page when nobody is signed in; the plant decides later. */
 export function afterApplying(screen: WaysOut): void {

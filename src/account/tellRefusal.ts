@@ -2,7 +2,7 @@ import { useAppStore } from '@/store/modules/app'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips, wordTransport } from '@/store/requests/tips'
 import { tell } from '@/store/tell'
-import { showAlert, type AlertOptions } from '@/util/alert'
+import { showAlert, type AlertOptions } from '@/ui/alert'
 
 /** Shows a lost answer by its usual message, and a refusal in the screen's own words, if it has any. */
 export function tellRefusal(error: unknown, refusal?: AlertOptions | string): void {

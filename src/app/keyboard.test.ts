@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { addLayer } from '@/util/layers'
+import { addLayer } from '@/ui/layers'
 import { followKeys } from './keyboard'
 
 document.addEventListener('keydown', followKeys, true)

@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { closeTopLayer } from '@/ui/useLayer'
+import { closeTopLayer } from '@/ui/layers'
 import { lastOf } from '@/util/values'
 
 const STOPS = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'

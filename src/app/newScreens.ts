@@ -4,7 +4,7 @@ import { platform } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
 import { isActing } from '@/store/requests/underWay'
 import { DebugLog } from '@/util/debugLog'
-import { hasLayers } from '@/util/layers'
+import { hasLayers } from '@/ui/layers'
 import { navigation } from './navigation'
 import { readParts } from './useSavepoint'
 

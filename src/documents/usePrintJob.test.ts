@@ -5,13 +5,13 @@ import { useLocalServer } from '@devserver/testing'
 import { navigation } from '@/app/navigation'
 import { useFileStore } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import type { RouteParams } from '@/store/screenParams'
 import { usePrintJob } from './usePrintJob'
 
 type PrintedDocument = RouteParams['pdfviewer']
 
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 const server = useLocalServer()
 useShell()
 const PROGRESS = '/gateway/print/report/progress'

@@ -6,7 +6,7 @@ import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
 import { Abandoned } from '@/store/requests/waiting'
 import type { RouteParams } from '@/store/screenParams'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { webAddress } from '@/util/browser'
 
 const POLL_PERIOD = 3000

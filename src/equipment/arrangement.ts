@@ -1,5 +1,5 @@
 import type { RepairTask } from '@/store/records/repair'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 
 /** Whether somebody has been sent to repair the device, and somebody else to accept the repair. */
 export function isArranged({ serviceUserName, auditUserName }: Partial<RepairTask>): boolean {

@@ -1,5 +1,5 @@
 import { MessageCatalogue } from '@/config/messages'
-import { alertUser } from '@/util/alert'
+import { alertUser } from '@/ui/alert'
 import { oneAtATime } from '@/util/values'
 import { AppBus } from './appBus'
 import { endSession } from './endSession'

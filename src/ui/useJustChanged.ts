@@ -1,5 +1,5 @@
 import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
-import { MOMENT } from '@/util/holdTaps'
+import { MOMENT } from './holdTaps'
 
 /**
  * True for a moment after buttons have come or changed: a hasty second tap was meant for the button that stood there

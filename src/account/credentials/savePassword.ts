@@ -4,7 +4,7 @@ import type { NewPassword } from '@/store/records/account'
 import { RequestError } from '@/store/requests/requestError'
 import { wordTransport } from '@/store/requests/tips'
 import { tell } from '@/store/tell'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 
 /** Whose last try has got no answer, so that he may have another password by now than he thinks. */
 let inDoubt: string | undefined

@@ -1,7 +1,7 @@
 import { navigation } from '@/app/navigation'
 import { EditionFlags } from '@/config/editions'
 import { useLoginStore } from '@/store/modules/login'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 
 /** Opens the application to another plant, which is sent with the person's phone number and name. */

@@ -4,12 +4,12 @@ import { defineComponent, h, reactive } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import KroUploadPics from './KroUploadPics.vue'
 import { takePhoto } from './PhotoCapture'
 
 vi.mock('./PhotoCapture')
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 useShell()
 
 const photo = 'data:image/jpeg;base64,AAAA'

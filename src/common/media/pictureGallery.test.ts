@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { addScreens, navigation } from '@/app/navigation'
-import { closeTopLayer } from '@/ui/useLayer'
+import { closeTopLayer } from '@/ui/layers'
 import { openPictures } from './pictureGallery'
 
 const place = () => document.querySelector('.van-image-preview__index')?.textContent

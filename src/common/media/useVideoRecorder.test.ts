@@ -4,11 +4,11 @@ import type { PhoneState, SimulatedPhone } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
-import { chooseOne, showAlert } from '@/util/alert'
+import { chooseOne, showAlert } from '@/ui/alert'
 import { useVideoRecorder } from './useVideoRecorder'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 useShell()
 beforeEach(() => {
   vi.clearAllMocks()

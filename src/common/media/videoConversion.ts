@@ -1,5 +1,5 @@
 import { platform, type FilePlace, type VideoFormat } from '@/platform'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { LocalStore } from '@/util/localStore'

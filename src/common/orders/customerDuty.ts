@@ -3,7 +3,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { tell } from '@/store/tell'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
 /** Whether the user is the order's contact at the site. */

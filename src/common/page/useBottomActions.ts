@@ -1,7 +1,7 @@
 import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 import type { ButtonTitle, StateButton } from '@/config/vocabulary/bottomButtons'
 import type { BottomButton } from '@/store/modules/app'
-import { useBusy } from '@/ui/useBusy'
+import { useBusy } from '@/app/useBusy'
 import { finishTyping } from '../form/finishTyping'
 
 /** A promise keeps the bar busy until it settles. It needs no catch, because a failed request has told the user. */

@@ -1,7 +1,7 @@
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import type { MaterialReceipt } from '@/store/records/materialReceipt'
 import { tell } from '@/store/tell'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 
 /** Withdraws a delivery of material if the driver confirms it; returns whether he did. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { isForTrials } from '@/config/editions'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { isDevMode } from '@/util/devMode'
 
 /** Shows developers on the phone itself what a step has found; only in test editions. */

@@ -3,11 +3,11 @@ import { BuildInfo } from '@/config/editions'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 import { openTenant } from './openTenant'
 
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 useShell()
 
 const BUILT_IN = 'https://bundles.example/this-build'

@@ -3,7 +3,7 @@ import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import type { Tenant } from '@/store/records/account'
 import { Abandoned, waitFor } from '@/store/requests/waiting'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from '../steps/hotUpdate'
 

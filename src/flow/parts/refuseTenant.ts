@@ -1,5 +1,5 @@
 import { endSession } from '@/store/endSession'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 
 /** Signs the user out of a plant that this edition may not open, so that a reload does not let him in either. */
 export function refuseTenant({ name }: { name: string }): void {

@@ -1,6 +1,6 @@
 import { platform } from '@/platform'
 import { getPermission } from '@/platform/permission'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
 /** Shows the SIM card's data, once the user has allowed it. */

@@ -3,10 +3,10 @@ import { Hono } from 'hono'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { Settings } from '@/config/settings'
 import { hearSpeech, usePhone } from '@/testing/phone'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { speakText } from './speech'
 
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 
 it('plays what the speech service says, and shows its refusal', async () => {
   const asked: string[] = []

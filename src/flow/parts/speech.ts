@@ -1,7 +1,7 @@
 import axios from 'axios'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
 const TIMEOUT = 10_000

@@ -7,12 +7,12 @@ import { useAppStore } from '@/store/modules/app'
 import { useUpdateStore } from '@/store/modules/update'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 import { funcClearCache } from '../parts/appPackage'
 import { checkAPKUpdateStep, funcClickCheckAPKUpdate, funcDownloadVersion } from './appUpdate'
 
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 
 useShell()
 const server = useLocalServer()

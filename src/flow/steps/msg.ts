@@ -1,5 +1,5 @@
 import { tell } from '@/store/tell'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import type { Findings } from '../types'
 import { step, STOP } from '../parts/skeleton'
 

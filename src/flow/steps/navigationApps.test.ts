@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import type { PlatformName } from '@/platform'
 import { usePhone } from '@/testing/phone'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import type { NavigationRoute } from '../types'
 import { checkAMapApp, checkBaiduMapApp, openAMapNavigation, openBaiduMapNavigation } from './navigationApps'
 
-vi.mock('@/util/alert')
+vi.mock('@/ui/alert')
 
 const start = { latitude: '30.1532', longitude: '120.2144' }
 const destination = { latitude: 30.2741504, longitude: 120.15 }

@@ -1,7 +1,7 @@
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
 import { tell } from '@/store/tell'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import type { Coordinates } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import type { NavigationRoute } from '../types'

@@ -8,11 +8,11 @@ import { useAppStore } from '@/store/modules/app'
 import { leaveScreen } from '@/store/requests/waiting'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import { DRIVER_SETTINGS, type DriverSettings, type DriverWork } from './driverWork'
 import { useDriverDuty } from './useDriverDuty'
 
-vi.mock('@/util/alert', { spy: true })
+vi.mock('@/ui/alert', { spy: true })
 const server = useLocalServer()
 useShell()
 

@@ -5,7 +5,7 @@ import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
 import { useOrderStore } from '@/store/modules/order'
 import { useWaybillStore } from '@/store/modules/waybill'
 import { Abandoned } from '@/store/requests/waiting'
-import { alertUser, showToast } from '@/util/alert'
+import { alertUser, showToast } from '@/ui/alert'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { WaybillLink } from './waybillLink'
 

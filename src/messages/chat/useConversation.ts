@@ -7,7 +7,7 @@ import { fetchMembers, fetchMessages, closeTopic, PAGE } from '@/flow/chat/conve
 import { funcInitTinode } from '@/flow/chat/steps'
 import type { ChatMember } from '@/platform/chat/types'
 import { useTinodeStore } from '@/store/modules/tinodeStore'
-import { alertUser } from '@/util/alert'
+import { alertUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
 /** Time between checks of the connection, in ms. */

@@ -11,7 +11,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { OrderOption } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import { dayFromToday } from '@/util/dateUtil'
 import { approveOrders, modifyOrders } from './sendGuide'
 import { useOrderGuide, type OrderGuide } from './useOrderGuide'
@@ -21,7 +21,7 @@ afterEach(() => void vi.useRealTimers())
 
 beforeEach(() => registerEvents(StepRegistry))
 
-vi.mock('@/util/alert', { spy: true })
+vi.mock('@/ui/alert', { spy: true })
 const server = useLocalServer()
 useShell()
 

@@ -2,7 +2,7 @@ import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
 

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { useRecord } from '@/common/record/useRecord'
 import { useTaskplanStore } from '@/store/modules/taskplan'
-import { askUser, showAlert } from '@/util/alert'
+import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
 
 /** The plans of one contract, of several or of all, running ones first. */

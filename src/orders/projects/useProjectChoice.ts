@@ -1,4 +1,4 @@
-import { useBusy } from '@/ui/useBusy'
+import { useBusy } from '@/app/useBusy'
 import { useScreen } from '@/app/useScreen'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import { useProjectStore } from '@/store/modules/project'

@@ -1,5 +1,5 @@
 import { readDataUrl } from '@/util/dataUrl'
-import { holdTaps } from '@/util/holdTaps'
+import { holdTaps } from '@/ui/holdTaps'
 
 /** Lets the user choose a picture file, or take a new picture where the browser has a camera app at hand. */
 export async function choosePicture({ fresh = false } = {}): Promise<string | undefined> {

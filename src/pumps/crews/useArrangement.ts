@@ -8,7 +8,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
 

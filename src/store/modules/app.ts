@@ -3,7 +3,7 @@ import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
 import type { RouteName } from '@/config/routeNames'
 import { BUTTON_STYLES, TAKES_BACK } from '@/config/buttonStyles'
 import type { PlatformName } from '@/platform'
-import { showAlert } from '@/util/alert'
+import { showAlert } from '@/ui/alert'
 import { AppBus } from '../appBus'
 import type { Value } from '../types'
 import {

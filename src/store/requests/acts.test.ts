@@ -3,7 +3,7 @@ import { pathOf } from '@devserver/app'
 import { DEMO_PASSWORD } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import { useAppStore } from '../modules/app'
 import { useCarStore } from '../modules/car'
 import { useContractStore } from '../modules/contract'
@@ -16,7 +16,7 @@ import { RequestError } from './requestError'
 import { MovedOn, tellArrived } from './sent'
 import { Declined, leaveScreen } from './waiting'
 
-vi.mock('@/util/alert', () => ({ askUser: vi.fn(async () => false) }))
+vi.mock('@/ui/alert', () => ({ askUser: vi.fn(async () => false) }))
 
 const server = useLocalServer()
 useShell()

@@ -1,5 +1,5 @@
 import { agrees } from '@/util/agrees'
-import { askUser } from '@/util/alert'
+import { askUser } from '@/ui/alert'
 import { getCopy } from '@/util/values'
 import { tell } from '../tell'
 import { RequestError } from './requestError'

@@ -1,5 +1,5 @@
 import type { DialogOptions } from 'vant/es/dialog'
-import { DebugLog } from './debugLog'
+import { DebugLog } from '@/util/debugLog'
 import { addLayer, keepFocus } from './layers'
 
 export interface AlertOptions {

@@ -1,4 +1,5 @@
-import { lastOf } from './values'
+import { onScopeDispose, watch } from 'vue'
+import { lastOf } from '@/util/values'
 import { holdTaps } from './holdTaps'
 
 type Close = () => void
@@ -38,4 +39,21 @@ export function closeTopLayer(): boolean {
   const close = lastOf(layers)
   close?.()
   return close !== undefined
+}
+
+/** While it is open, going back closes it first, so that nothing typed below is lost. */
+export function useLayer(open: () => boolean, close: () => void): void {
+  let remove: (() => void) | undefined
+  const stop = watch(
+    open,
+    (opens) => {
+      remove?.()
+      remove = opens ? addLayer(close) : undefined
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  onScopeDispose(() => {
+    stop()
+    remove?.()
+  })
 }
