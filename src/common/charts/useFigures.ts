@@ -33,10 +33,12 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   })
   let newest = Promise.resolve()
   let failure: unknown
+  /** What the screen asked for when it opened: without an answer, it is asked for again. */
+  let first: C | undefined
 
   const loadAnew = onNewDay(
     async () => {
-      const choice = figures.wanted ?? figures.choice
+      const choice = figures.wanted ?? figures.choice ?? first
       if (choice === undefined) return
       newest = ask(choice)
       await newest
@@ -48,6 +50,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   )
 
   function load(choice: C): Promise<void> {
+    first ??= choice
     figures.wanted = choice
     return loadAnew()
   }
