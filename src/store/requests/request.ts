@@ -63,7 +63,8 @@ const toldOf = new Map<string, { at: number; touches: number }>()
 const REMINDER = 600_000
 
 let touches = 0
-for (const act of ['pointerdown', 'keydown']) window.addEventListener(act, () => (touches += 1), true)
+// Screen readers click without a touch.
+for (const act of ['pointerdown', 'click', 'keydown']) window.addEventListener(act, () => (touches += 1), true)
 
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
