@@ -24,17 +24,38 @@ function objection(file, imported) {
     return 'Areas share by src/common/, and open each other by `navigation`.'
 }
 
-/** Looks at all ways to import, by "@/" or a relative path. */
-const importOrder = {
-  create: (context) => ({
+/** Calls `check` for every import from src, with both files named from src on. */
+function checkImports(context, check) {
+  return {
     '[source.value]'({ source }) {
       const path = String(source.value).replace(/^@(?=\/)/, resolve('src'))
-      if (!isAbsolute(path) && !path.startsWith('.')) return
-      const [file, imported] = [context.filename, resolve(dirname(context.filename), path)]
-      const message = objection(relative('src', file), relative('src', imported))
-      if (message) context.report({ node: source, message })
+      const imported = relative('src', resolve(dirname(context.filename), path))
+      const isOurs = (isAbsolute(path) || path.startsWith('.')) && !imported.startsWith('..')
+      if (isOurs) check(source, relative('src', context.filename), imported)
     },
-  }),
+  }
+}
+
+const importOrder = {
+  create: (context) =>
+    checkImports(context, (node, file, imported) => {
+      const message = objection(file, imported)
+      if (message) context.report({ node, message })
+    }),
+}
+
+/** Inside one folder of src, paths are relative; all others begin with "@/". */
+const importPaths = {
+  meta: { fixable: 'code' },
+  create: (context) =>
+    checkImports(context, (node, file, imported) => {
+      const isNear = file.split(sep)[0] === imported.split(sep)[0]
+      if (isNear === node.value.startsWith('.')) return
+      const near = relative(dirname(file), imported)
+      const path = isNear ? near.replace(/^(?!\.)/, './') : join('@', imported)
+      const fix = (fixer) => fixer.replaceText(node, `'${path.replaceAll(sep, '/')}'`)
+      context.report({ node, message: `Write '${path}'.`, fix })
+    }),
 }
 
 export default defineConfigWithVueTs(
@@ -51,15 +72,16 @@ export default defineConfigWithVueTs(
       '@typescript-eslint/no-non-null-assertion': 'error',
       '@typescript-eslint/no-dynamic-delete': 'off',
       'no-console': 'error',
+      'no-duplicate-imports': 'error',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
     },
   },
   { files: ['devserver/**', 'scripts/**', 'e2e/**', '*.{js,ts}'], rules: { 'no-console': 'off' } },
   {
     files: ['src/**/*.{ts,vue}'],
-    ignores: ['src/**/*.test.ts', 'src/app/routes.ts'],
-    plugins: { mixora: { rules: { 'import-order': importOrder } } },
-    rules: { 'mixora/import-order': 'error' },
+    plugins: { mixora: { rules: { 'import-order': importOrder, 'import-paths': importPaths } } },
+    rules: { 'mixora/import-order': 'error', 'mixora/import-paths': 'error' },
   },
+  { files: ['src/**/*.test.ts', 'src/app/routes.ts'], rules: { 'mixora/import-order': 'off' } },
   prettier,
 )

@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { DemoRole } from './accounts'
-import { demoMobileNo } from './accounts'
+import { demoMobileNo, type DemoRole } from './accounts'
 import type { Fields } from './query'
 import { as, useLocalServer } from './testing'
 import type { Order } from './world/plantTypes'

@@ -1,6 +1,12 @@
 import type { AccountToken, JoinApplication, TenantListing, UserInfo } from '@/store/records/account'
-import type { BatchFigures, LearingPicBatch, LearingPicRecord, ScreenLimit } from '@/store/records/aggregate'
-import type { StoneDistribution, StoneGradation } from '@/store/records/aggregate'
+import type {
+  BatchFigures,
+  LearingPicBatch,
+  LearingPicRecord,
+  ScreenLimit,
+  StoneDistribution,
+  StoneGradation,
+} from '@/store/records/aggregate'
 import type { BackReceipt, DemandedMaterial, PurchaseDemand, UseReceipt } from '@/store/records/audit'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
 import type { CarPosition, MixerCar } from '@/store/records/car'

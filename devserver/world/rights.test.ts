@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { RoleGroups, type RoleGroupName } from '@/config/roles/roleGroups'
-import { userRoleGroups } from '@/store/userRoleGroups'
+import { userRoleGroups } from '@/store/session/userRoleGroups'
 import { RIGHTS } from './rights'
 
 test('each role group has an account that is shown all that it offers', () => {

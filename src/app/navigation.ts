@@ -9,7 +9,7 @@ import {
 import { routePath, type RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
 import { leaveScreen } from '@/store/requests/waiting'
-import { currentSession } from '@/store/session'
+import { currentSession } from '@/store/session/session'
 import { dropQuestion } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { holdTaps } from '@/ui/holdTaps'

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { SignInInput } from '@/flow/types'
-import { ownAccount, ownSignIn } from '@/store/keptSignIn'
+import { ownAccount, ownSignIn } from '@/store/session/keptSignIn'
 import { requestFlat } from '@/store/requests/request'
 import { enterClient } from './checkSignIn'
 

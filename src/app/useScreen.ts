@@ -1,7 +1,7 @@
 import { onBeforeUnmount, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
-import { currentSession } from '@/store/session'
+import { currentSession } from '@/store/session/session'
 import { currentScreen } from '@/store/requests/waiting'
 import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
 import { navigation } from './navigation'

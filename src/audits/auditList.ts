@@ -1,7 +1,7 @@
 import { codesOf, type KeptSearch } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
-import type { AuditQuery } from '@/store/audits'
+import type { AuditQuery } from '@/store/actions/audits'
 import { useLoginStore } from '@/store/modules/login'
 import type { SearchFilterData } from '@/store/searchData'
 import { convertFilterTimestampDate } from '@/util/filterSpans'

@@ -1,4 +1,4 @@
-import type { AuditDecision, AuditQuery, AuditSearches } from '@/store/audits'
+import type { AuditDecision, AuditQuery, AuditSearches } from '@/store/actions/audits'
 import { usePurchaseStore } from '@/store/modules/purchase'
 import { useWarehouseStore } from '@/store/modules/warehouse'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'

@@ -1,6 +1,6 @@
 import { AppBus, type AppVm } from '@/store/appBus'
 import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
-import { currentSession } from '@/store/session'
+import { currentSession } from '@/store/session/session'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
 import { EventNames, type EventName } from './eventNames'

@@ -1,8 +1,14 @@
 import type { CarState } from '@/store/records/car'
 import type { UploadReply } from '@/store/records/file'
 import type { TaskMessage } from '@/store/records/message'
-import type { BatchPlanBody, OrderAlterationBody, OrderBody, OrderCancelBody } from '@/store/records/order'
-import type { OrderSequenceBody, SiteConfirmationBody } from '@/store/records/order'
+import type {
+  BatchPlanBody,
+  OrderAlterationBody,
+  OrderBody,
+  OrderCancelBody,
+  OrderSequenceBody,
+  SiteConfirmationBody,
+} from '@/store/records/order'
 import type { ListQuery } from '@/store/types'
 import type { Coordinates } from '@/util/coordinates'
 import type { EventName } from './eventNames'

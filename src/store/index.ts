@@ -1,5 +1,5 @@
 import { createPinia, type Pinia } from 'pinia'
-import { trackStores } from './session'
+import { trackStores } from './session/session'
 
 /** The one store; each module is created when it is first used. */
 export function createStateStore(): Pinia {

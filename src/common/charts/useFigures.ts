@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowReactive } from 'vue'
-import { onNewDay } from '@/common/page/onNewDay'
+import { onNewDay } from '../page/onNewDay'
 import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/waiting'
 

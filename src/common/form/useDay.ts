@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { onNewDay } from '@/common/page/onNewDay'
+import { onNewDay } from '../page/onNewDay'
 import { dayFromToday } from '@/util/dateUtil'
 
 /** Today's date, or one some days before or after, for screens that may stay open past midnight. */

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import type { StatisticsRow } from '@/store/records/statistics'
-import { beginSession } from '@/store/session'
+import { beginSession } from '@/store/session/session'
 import { StatisticsPresets } from '../charts/statisticsPresets'
 import { useMonth } from './useMonth'
 

@@ -1,4 +1,4 @@
-import { whileShown } from '@/common/page/whileShown'
+import { whileShown } from '../page/whileShown'
 import { getCurrentPosition } from '@/platform/position'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { RequestError } from '@/store/requests/request'

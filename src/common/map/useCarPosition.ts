@@ -1,5 +1,5 @@
 import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-import { useTimedRefresh } from '@/common/page/useTimedRefresh'
+import { useTimedRefresh } from '../page/useTimedRefresh'
 import { useCarStore } from '@/store/modules/car'
 import type { GnssPosition } from '@/store/records/car'
 import { DateUtil } from '@/util/dateUtil'

@@ -1,5 +1,5 @@
 import type { ShallowRef } from 'vue'
-import { currentSession } from '@/store/session'
+import { currentSession } from '@/store/session/session'
 import { dayFromToday } from '@/util/dateUtil'
 import { keepForSession, useKept, type Kept } from './keepForSession'
 import { onNewDay } from './onNewDay'

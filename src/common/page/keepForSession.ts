@@ -1,5 +1,5 @@
 import { shallowRef, watch, type ShallowRef } from 'vue'
-import { currentSession } from '@/store/session'
+import { currentSession } from '@/store/session/session'
 
 export interface Kept<T> {
   get: () => T | undefined

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { followRequest } from '@/store/requests/underWay'
 import { RequestError } from '@/store/requests/requestError'
-import { beginSession } from '@/store/session'
+import { beginSession } from '@/store/session/session'
 import { keepForSession } from './keepForSession'
 import { useLiveWork } from './useLiveWork'
 

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { funcCarColor } from '@/common/trucks/carColor'
+import { funcCarColor } from '../trucks/carColor'
 import type { WaybillInfo } from '@/store/records/waybill'
 import { currentTime, funcGetTimeByState, funcWaybillColor, getWaybillStateDispName } from './waybillState'
 

@@ -1,4 +1,4 @@
-import { funcCarColor } from '@/common/trucks/carColor'
+import { funcCarColor } from '../trucks/carColor'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { WAYBILL_STATE_NAMES } from '@/config/vocabulary/waybills'
 import type { CarState, GnssPosition } from '@/store/records/car'

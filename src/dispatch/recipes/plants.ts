@@ -1,7 +1,6 @@
 import type { Change } from '@/common/record/RecordNews.vue'
-import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
+import { RECIPE_STATE_NAMES, type RecipeState } from '@/config/vocabulary/recipes'
 import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeType } from '@/store/records/recipe'
-import type { RecipeState } from '@/config/vocabulary/recipes'
 import { withNulls } from '@/store/requests/nulls'
 import { keepTwoDecimal } from '@/util/values'
 

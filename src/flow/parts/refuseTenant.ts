@@ -1,4 +1,4 @@
-import { endSession } from '@/store/endSession'
+import { endSession } from '@/store/session/endSession'
 import { showAlert } from '@/ui/alert'
 
 /** Signs the user out of a plant that this edition may not open, so that a reload does not let him in either. */

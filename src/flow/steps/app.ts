@@ -1,7 +1,7 @@
 import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import { AppBus, type AppVm } from '@/store/appBus'
-import { keepSignIn } from '@/store/keptSignIn'
+import { keepSignIn } from '@/store/session/keptSignIn'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'

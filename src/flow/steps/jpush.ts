@@ -1,6 +1,6 @@
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
-import { ALIAS, leavePhone, TAGS } from '@/store/leavePhone'
+import { ALIAS, leavePhone, TAGS } from '@/store/session/leavePhone'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'

@@ -1,7 +1,7 @@
 import { getTenantPlatformTAG } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
-import { endSession } from '@/store/endSession'
+import { endSession } from '@/store/session/endSession'
 import { tell } from '@/store/tell'
 import { showTips } from '@/store/requests/tips'
 import { Abandoned } from '@/store/requests/waiting'

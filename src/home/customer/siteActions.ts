@@ -1,7 +1,7 @@
 import { navigation } from '@/app/navigation'
 import { isOnDuty } from '@/common/orders/customerDuty'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
-import type { WorkAction } from '@/home/duty/ActionToolbar.vue'
+import type { WorkAction } from '../duty/ActionToolbar.vue'
 import { useRightStore } from '@/store/modules/right'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'

@@ -2,8 +2,14 @@ import { whole } from '@/common/form/numbers'
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { distanceLabel } from '@/common/orders/orderFields'
 import type { Grade } from '@/store/records/concrete'
-import type { BatchPlanBody } from '@/store/records/order'
-import type { Order, OrderBody, OrderFeature, OrderSequence, OrderSequenceBody } from '@/store/records/order'
+import type {
+  BatchPlanBody,
+  Order,
+  OrderBody,
+  OrderFeature,
+  OrderSequence,
+  OrderSequenceBody,
+} from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 

@@ -1,4 +1,4 @@
-import type { ChatTopic } from '@/platform/chat/types'
+import type { ChatTopic } from './types'
 import { LocalStore } from '@/util/localStore'
 
 export type { ChatTopic }

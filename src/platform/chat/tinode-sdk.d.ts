@@ -1,6 +1,6 @@
 /** The parts of the chat server's client library that are used here; it brings no types. */
 declare module 'tinode-sdk' {
-  import type { ChatMember, ChatTopic } from '@/platform/chat/types'
+  import type { ChatMember, ChatTopic } from './types'
 
   export class Tinode {
     constructor(

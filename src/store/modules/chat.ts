@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { ChatConnection, hiddenTopics, type ChatTopic } from '@/platform/chat/client'
-import { emptyList, setRows } from '../lists'
+import { emptyList, setRows } from '../actions/lists'
 import { request, requestFlat } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { changeDuty } from '../duty'
+import { changeDuty } from '../actions/duty'
 import type { Order } from '../records/order'
 import { QUIETLY } from '../requests/sent'
 import { request } from '../requests/request'

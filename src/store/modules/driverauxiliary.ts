@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { appendHeldRows, emptyList, mergeRow, setHeldRows } from '../lists'
+import { appendHeldRows, emptyList, mergeRow, setHeldRows } from '../actions/lists'
 import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
 import { QUIETLY, settleMove } from '../requests/sent'

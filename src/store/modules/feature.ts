@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { emptyList, setRows } from '../lists'
+import { emptyList, setRows } from '../actions/lists'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { Feature } from '../records/concrete'

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { emptyList, setRows } from '../lists'
+import { emptyList, setRows } from '../actions/lists'
 import type {
   ClassificationInfo,
   ClassifyInfo,

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { appendRows, emptyList, mergeRow, setRows } from '../lists'
+import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
 import type { CarPosition } from '../records/car'
 import type {
   MaterialQueue,

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { appendRows, emptyList, mergeRow, setRows } from '../lists'
+import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
 import { QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'

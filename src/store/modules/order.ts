@@ -3,8 +3,8 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { ALTERABLE_ORDER_STATES, UNOPENED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { getCopy, pathPart } from '@/util/values'
-import { appendRows, emptyList, mergeRow, setRows } from '../lists'
-import { arranged, decided, LISTS, planned, type OrderSent } from '../orderSent'
+import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
+import { arranged, decided, LISTS, planned, type OrderSent } from '../actions/orderSent'
 import type {
   Order,
   OrderAlteration,

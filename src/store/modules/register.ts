@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { askWhetherKnown } from '../knownNumber'
+import { askWhetherKnown } from '../actions/knownNumber'
 import { lookUpNew, SENT_BEFORE } from '../requests/sent'
 import { serializeQuery } from '../requests/query'
 import { request, requestFlat } from '../requests/request'

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { funcConvertRolesGroupRightName } from '../userRoleGroups'
+import { funcConvertRolesGroupRightName } from '../session/userRoleGroups'
 import { useLoginStore } from './login'
 
 const ADD_ORDER = 'construction-login.add-order'

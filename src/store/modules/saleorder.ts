@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { appendRows, emptyList, setRows } from '../lists'
+import { appendRows, emptyList, setRows } from '../actions/lists'
 import { request } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope } from '../types'

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { emptyList, replaceRows, setRows } from '../lists'
+import { emptyList, replaceRows, setRows } from '../actions/lists'
 import type { Order } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
 import type { Waybill } from '../records/waybill'

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { emptyList, replaceRows, setRows } from '../lists'
+import { emptyList, replaceRows, setRows } from '../actions/lists'
 import type { Project } from '../records/project'
 import type { InventoryRecord, StatisticsRow, VehicleStatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { appendRows, emptyList, setRows } from '../lists'
+import { appendRows, emptyList, setRows } from '../actions/lists'
 import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import type { ApiEnvelope, ListPayload, Paged, Value } from '../types'

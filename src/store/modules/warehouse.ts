@@ -8,8 +8,8 @@ import {
   type AuditDecision,
   type AuditQuery,
   type AuditSearches,
-} from '../audits'
-import { emptyList, mergeRow, setRows } from '../lists'
+} from '../actions/audits'
+import { emptyList, mergeRow, setRows } from '../actions/lists'
 import type { BackReceipt, UseReceipt } from '../records/audit'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 

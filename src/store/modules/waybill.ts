@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { pathPart } from '@/util/values'
-import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../lists'
+import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../actions/lists'
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
 import { QUIETLY, settleMove } from '../requests/sent'

@@ -8,7 +8,7 @@ import { useLoginStore } from '../modules/login'
 import { useOrderStore } from '../modules/order'
 import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
-import { resetStateStore } from '../session'
+import { resetStateStore } from '../session/session'
 import { request, RequestError } from './request'
 import { Abandoned, leaveScreen } from './waiting'
 

@@ -1,7 +1,7 @@
 import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from 'axios'
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
-import { judgeSignIn } from '../refusedUser'
+import { judgeSignIn } from '../session/refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'

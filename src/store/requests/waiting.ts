@@ -1,4 +1,4 @@
-import { currentSession } from '../session'
+import { currentSession } from '../session/session'
 
 /* Who still waits for an answer: the screen that has asked, the session, or nobody in particular. */
 

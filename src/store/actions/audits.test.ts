@@ -2,9 +2,9 @@ import { expect, it } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { useAppStore } from './modules/app'
-import { usePurchaseStore } from './modules/purchase'
-import { useWarehouseStore } from './modules/warehouse'
+import { useAppStore } from '../modules/app'
+import { usePurchaseStore } from '../modules/purchase'
+import { useWarehouseStore } from '../modules/warehouse'
 
 const server = useLocalServer()
 useShell()

@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '@/config/endpoints'
-import type { UserRecord } from './records/user'
-import { request, type RequestOptions } from './requests/request'
-import type { ApiActionPayload, ApiEnvelope } from './types'
+import type { UserRecord } from '../records/user'
+import { request, type RequestOptions } from '../requests/request'
+import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 type Job = 'pumpman' | 'pump_driver' | 'mixer_driver' | 'plumber'
 

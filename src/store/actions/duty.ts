@@ -1,6 +1,6 @@
-import { settleMove } from './requests/sent'
-import { request, type RequestOptions } from './requests/request'
-import type { ApiActionPayload, ApiEnvelope } from './types'
+import { settleMove } from '../requests/sent'
+import { request, type RequestOptions } from '../requests/request'
+import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'reads'> {
   begins: boolean

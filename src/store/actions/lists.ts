@@ -1,4 +1,4 @@
-import type { ApiEnvelope, Paged } from './types'
+import type { ApiEnvelope, Paged } from '../types'
 
 export function emptyList<T>(): Paged<T> {
   return { data: [], total: null }

@@ -1,6 +1,6 @@
 import { ApiEndpoints } from '@/config/endpoints'
-import { request } from './requests/request'
-import type { ApiActionPayload } from './types'
+import { request } from '../requests/request'
+import type { ApiActionPayload } from '../types'
 
 /** Whether a number has an account; asking needs no sign-in. */
 export async function askWhetherKnown(payload: ApiActionPayload<{ mobileNo: string }>): Promise<boolean> {

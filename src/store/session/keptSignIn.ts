@@ -1,6 +1,6 @@
 import { LocalStore } from '@/util/localStore'
-import { AppBus } from './appBus'
-import type { AccountToken } from './records/account'
+import { AppBus } from '../appBus'
+import type { AccountToken } from '../records/account'
 
 /** What the next start needs to sign in again. */
 interface KeptSignIn {

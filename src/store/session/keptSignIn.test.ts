@@ -6,9 +6,9 @@ import { useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { endSession } from './endSession'
 import { takeNewToken } from './keptSignIn'
-import { useLoginStore } from './modules/login'
-import { pqeRequest } from './requests/pqeRequest'
-import { request } from './requests/request'
+import { useLoginStore } from '../modules/login'
+import { pqeRequest } from '../requests/pqeRequest'
+import { request } from '../requests/request'
 
 const server = useLocalServer()
 const opened = useShell()

@@ -1,5 +1,5 @@
 import { PUMP_COUNT_TYPES } from '@/config/vocabulary/pumpTasks'
-import type { OrderArrangeBody, OrderBody, OrderRearrangeBody, OrderReserveBody, PumpCounts } from './records/order'
+import type { OrderArrangeBody, OrderBody, OrderRearrangeBody, OrderReserveBody, PumpCounts } from '../records/order'
 
 /*
  * What an order's record says once a change has arrived, in the record's own words. `settleMove` finds out by it what has

@@ -1,12 +1,12 @@
 import { MessageCatalogue } from '@/config/messages'
 import { alertUser } from '@/ui/alert'
 import { oneAtATime } from '@/util/values'
-import { AppBus } from './appBus'
+import { AppBus } from '../appBus'
 import { endSession } from './endSession'
 import { inOneTab } from './inOneTab'
 import { ownSignIn, takeNewToken } from './keptSignIn'
-import type { RequestError } from './requests/requestError'
-import { showTips } from './requests/tips'
+import type { RequestError } from '../requests/requestError'
+import { showTips } from '../requests/tips'
 import { currentSession } from './session'
 
 /** Refusals that concern the user himself, whatever was requested: only a new sign-in helps. */

@@ -1,10 +1,10 @@
 import { platform } from '@/platform'
 import { LocalStore } from '@/util/localStore'
-import { AppBus } from './appBus'
+import { AppBus } from '../appBus'
 import { ChatConnection } from '@/platform/chat/client'
 import { isOthers, ownSignIn } from './keptSignIn'
 import { leavePhone } from './leavePhone'
-import { useAppStore } from './modules/app'
+import { useAppStore } from '../modules/app'
 import { resetStateStore } from './session'
 
 /**

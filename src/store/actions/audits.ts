@@ -1,9 +1,9 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { DebugLog } from '@/util/debugLog'
-import { QUIETLY, settleMove } from './requests/sent'
-import { pqeRequest, type PqeOptions } from './requests/pqeRequest'
-import type { SavedOption } from './searchData'
-import type { ApiActionPayload, ApiEnvelope, Value } from './types'
+import { QUIETLY, settleMove } from '../requests/sent'
+import { pqeRequest, type PqeOptions } from '../requests/pqeRequest'
+import type { SavedOption } from '../searchData'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 export interface AuditSearch {
   keyword: string

@@ -1,8 +1,8 @@
 import { pathPart } from '@/util/values'
-import type { PipeTask, PumpTask } from './records/siteTask'
-import { QUIETLY, settleMove } from './requests/sent'
-import { request, type RequestOptions } from './requests/request'
-import type { ApiActionPayload } from './types'
+import type { PipeTask, PumpTask } from '../records/siteTask'
+import { QUIETLY, settleMove } from '../requests/sent'
+import { request, type RequestOptions } from '../requests/request'
+import type { ApiActionPayload } from '../types'
 
 interface Step<T> {
   /** The address that moves the task to its next state, and the address of the tasks themselves. */
