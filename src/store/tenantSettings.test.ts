@@ -18,6 +18,8 @@ it('takes what the tenant has set and the defaults for the rest', async () => {
   const switches = Object.fromEntries(Array.from({ length: 6 }, (_, at) => [`switch ${at}`, at > 2]))
   expect(Object.values(await fetchSettings(['app'], switches))).toEqual([true, true, true, false, false, false])
 
-  server.fail({ path: '/user/api/v1/config', lost: true })
+  server.fail({ path: '/user/api/v1/config', message: 'no right', times: 1 })
   expect(await read()).toEqual(defaults)
+  server.fail({ path: '/user/api/v1/config', lost: true })
+  await expect(read()).rejects.toThrow('Network Error')
 })

@@ -1,23 +1,21 @@
 import { useParamStore } from './modules/param'
+import { RequestError } from './requests/requestError'
 
 /**
  * The tenant's settings by key, from the named groups. The reader's defaults stand in for missing settings, and for all
- * of them if there is no answer.
+ * of them if the service gives none. It rejects if nobody answers.
  */
-export function fetchSettings<Settings extends Record<string, unknown>>(
-  groups: string[],
-  defaults: Settings,
-): Promise<Settings> {
-  return askSettings(groups, defaults).catch(() => defaults)
-}
-
-/** The same for a reader that cannot go on without an answer: it rejects if there is none. */
-export async function askSettings<Settings extends Record<string, unknown>>(
+export async function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
 ): Promise<Settings> {
   const query = { filter: { code: groups, key: Object.keys(defaults) } }
-  const { data } = await useParamStore().fetchConfig({ data: query })
+  const { data } = await useParamStore()
+    .fetchConfig({ data: query })
+    .catch((error: unknown) => {
+      if (error instanceof RequestError && !error.isUnanswered) return { data: [] }
+      throw error
+    })
   const made = data.map(({ key, value }) => [key, asKindOf(defaults[key], value) ?? defaults[key]])
   return { ...defaults, ...Object.fromEntries(made) }
 }

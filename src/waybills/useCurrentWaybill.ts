@@ -1,6 +1,6 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import { needPlant } from '@/common/page/needPlant'
-import { useSettings } from '@/common/page/useSettings'
+import { useSettings, type ScreenSettings } from '@/common/page/useSettings'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -26,7 +26,7 @@ interface KnownWaybill {
 
 interface CurrentWaybill {
   record: ShownRecord<WaybillAndOrder, KnownWaybill>
-  settings: Readonly<WaybillSettings>
+  settings: ScreenSettings<WaybillSettings>
   /** What the parties found when they checked the load. */
   findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
   /** Loads the waybill again after an action, for the page and for the list. */

@@ -1,10 +1,11 @@
 import { onScopeDispose, shallowReactive } from 'vue'
-import { onNewDay } from '../page/onNewDay'
-import { RequestError } from '@/store/requests/request'
+import { isUnanswered, RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/waiting'
+import { onNewDay } from '../page/onNewDay'
+import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 
 export interface Figures<C, T> {
-  /** The newest answer, and the choice that it belongs to. */
+  /** The newest answer, and the choice that it belongs to; before it comes, the first choice. */
   readonly reply: T | undefined
   readonly choice: C | undefined
   /** The choice that is being loaded. */
@@ -31,33 +32,23 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
     failed: false,
     load,
   })
-  let newest = Promise.resolve()
-  let failure: unknown
-  /** What the screen asked for when it opened: without an answer, it is asked for again. */
-  let first: C | undefined
-
-  const loadAnew = onNewDay(
-    async () => {
-      const choice = figures.wanted ?? figures.choice ?? first
-      if (choice === undefined) return
-      newest = ask(choice)
-      await newest
-      // What loads with the rows beside it may have taken its place.
-      await newest
-      if (figures.failed) throw failure
-    },
-    () => (figures.reply = undefined),
-  )
-
-  function load(choice: C): Promise<void> {
-    first ??= choice
-    figures.wanted = choice
+  let isLost = false
+  useTimedRefresh(loadAnew, MINUTE, () => isLost)
+  onNewDay(() => {
+    figures.reply = undefined
     return loadAnew()
+  })
+
+  async function loadAnew(): Promise<void> {
+    const choice = figures.wanted ?? figures.choice
+    if (choice !== undefined) await load(choice)
   }
 
-  async function ask(choice: C): Promise<void> {
+  async function load(choice: C): Promise<void> {
     underway.abort()
     const { signal } = (underway = new AbortController())
+    isLost = false
+    figures.choice ??= choice
     Object.assign(figures, { busy: true, wanted: choice })
     try {
       const reply = await fetch(choice, signal)
@@ -67,7 +58,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
       figures.failed = true
-      failure = error
+      isLost = isUnanswered(error)
     } finally {
       if (!signal.aborted) Object.assign(figures, { busy: false, wanted: undefined })
     }

@@ -5,7 +5,7 @@ import { dayFromToday } from '@/util/dateUtil'
 /** Today's date, or one some days before or after, for screens that may stay open past midnight. */
 export function useDay(): typeof dayFromToday {
   const today = ref(dayFromToday())
-  onNewDay(async () => void (today.value = dayFromToday()))
+  onNewDay(() => (today.value = dayFromToday()))
   // Reading `today` makes computed dates follow it.
   return (days) => (today.value, dayFromToday(days))
 }

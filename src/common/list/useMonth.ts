@@ -4,6 +4,7 @@ import { afterActions } from '@/store/requests/underWay'
 import type { StatisticsQuery } from '../charts/statisticsPresets'
 import { keepForDay, useKeptForDay } from '../page/keepForDay'
 import { onNewDay } from '../page/onNewDay'
+import { untilAnswered } from '../page/untilAnswered'
 import type { PagedList } from './usePagedList'
 
 /** The figures that came last, so that they are there at once when the user comes back from a row. */
@@ -25,7 +26,8 @@ export function useMonth(
     const data = query()
     if (data) known.value = { question: question.value, rows: await fetch({ data }) }
   }
-  const recount = onNewDay(count)
+  const recount = untilAnswered(count)
+  onNewDay(recount)
 
   watch(() => list.refreshes, recount)
   if (list.returnTo !== undefined) {

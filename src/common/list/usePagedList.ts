@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref, toRaw } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
+import { isUnanswered } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import type { ApiActionPayload } from '@/store/types'
@@ -9,6 +10,7 @@ import { savePlace, takePlace } from '@/util/listPlace'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { onNewDay } from '../page/onNewDay'
+import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 import { searchHere, type KeptSearch } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
@@ -97,7 +99,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   let underway: AbortController | undefined
   let typing: ReturnType<typeof setTimeout> | undefined
   let left = false
-  let failure: unknown
+  /** The last answer was lost. */
+  let isLost = false
 
   onScopeDispose(() => {
     left = true
@@ -106,12 +109,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
   else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted)) void loadSameRows()
   afterActions(loadSameRows)
-  onNewDay(async () => {
-    // A filter such as "今天" then asks for other rows.
-    const isDue = state.value === LoadState.failed || !isSame(source.query(search.get()), query)
-    if (isDue) await loadSameRows()
-    if (state.value === LoadState.failed) throw failure
-  })
+  useTimedRefresh(loadSameRows, MINUTE, () => isLost)
+  // A filter such as "今天" then asks for other rows.
+  onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false
@@ -142,6 +142,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
     if (left) return false
     giveUp()
+    isLost = false
     state.value = LoadState.loading
     const { signal } = (underway = new AbortController())
     const data = { ...query, ...page }
@@ -152,7 +153,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     } catch (error) {
       if (error instanceof Abandoned) return false
       failed = true
-      failure = error
+      isLost = isUnanswered(error)
     }
     if (signal.aborted) return false
     underway = undefined

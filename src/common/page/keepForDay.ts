@@ -12,6 +12,6 @@ export function keepForDay<T>(): Kept<T> {
 /** As `useKept`. On a screen that stays open past midnight, yesterday's figures go. */
 export function useKeptForDay<T>(kept: Kept<T>): ShallowRef<T | undefined> {
   const value = useKept(kept)
-  onNewDay(async () => void (value.value = kept.get()))
+  onNewDay(() => (value.value = kept.get()))
   return value
 }

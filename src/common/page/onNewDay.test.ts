@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RequestError } from '@/store/requests/requestError'
 import { onNewDay } from './onNewDay'
+import { untilAnswered } from './untilAnswered'
 
 const MINUTE = 60_000
 const lost = new RequestError('Network Error', 'scheduler:')
@@ -12,29 +13,32 @@ afterEach(() => void vi.useRealTimers())
 
 function openScreen() {
   const load = vi.fn(() => Promise.resolve())
-  const forget = vi.fn()
-  let now = () => Promise.resolve()
-  mount({ setup: () => void (now = onNewDay(load, forget)), render: () => null })
-  return { load, forget, now }
+  const ask = vi.fn<() => Promise<void>>()
+  function setup() {
+    ask.mockImplementation(untilAnswered(load))
+    onNewDay(ask)
+  }
+  mount({ setup, render: () => null })
+  return { load, ask }
 }
 
-it('forgets yesterday at midnight, and asks until there is an answer or a refusal', async () => {
-  const { load, forget } = openScreen()
+it('loads anew at midnight, and asks until there is an answer or a refusal', async () => {
+  const { load, ask } = openScreen()
   await vi.advanceTimersByTimeAsync(9 * MINUTE)
-  expect([load.mock.calls.length, forget.mock.calls.length]).toEqual([0, 0])
+  expect(ask).not.toHaveBeenCalled()
 
   load.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockRejectedValueOnce(refused)
   await vi.advanceTimersByTimeAsync(10 * MINUTE)
-  expect([load.mock.calls.length, forget.mock.calls.length]).toEqual([3, 1])
+  expect([load.mock.calls.length, ask.mock.calls.length]).toEqual([3, 1])
 
   await vi.advanceTimersByTimeAsync(24 * 60 * MINUTE)
-  expect([load.mock.calls.length, forget.mock.calls.length]).toEqual([4, 2])
+  expect([load.mock.calls.length, ask.mock.calls.length]).toEqual([4, 2])
 })
 
 it('asks at once when the line is back', async () => {
-  const { load, now } = openScreen()
+  const { load, ask } = openScreen()
   load.mockRejectedValueOnce(lost)
-  await now()
+  await ask()
   window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(0)
   expect(load).toHaveBeenCalledTimes(2)

@@ -1,36 +1,15 @@
-import { RequestError } from '@/store/requests/requestError'
 import { dayFromToday } from '@/util/dateUtil'
-import { DebugLog } from '@/util/debugLog'
-import { useTimedRefresh } from './useTimedRefresh'
+import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
-const MINUTE = 60_000
-
-/**
- * On screens that stay open past midnight, forgets what was true of yesterday and loads anew. A load without an answer is
- * tried again. What the service refuses waits until the user asks for it himself, or for the next day. Returns the same
- * load for all other times.
- */
-export function onNewDay(load: () => Promise<unknown>, forget = () => {}): () => Promise<void> {
+/** Calls `begin` on screens that stay open past midnight, to forget what was true of yesterday and to load anew. */
+export function onNewDay(begin: () => unknown): void {
   let day = dayFromToday()
-  let isDue = false
-
-  async function attempt(): Promise<void> {
-    try {
-      await load()
-      isDue = false
-    } catch (error) {
-      isDue = !(error instanceof RequestError) || error.isUnanswered
-      DebugLog.log(error)
-    }
-  }
   useTimedRefresh(
-    () => {
-      if (day !== dayFromToday()) forget()
+    async () => {
       day = dayFromToday()
-      return attempt()
+      await begin()
     },
     MINUTE,
-    () => isDue || day !== dayFromToday(),
+    () => day !== dayFromToday(),
   )
-  return attempt
 }

@@ -3,9 +3,7 @@ import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { LoadState } from './loadState'
 import { keepForSession, useKept } from './keepForSession'
-import { useTimedRefresh } from './useTimedRefresh'
-
-const MINUTE = 60_000
+import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
 /** Waits for a part of the work. If its request fails, the old part stays, and the refresh counts as failed. */
 export type LoadPart = <P>(asked: Promise<P>, old: P | undefined) => Promise<P | undefined>

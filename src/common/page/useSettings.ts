@@ -1,16 +1,32 @@
-import { shallowReactive } from 'vue'
-import { askSettings } from '@/store/tenantSettings'
-import { onNewDay } from './onNewDay'
+import { fetchSettings } from '@/store/tenantSettings'
+import { oneAtATime } from '@/util/values'
+import { keepForSession, useKept } from './keepForSession'
+import { untilAnswered } from './untilAnswered'
 
-/**
- * The tenant's settings for a screen, which starts with the defaults. A lost answer is asked for again, so that they do
- * not stand for the plant's own as long as the screen is open.
- */
+export interface ScreenSettings<Settings> {
+  /** What the plant has set; the defaults until that is known. */
+  readonly now: Settings
+  readonly isKnown: boolean
+  /** For a decision, which must not go by the defaults: rejects if nobody answers. */
+  ask: () => Promise<Settings>
+}
+
+/** What the plant has set for a screen. A lost answer is asked for again. `last` keeps it from one visit to the next. */
 export function useSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
-): Readonly<Settings> {
-  const settings = shallowReactive({ ...defaults })
-  void onNewDay(async () => Object.assign(settings, await askSettings(groups, defaults)))()
-  return settings
+  last = keepForSession<Settings>(),
+): ScreenSettings<Settings> {
+  const made = useKept(last)
+  const load = oneAtATime(async () => (made.value = await fetchSettings(groups, defaults)))
+  void untilAnswered(load)()
+  return {
+    get now() {
+      return made.value ?? defaults
+    },
+    get isKnown() {
+      return made.value !== undefined
+    },
+    ask: async () => made.value ?? load(),
+  }
 }

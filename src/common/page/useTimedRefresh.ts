@@ -2,6 +2,8 @@ import { onBeforeUnmount, onMounted } from 'vue'
 import { DebugLog } from '@/util/debugLog'
 import { restOfWait } from '@/util/restOfWait'
 
+export const MINUTE = 60_000
+
 /**
  * Repeats a refresh while the screen exists and is in view, one at a time, and at once when the line is back. Returns a
  * function that refreshes at once; the next one then follows a whole period later. It joins a refresh under way, unless

@@ -2,6 +2,7 @@ import { ref, type Ref, type ShallowRef } from 'vue'
 import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
 import { keepForSession } from '@/common/page/keepForSession'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
+import { useSettings } from '@/common/page/useSettings'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/parts/distances'
 import { useLoginStore } from '@/store/modules/login'
@@ -13,7 +14,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { fetchSettings } from '@/store/tenantSettings'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
@@ -51,7 +51,7 @@ const lastFigures = keepForDay<MaterialFigures>()
 export function useMaterialWork(): LiveMaterialWork {
   const store = useMaterialdriverStore()
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
-  const settings = fetchSettings(['other'], QUEUE_SETTINGS)
+  const settings = useSettings(['other'], QUEUE_SETTINGS)
 
   const figures = useKeptForDay(lastFigures)
   async function fetchFigures() {
@@ -109,7 +109,7 @@ export function useMaterialWork(): LiveMaterialWork {
     const metres = metresToPlant(place)
     distance.value = metres === undefined ? undefined : metres / 1000
     if (metres === undefined) return byHand && refuse('搅拌站未设置地理围栏，请联系过磅员')
-    if (metres > (await settings)['material-vehicle-wait-dist']) {
+    if (metres > (await settings.ask())['material-vehicle-wait-dist']) {
       return byHand && refuse('您尚未在搅拌站内，不能排队过磅')
     }
     await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })

@@ -78,17 +78,13 @@ describe('the order guide', () => {
   })
 
   it('takes a default that comes late only where nothing is decided', async () => {
-    server.fail({ path: '/user/api/v1/config', delay: 50 })
-    const late = () => new Promise((resolve) => setTimeout(resolve, 80))
+    server.fail({ path: '/user/api/v1/config', delay: 500 })
     const copy = await open('customer', 'copy', stages()[0])
-    await late()
-    expect(copy.values.slump).toBe(180)
-
     useOrderStore().setOrderOption('create')
     const guide = await show()
-    expect(guide.values.slump).toBe(120)
-    await late()
-    expect([guide.values.slump, guide.values.slumpDeviation]).toEqual([160, 20])
+    expect(guide.values.slump).toBeNull()
+    await expect.poll(() => [guide.values.slump, guide.values.slumpDeviation]).toEqual([160, 20])
+    expect(copy.values.slump).toBe(180)
   })
 
   it('offers the strengths of the plant alone, also when its settings are lost', async () => {
@@ -176,7 +172,7 @@ describe('the order guide', () => {
     useProjectStore().setCurProjectInfo(server.world.projects.rows[11] ?? null)
     useOrderStore().setOrderOption('create')
     const guide = await show()
-    expect([guide.pourWays, server.requests()]).toEqual([[], []])
+    expect(guide.pourWays).toEqual([])
     expect(useAppStore().getSnackBar.text).toBe('当前合同不在执行中，不能下单')
   })
 

@@ -8,8 +8,6 @@ import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { dayAfter } from '@/util/dateUtil'
-import { DebugLog } from '@/util/debugLog'
-import { oneAtATime } from '@/util/values'
 import { deviationOf } from './choices'
 import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
@@ -26,9 +24,11 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const step = ref<GuideStep>(1)
   const wasOver = ref(false)
   const isRepeated = ref(false)
-  const form: Form<GuideForm> = useForm(
+  const form: Form<GuideForm> = useForm<GuideForm>(
     {
       ...emptyGuideForm(),
+      // The plant says it.
+      slump: null,
       ...(group?.name === 'customer' && { contactName: user?.name ?? '', contactMobileNo: user?.mobileNo ?? '' }),
     },
     (values) =>
@@ -36,7 +36,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         option,
         step: step.value,
         isSale,
-        settings: settings.value,
+        settings: settings.now,
         periods: periods.value,
         wasOver: wasOver.value,
         isTooLate: isTooLate.value,
@@ -59,20 +59,22 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   watch(periods, ([first = '']) => propose({ bookTime: first }), { immediate: true })
 
-  const isLoaded = ref(false)
-  const load = oneAtATime(async () => {
-    await offer.load()
-    isLoaded.value = true
-    const slump = settings.value['default-slump']
-    if (!slump || form.isTouched('slump')) return
-    propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
-  })
+  watch(
+    () => settings.isKnown,
+    (isKnown) => {
+      if (!isKnown || form.isTouched('slump')) return
+      const slump = settings.now['default-slump']
+      if (!slump) return propose({ slump: emptyGuideForm().slump })
+      propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
+    },
+    { immediate: true },
+  )
 
   const day = useDay()
   /** First day that can be booked, in days from today. */
   const daysAhead = computed(() => {
     if (isSale) return isPlan ? 1 : 0
-    return settings.value[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
+    return settings.now[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
   })
   const minDate = computed(() => day(daysAhead.value))
 
@@ -96,8 +98,6 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {
-    // Without the plant's settings, the concrete would be of another slump than usual there.
-    if (!isLoaded.value) load().catch(DebugLog.log)
     wasOver.value = false
     if (isSale) return
     begunOn.value = day()
@@ -124,7 +124,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   }
 
   function slumpChanged(): void {
-    values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
+    if (values.slump) values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
   }
 
   /** Takes over the chosen features, and keeps those of the order that are not offered here. */
@@ -145,7 +145,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     wasOver,
     isRepeated,
     minDate,
-    load,
+    load: offer.load,
     fill,
     pourWayChanged,
     checkDateValide,

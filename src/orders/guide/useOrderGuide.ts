@@ -123,7 +123,7 @@ function createGuide() {
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else {
-    inputs.load().catch(DebugLog.log)
+    inputs.load()
     if (!isBlank) loadSubject().catch(DebugLog.log)
   }
 
@@ -194,8 +194,7 @@ function createGuide() {
 
     isPouring: computed(() => isPumped(values)),
     isShowTagIfArrearage: computed(
-      () =>
-        inputs.role === 'customer' && offer.settings.value['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
+      () => inputs.role === 'customer' && offer.settings.now['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
     ),
     pourWays: computed(() => (isClosed ? [] : offer.pourWays.value)),
     askPourWays: isClosed ? undefined : offer.askPourWays,
@@ -237,7 +236,7 @@ function createGuide() {
       return [...sizes].filter(Boolean).map((size) => ({ value: size, name: `${size}mm` }))
     }),
     slumps: computed(() => {
-      const slumps = new Set([...SLUMPS, offer.settings.value['default-slump'], values.slump])
+      const slumps = new Set([...SLUMPS, offer.settings.now['default-slump'], values.slump ?? 0])
       return [...slumps].filter(Boolean).sort((a, b) => a - b)
     }),
     slumpAndErrorChanged: inputs.slumpChanged,

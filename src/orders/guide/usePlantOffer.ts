@@ -1,11 +1,11 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { needBookingPeriods } from '@/common/orders/bookingPeriods'
+import { useSettings } from '@/common/page/useSettings'
 import { useCodereferStore } from '@/store/modules/coderefer'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
-import { askSettings } from '@/store/tenantSettings'
 import { DebugLog } from '@/util/debugLog'
 import { oneAtATime } from '@/util/values'
 import { inScope } from './choices'
@@ -20,16 +20,16 @@ export function usePlantOffer(project: Project | undefined) {
   const grades = useGradeStore()
   const features = useFeatureStore()
 
-  const settings = shallowRef(defaultSettings)
+  const settings = useSettings(SETTING_GROUPS, defaultSettings)
   const strengths = computed(() => {
     const offered = grades.getGrades.map(({ strengthNo }) => strengthNo)
     const agreed = project?.strength?.map(({ strengthNo }) => strengthNo)
-    return inScope(offered, agreed, settings.value['order-strengthno-select-scope'])
+    return inScope(offered, agreed, settings.now['order-strengthno-select-scope'])
   })
   const allFeatures = computed(() => {
     const offered = features.getFeatures.map(({ name }) => name)
     const agreed = project?.characteristic?.map(({ name }) => name)
-    const names = inScope(offered, agreed, settings.value['order-characteristic-select-scope'])
+    const names = inScope(offered, agreed, settings.now['order-characteristic-select-scope'])
     return features.getFeatures.filter(({ name }) => names.includes(name))
   })
 
@@ -52,13 +52,12 @@ export function usePlantOffer(project: Project | undefined) {
     /** Also true for strengths outside the contract, and for all until the plant's list has arrived. */
     isMade: (strength: string) =>
       !grades.getGrades.length || grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
-    /** Resolves once the settings are there; the lists arrive in the background. */
-    async load(): Promise<void> {
+    /** The lists arrive in the background. */
+    load(): void {
       needBookingPeriods()
       for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askStrengths, askFeatures]) {
         ask().catch(DebugLog.log)
       }
-      settings.value = await askSettings(SETTING_GROUPS, defaultSettings)
     },
   }
 }

@@ -55,8 +55,6 @@ export const usePumpStore = defineStore('pump', {
       pump: emptySearch('state', 'arrangeTime') as OrderSearch,
     },
     pumpOrderSearchData: emptySearch('state', 'arrangeTime') as OrderSearch,
-    /** The tenant also arranges the customers' own pumps. Kept for the way back to the list. */
-    arrangesOwnPumps: false,
   }),
 
   getters: {

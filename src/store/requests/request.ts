@@ -56,15 +56,13 @@ const PATIENCE = 60_000
 /** Within so many milliseconds a failure is one of the line, not of a service that is too slow. */
 const MOMENT = 5_000
 
-/** When the user has last read of a question's failure on a screen, and how often he had touched it by then. */
-const toldOf = new Map<string, { at: number; touches: number }>()
+/** When the user has read of a question's failure on a screen, since he last touched it. */
+const toldOf = new Map<string, number>()
+// Screen readers click without a touch.
+for (const act of ['pointerdown', 'click', 'keydown']) window.addEventListener(act, () => toldOf.clear(), true)
 
 /** After this time in ms he reads of it again, because what he sees has grown old. */
 const REMINDER = 600_000
-
-let touches = 0
-// Screen readers click without a touch.
-for (const act of ['pointerdown', 'click', 'keydown']) window.addEventListener(act, () => (touches += 1), true)
 
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
@@ -155,21 +153,20 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
       throw new MovedOn(error.message, prefix, error.response)
     }
     // Who has done nothing since he read of it hears of what repeats by itself only now and then.
-    const told = toldOf.get(question)
-    const isNews = told?.touches !== touches || Date.now() - told.at >= REMINDER
+    const isNews = Date.now() - (toldOf.get(question) ?? 0) >= REMINDER
     if (isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
-      toldOf.set(question, { at: Date.now(), touches })
+      toldOf.set(question, Date.now())
       showTips(payload.vm, error)
     }
     throw error
   }
 }
 
-/** On a poor line, the second try mostly arrives. Only what fails at once is asked again: after a time-out, nobody waits on. */
+/** On a poor line, the second try mostly arrives. After a time-out there is none, because nobody waits that long. */
 async function askTwice<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const begun = Date.now()
   return axios.request<R>(config).catch((error: unknown) => {
-    if (!toRequestError(error, '').isUnanswered || config.signal?.aborted || Date.now() - begun > MOMENT) throw error
+    if (!toRequestError(error, '').isUnanswered || Date.now() - begun > MOMENT) throw error
     return axios.request<R>(config)
   })
 }

@@ -37,6 +37,11 @@ export class RequestError extends Error {
   }
 }
 
+/** Whether the line is to blame: then it helps to ask again. */
+export function isUnanswered(error: unknown): error is RequestError {
+  return error instanceof RequestError && error.isUnanswered
+}
+
 /** Whether a pqe service itself has refused, in words for its users; otherwise the request failed on its way. */
 export function isRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200

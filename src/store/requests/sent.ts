@@ -2,7 +2,7 @@ import { agrees } from '@/util/agrees'
 import { askUser } from '@/ui/alert'
 import { getCopy } from '@/util/values'
 import { tell } from '../tell'
-import { RequestError } from './requestError'
+import { isUnanswered, RequestError } from './requestError'
 import { Abandoned, currentScreen, Declined, waitFor } from './waiting'
 
 /*
@@ -48,7 +48,7 @@ export async function createOnce<T>(
     }
     return reply
   } catch (error) {
-    sent.isLost = error instanceof RequestError && error.isUnanswered
+    sent.isLost = isUnanswered(error)
     throw error
   } finally {
     if (!sent.isLost) doubts.delete(sent)
@@ -107,7 +107,7 @@ export async function changeOnce<R>(
     unheard = []
     return reply
   } catch (error) {
-    const isLost = error instanceof RequestError && error.isUnanswered && !(error instanceof MovedOn)
+    const isLost = isUnanswered(error) && !(error instanceof MovedOn)
     if (isLost) unheard = [...unheard.filter((one) => one !== same), { url, body, screen, look: () => settle(error) }]
     throw error
   }
