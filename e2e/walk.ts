@@ -86,11 +86,12 @@ function tapTopmost({ text, record, twice }: { text: string; record: string; twi
   return false
 }
 
-/** The words of the messages and dialogs in view. */
+/** The words of the messages and dialogs in view, but for those that are fading. */
 export function toldTo(page: Page): Promise<string> {
   return page.evaluate(() => {
     const messages = [...document.querySelectorAll('.kro-snack-bar, .van-dialog, .van-toast')]
-    return messages.map(({ textContent }) => textContent?.trim()).join(' ')
+    const lasting = messages.filter((message) => !message.closest('[class*=leave-active]'))
+    return lasting.map(({ textContent }) => textContent?.trim()).join(' ')
   })
 }
 
