@@ -1,4 +1,3 @@
-import { checkOf } from '@/common/waybills/waybillChecks'
 import type { CheckParty, Waybill, WaybillCheck } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
@@ -15,11 +14,6 @@ export function findingOf({ signVolume: recorded }: Waybill, { signVolume, reaso
   return signVolume === null || signVolume === Number(recorded ?? 0)
     ? { checkState: 'ptdccs_normal', actualSignVolume: recorded ?? 0, reason }
     : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
-}
-
-/** Whether a colleague of the same party has found a difference, which would be gone with this result. */
-export function hidesDifference(waybill: Waybill, party: CheckParty | null, { checkState }: CheckRecord): boolean {
-  return checkState === 'ptdccs_normal' && party !== null && checkOf(waybill, party).state === 'ptdccs_abnormal'
 }
 
 /** The waybill with the result of the party's check, for the lists. */
