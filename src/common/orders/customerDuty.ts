@@ -5,28 +5,32 @@ import type { Order } from '@/store/records/order'
 import { tell } from '@/store/tell'
 import { askUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
+import { isAsSeen } from '../record/isAsSeen'
 
 /** Whether the user is the order's contact at the site. */
 export function isOnDuty({ contactMobileNo }: Order): boolean {
   return contactMobileNo === useLoginStore().getUserInfo?.mobileNo
 }
 
-/**
- * Asks the user, then makes him the order's contact at the site or ends that. If somebody else has taken over meanwhile,
- * he is asked again. Returns whether anything may have changed.
- */
-export async function changeDuty(seen: Order): Promise<boolean> {
-  const customers = useCustomerStore()
-  const leaves = isOnDuty(seen)
+/** Makes the user the order's contact at the site, or ends that, if he agrees. Returns whether he did. */
+export async function changeDuty(order: Order): Promise<boolean> {
+  const { customerOnDuty, customerOffDuty } = useCustomerStore()
+  const leaves = isOnDuty(order)
   const title = leaves ? '休班' : '当班'
-  const done = () => tell(`${title}成功`, 'success')
-  if (!(await askUser(title, question(seen, leaves)))) return false
-  const { data: order } = await useOrderStore().readOrder({ id: seen.taskID })
-  const change = leaves ? customers.customerOffDuty : customers.customerOnDuty
-  if (isOnDuty(order) !== leaves) done()
-  else if (order.contactMobileNo !== seen.contactMobileNo) await changeDuty(order)
-  else await change({ id: order.taskID }).then(done, DebugLog.log)
-  return true
+  const record = {
+    held: order,
+    async refresh() {
+      this.held = (await useOrderStore().readOrder({ id: order.taskID })).data
+      return true
+    },
+  }
+  let isAgreed = false
+  const agrees = async () => (isAgreed = await askUser(title, question(order, leaves)))
+  if (await isAsSeen(record, '现场联系人', ({ contactMobileNo }) => ({ contactMobileNo }), agrees)) {
+    const change = leaves ? customerOffDuty : customerOnDuty
+    await change({ id: order.taskID }).then(() => tell(`${title}成功`, 'success'), DebugLog.log)
+  }
+  return isAgreed
 }
 
 function question({ taskNo, contactName = '', contactMobileNo }: Order, leaves: boolean): string {
