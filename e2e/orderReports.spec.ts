@@ -189,8 +189,12 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
-  await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
+  // While the photo is on its way, the plant moves the opening.
+  await server.fail({ path: '/base/api/v1/fs/upload', held: true })
   await button(page, '确认消息').click()
+  await server.faultsMet()
+  await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
+  await server.mend()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
   await expect(page.getByText('优先级')).toBeHidden()
@@ -198,7 +202,8 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await server.change('orders', 'slab', { state: 'pts_progressing' })
   await button(page, '确认消息').click()
   await expect(page.getByText('消息已确认')).toBeVisible()
-  const [confirmation] = await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')
+  const [confirmation, ...more] = await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')
+  expect(more).toEqual([])
   expect(confirmation).toMatchObject({ type: 'ptcdt_construction', attachments: [{ type: 'image' }] })
   expect(JSON.parse(String(confirmation?.params))).toMatchObject({
     stageConstructionCubic: 12.35,

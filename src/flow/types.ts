@@ -62,7 +62,7 @@ export interface StepInput {
   sendReport: Report
   sendReportReturn: Report
   cancelReport: { id: string }
-  SendAppointmentConfirm: { id?: string; mCreateMsgBody: () => SiteConfirmationBody }
+  SendAppointmentConfirm: { id?: string; mCreateMsgBody: () => Promise<SiteConfirmationBody> }
 
   openBaiduMap: { route: NavigationRoute }
   openAMap: { route: NavigationRoute }

@@ -11,7 +11,8 @@ import type { ShownRecord } from './useRecord'
  * fails, or if the record or what he has filled in says something else now: then he has been told, sees it, and taps
  * again. `inView` leaves out what changes by itself, such as the trucks under way.
  *
- * `agrees` asks him what has to be asked first. Nothing may be asked afterwards, since the record may change meanwhile.
+ * `agrees` asks him what has to be asked first; `inView` then names what the question says, too. Whatever takes time comes
+ * before the reading, not after it: the record may change meanwhile.
  */
 export async function isAsSeen<T extends object>(
   record: Pick<ShownRecord<T>, 'held' | 'refresh' | 'former'>,

@@ -229,7 +229,7 @@ it('tells the site that its word arrived, or that the order has moved on', async
   const confirm = () =>
     run(site.sendAppointmentConfirm.slice(1, 2), {
       id: order?.taskID,
-      mCreateMsgBody: () => ({ type: 'ptcdt_construction', params: '{}', attachments: [] }),
+      mCreateMsgBody: () => Promise.resolve({ type: 'ptcdt_construction', params: '{}', attachments: [] }),
     })
   expect(await confirm()).toMatchObject({ says: '状态已变更，请查看最新状态', results: [] })
   if (order) order.state = 'pts_progressing'

@@ -116,7 +116,7 @@ export const funcAppendAlterHistory = alterHistoryStep((root, payload) => root.f
 export const funcSendAppointmentConfirm = step<'SendAppointmentConfirm'>({
   onFailure: 'endAndReport',
   async act(root, params) {
-    await root.submitOrderConfirmation({ id: params.id, data: params.mCreateMsgBody?.() })
+    await root.submitOrderConfirmation({ id: params.id, data: await params.mCreateMsgBody?.() })
     showSent(params, '消息已确认')
   },
 })
