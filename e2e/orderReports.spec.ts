@@ -162,7 +162,7 @@ test('the plant gets no more than the site had before its eyes', async ({ page, 
   expect((await sent(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
 })
 
-test('who has got no answer reads what the plant has done since, and then decides whether he asks again', async ({
+test('who has got no answer decides whether he asks again, and then reads what the plant has done since', async ({
   page,
   server,
   signIn,
@@ -173,15 +173,16 @@ test('who has got no answer reads what the plant has done since, and then decide
   await button(page, '提交回报申请').click()
   await server.faultsMet()
   await expect(button(page, '提交回报申请')).toBeEnabled()
-  await server.change('orders', 'slab', { reportCa: 777 })
   await button(page, '提交回报申请').click()
+  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
+  await server.change('orders', 'slab', { reportCa: 777 })
+  await button(page, '是').click()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('777方（原–）')).toBeVisible()
   await expect(page.getByText('新累计报方为797方')).toBeVisible()
-  await button(page, '提交回报申请').click()
-  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
-  await button(page, '否').click()
   expect(await sent(server, '/api/v1/prd-task-msg')).toHaveLength(1)
+  await button(page, '提交回报申请').click()
+  await expect.poll(async () => (await sent(server, '/api/v1/prd-task-msg')).length).toBe(2)
 })
 
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {

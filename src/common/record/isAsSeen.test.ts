@@ -110,9 +110,11 @@ it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
   'who leaves while his decision is checked learns that it did not go out',
   async (read) => {
     const held = { state: 'new' }
-    const decision = isAsSeen({ held, refresh: read }, '任务', (task) => task).catch(() => false)
-    leaveScreen()
-    expect(await decision).toBe(false)
+    const refresh = () => {
+      leaveScreen()
+      return read()
+    }
+    expect(await isAsSeen({ held, refresh }, '任务', (task) => task).catch(() => false)).toBe(false)
     expect(useAppStore().getSnackBar.text).toBe('您离开时任务还在核对，没有提交')
   },
 )

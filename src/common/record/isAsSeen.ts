@@ -1,4 +1,4 @@
-import { tellMovedOn, tellNews } from '@/store/requests/sent'
+import { mayRepeat, tellMovedOn, tellNews } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { getCopy, isSame } from '@/util/values'
@@ -22,6 +22,7 @@ export async function isAsSeen<T extends object>(
 ): Promise<boolean> {
   const look = () => record.held && inView(record.held)
   const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
+  if (!(await mayRepeat())) return false
   if (known && agrees && !(await agrees(known))) return false
   record.former = undefined
 

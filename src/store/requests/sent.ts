@@ -18,6 +18,10 @@ export const BOOKED_BEFORE = '上次下单没有收到回复，订单可能已�
 interface Sent {
   url: string
   body: string
+  /** Asked before it is sent again. */
+  question: string
+  /** The user has said yes to that for the next try. */
+  isAgreed?: boolean
   /** Where it was sent, until an answer has come there: whoever only changes his words is asked, too. */
   screen?: number
   /** False while its answer may still come. */
@@ -34,10 +38,11 @@ export async function createOnce<T>(
   send: () => Promise<T>,
 ): Promise<T> {
   const screen = currentScreen()
-  const sent: Sent = { url, body, screen, isLost: false }
+  const sent: Sent = { url, body, question, screen, isLost: false }
   const isSame = (one: Sent) => one.body === body || (one.isLost && one.screen === screen)
   const earlier = [...doubts].filter((one) => one.url === url && isSame(one))
-  if (earlier.length && !(await askUser('提示', question, { yes: '是', no: '否' }))) throw new Declined()
+  if (earlier.length && !(await mayRepeat(earlier))) throw new Declined()
+  for (const one of earlier) one.isAgreed = false
   // What a phone sends while it is offline arrives nowhere.
   if (navigator.onLine) doubts.add(sent)
   try {
@@ -53,6 +58,17 @@ export async function createOnce<T>(
   } finally {
     if (!sent.isLost) doubts.delete(sent)
   }
+}
+
+/**
+ * Asks whoever has sent something new from this screen, and got no answer, whether it may go out again. For those who then
+ * read a record first: nothing can be asked after that.
+ */
+export async function mayRepeat(earlier = heldDoubts({ isAnswered: true })): Promise<boolean> {
+  const open = earlier.filter(({ isAgreed }) => !isAgreed)
+  if (open[0] && !(await askUser('提示', open[0].question, { yes: '是', no: '否' }))) return false
+  for (const one of open) one.isAgreed = true
+  return true
 }
 
 /** What may have arrived from the current screen. With `isAnswered`, nothing is under way any more. */
