@@ -2,7 +2,7 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import type { TopicMessage } from 'tinode-sdk'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { WebSocket, WebSocketServer } from 'ws'
 import { acceptChat } from '@devserver/chat/sockets'
 import { useLocalServer } from '@devserver/testing'
 import { Settings } from '@/config/settings'
@@ -212,6 +212,22 @@ it('notices a line that is dead though nobody has closed it', async () => {
   await enter()
   expect(chatAPI.tinode).not.toBe(first)
   expect(ChatConnection.client?.connected).toBe(true)
+})
+
+it('makes one try with a server that accepts connections only to close them', async () => {
+  await enter()
+  const connected = vi.fn()
+  chats.removeAllListeners('upgrade')
+  chats.on('upgrade', (request, socket, head) =>
+    new WebSocketServer({ noServer: true }).handleUpgrade(request, socket, head, (line) => {
+      connected()
+      line.close()
+    }),
+  )
+  cutConnections()
+  await vi.waitFor(() => expect(connected).toHaveBeenCalled())
+  await new Promise((pass) => setTimeout(pass, 500))
+  expect(connected).toHaveBeenCalledOnce()
 })
 
 it('has no chat in the other editions', async () => {

@@ -17,15 +17,13 @@ export async function connectToServer(appName: string, platform: string): Promis
   const client = await new Promise<Tinode>((resolve) => {
     const created: Tinode = new Tinode(options, () => resolve(created))
   })
-  try {
-    await client.connect()
-    dropLateNotes(client)
-    return client
-  } catch {
-    // Without this, the client would retry for ever.
-    client.disconnect()
+  // A lost connection is taken up by a new client. This one would go on trying without a pause, even once it is closed.
+  Object.assign(client._connection, { autoreconnect: false, reconnect: () => undefined })
+  dropLateNotes(client)
+  await client.connect().catch(() => {
     throw new Error('The chat server is out of reach')
-  }
+  })
+  return client
 }
 
 /** Receipts follow their message after a moment; when the connection has gone by then, they are dropped. */

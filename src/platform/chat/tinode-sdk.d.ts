@@ -34,6 +34,7 @@ declare module 'tinode-sdk' {
     /** Takes the name of a group or the user id of a peer. */
     getTopic(name: string): Topic
     newGroupTopicName(): string
+    _connection: { autoreconnect: boolean; reconnect: () => void }
   }
 
   export interface Topic {
