@@ -129,6 +129,24 @@ it('carries texts and pictures between two people, page by page', async () => {
   await expect(sendTextMessage(mine, '收到')).rejects.toThrow('did not go out')
 })
 
+it('gives words as much time as the picture before them', async () => {
+  await enter()
+  const anna = await comeOnline('Anna')
+  if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
+  const mine = chatAPI.tinode.getTopic(anna.id)
+  await mine.subscribe()
+  await anna.client.getTopic(chatAPI.tinodeAccount.userID).subscribe()
+  connections.forEach((socket) => socket.pause())
+  const picture = sendPicMessage(mine, 'AAAA')
+  await new Promise((pass) => setTimeout(pass, 200))
+  const sent = Promise.all([picture, sendTextMessage(mine, '看照片')])
+  sent.catch(() => undefined)
+  // The chat client itself gives up after five seconds.
+  await new Promise((pass) => setTimeout(pass, 7000))
+  connections.forEach((socket) => socket.resume())
+  expect(await sent).toMatchObject([{ code: 202 }, { code: 202 }])
+})
+
 it('knows who is online, puts a hidden conversation back when it speaks, and forgets all at the sign-out', async () => {
   await enter()
   const store = useChatStore()

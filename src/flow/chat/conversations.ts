@@ -17,7 +17,7 @@ export function fetchMembers(conversation: Topic): Promise<ChatMember[]> {
 
 async function subscriptionsOf(topic: Topic): Promise<(ChatTopic & ChatMember)[]> {
   await subscribed(topic)
-  const answer = await waitLonger(topic, topic.getMeta(topic.startMetaQuery().withSub().build()), 0)
+  const answer = await topic.getMeta(topic.startMetaQuery().withSub().build())
   return ('sub' in answer && answer.sub) || []
 }
 
@@ -39,7 +39,7 @@ export async function createGroupTopic(client: Tinode, members: readonly string[
 export async function sendTextMessage(topic: Topic, text: string): Promise<Answer> {
   await subscribed(topic)
   // The text is set afterwards, because the chat client would take stars and underscores for markup.
-  return answered(waitLonger(topic, topic.publishMessage({ ...topic.createMessage('', false), content: text }), 0))
+  return answered(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
 }
 
 /** Sends a JPEG picture, given as base-64 text. */

@@ -34,18 +34,20 @@ function dropLateNotes(client: Tinode): void {
   }
 }
 
-/** Milliseconds that sending a picture may take. */
+/** Milliseconds that a picture may take. */
 const PATIENCE = 60_000
 
 /**
- * The chat client waits five seconds for an answer, which is too short for a picture on a poor line, and for whatever is
- * sent behind it.
+ * The chat client waits five seconds for each answer. A picture takes longer on a poor line and holds up whatever is sent
+ * behind it, so the five seconds of all begin only once it is through.
  */
-export function waitLonger<T>(topic: Topic, answer: Promise<T>, patience = PATIENCE): Promise<T> {
-  const waiting = Object.values(topic._tinode._pendingPromises)
-  const last = Math.max(Date.now() + patience, ...waiting.map(({ ts }) => ts.getTime()))
-  for (const one of waiting) one.ts = new Date(last)
-  return answer
+export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
+  const end = Date.now() + PATIENCE
+  const timer = setInterval(() => {
+    if (Date.now() > end) return
+    for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date()
+  }, 1000)
+  return answer.finally(() => clearInterval(timer))
 }
 
 /** Whether the server answers: a connection can be dead without having been closed. */
