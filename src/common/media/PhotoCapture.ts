@@ -11,7 +11,7 @@ export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
 /** Takes a picture and stamps it; undefined when the user backs out, or has read that the camera does not open. */
-export async function takePhoto(maxSide: number): Promise<string | undefined> {
+export async function takePhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   // Finding the position takes time indoors, so it starts while the camera is open.
   const place = findPlace()
   const picture = await platform.camera.take().catch((error: unknown) => {
@@ -19,17 +19,23 @@ export async function takePhoto(maxSide: number): Promise<string | undefined> {
     tell(CAMERA_STAYS_CLOSED)
     return undefined
   })
-  return picture && stampPhoto(maxSide, picture, place)
+  return picture && stampPhoto(maxSide, picture, place, quality)
 }
 
 /** As `takePhoto`, but lets the user choose a picture that the device holds. */
-export async function pickPhoto(maxSide: number): Promise<string | undefined> {
+export async function pickPhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   const picture = await platform.camera.pick()
-  return picture && stampPhoto(maxSide, picture)
+  return picture && stampPhoto(maxSide, picture, findPlace(), quality)
 }
 
 /** Scales a picture down to the limit, writes place and time onto it, and returns it as a JPEG data URL. */
-export async function stampPhoto(maxSide: number, picture: string, here = findPlace()): Promise<string> {
+export async function stampPhoto(
+  maxSide: number,
+  picture: string,
+  here = findPlace(),
+  /** From 0 to 1. */
+  quality = 1,
+): Promise<string> {
   const [place, image] = await Promise.all([here, readPicture(picture)])
   const { width, height } = fit(image, maxSide)
 
@@ -48,8 +54,7 @@ export async function stampPhoto(maxSide: number, picture: string, here = findPl
   surface.font = '40px microsoft yahei'
   if (place) surface.fillText(place, 250, height - 80)
   surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
-  // The highest quality looks the same, but takes three times as much, which the chat refuses.
-  return canvas.toDataURL('image/jpeg', 0.95)
+  return canvas.toDataURL('image/jpeg', quality)
 }
 
 /** The phone's position as it reports it; browsers are not asked. */
