@@ -143,6 +143,36 @@ test('who comes back finds what he has missed, page by page and without gaps', a
   await expect(message(scheduler, '第4车')).toBeInViewport()
 })
 
+test('a catch-up that breaks off goes on when the line is back', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  await write(driver, '第1车')
+  let cuts = 0
+  await scheduler.routeWebSocket(/channels/, (phone) => {
+    const line = phone.connectToServer()
+    line.onMessage((packet) => {
+      // The newest message comes first, so by now the fifth is there.
+      if (cuts || !String(packet).includes('第4车')) return phone.send(packet)
+      cuts += 1
+      void phone.close()
+    })
+  })
+  await scheduler.reload()
+  await expect(scheduler).toHaveURL(/home/)
+  await openTalks(scheduler)
+  await scheduler.getByRole('button', { name: /线/ }).click()
+  await expect(message(scheduler, '第1车')).toBeVisible()
+  await button(scheduler, '返回').click()
+  await expect(scheduler).toHaveURL(/messagebox/)
+  for (let at = 2; at <= 5; at += 1) await write(driver, `第${at}车`)
+
+  await tap(scheduler, '菜单')
+  await tap(scheduler, '我的聊天 (4)')
+  await scheduler.getByRole('button', { name: /在线 ?4$/ }).click()
+  await expect.poll(() => cuts).toBe(1)
+  await expect(scheduler.getByRole('listitem')).toContainText(['第1车', '第2车', '第3车', '第4车', '第5车'])
+})
+
 test('a lost line says so, keeps what was typed and comes back', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')

@@ -81,11 +81,14 @@ export function useConversation(
     if (isNew && !isKnown) loadMembers().catch(DebugLog.log)
   }
 
-  /** Drops what lies before a gap, as when a line broke: the newest messages come first, and the others load again. */
+  /**
+   * Drops what lies before a gap, which loads again by page. The newest messages come first, so there is one after more than
+   * a page was missed, or when the line broke meanwhile.
+   */
   function forgetBeforeGap(): void {
     const latest = [...messages.value].sort((a, b) => b.seq - a.seq)
-    const whole = latest.filter(({ seq }, at) => seq === newest() - at)
-    if (whole.length < latest.length) cache.storeAllTinodeMsg({ id: cacheID.value, value: whole })
+    const gap = latest.findIndex(({ seq }, at) => seq !== newest() - at)
+    if (gap > 0) cache.storeAllTinodeMsg({ id: cacheID.value, value: latest.slice(0, gap) })
   }
 
   async function loadOlder(): Promise<void> {
