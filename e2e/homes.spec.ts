@@ -223,7 +223,11 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
   await expect(slide('PUMP3')).toBeInViewport()
   const act = (name: string) => slide('PUMP3').getByRole('button', { name, exact: true })
   await act('休班').click()
+  // A colleague who takes over meanwhile keeps his duty.
+  await server.change('pumpTasks', 'task 3', { pumpCarOnDutyPumpmanID: 'colleague' })
   await button(page, '是').click()
+  await expect(page.getByText('任务已变更，请核对后再提交')).toBeVisible()
+  await expect(act('休班')).toBeDisabled()
   await act('当班').click()
   await button(page, '是').click()
   await expect(page.getByText('您当前不在工地，无法当班！')).toBeVisible()
