@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
 import { useParamStore } from '@/store/modules/param'
-import { DebugLog } from '@/util/debugLog'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { untilAnswered } from '../page/untilAnswered'
 
 const DAY = 86400
 
 /** Reloads the plant's booking periods; until they arrive, or if they do not, the known ones apply. */
 export function needBookingPeriods(): void {
-  void useParamStore().fetchParamOrderBookDurationTime().catch(DebugLog.log)
+  void untilAnswered(() => useParamStore().fetchParamOrderBookDurationTime())()
 }
 
 /** The choices of the period picker. */
