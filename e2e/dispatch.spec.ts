@@ -183,7 +183,15 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
 test('a form leads back once its order was opened by somebody else', async ({ page, server, signIn }) => {
   const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
   await openPlan(page, server, signIn, { state: 'pts_progressing', ...arranged })
+  await server.change('configs', 'default-report-ca', { value: 1 })
+  await server.fail({ path: '/user/api/v1/config', lost: true })
   await button(page, '开盘').click()
+  await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
+  await server.faultsMet()
+  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('')
+  await server.mend()
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   await type(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
   await confirm(page)

@@ -219,3 +219,24 @@ test('a driver whose tap was lost on the way unloads once he is there', async ({
   await expect(page.getByText('开始卸料', { exact: true })).toBeVisible()
   await expect(page.locator('header .state')).toHaveText('施工中')
 })
+
+test('no driver works by usual settings while those of his plant are unknown', async ({ page, server, signIn }) => {
+  const moment = '2024-05-20T10:00:00+08:00'
+  await page.clock.setFixedTime(moment)
+  await server.reset(moment)
+  await server.change('configs', 'app-waybill-action-unloading-must-scan-qrcode', { value: true })
+  await server.fail({ path: '/user/api/v1/config', lost: true })
+  await openClient(page, `/?phone=android&position=${PLANT}`)
+  await signIn('driver')
+  await button(page, '卸料').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await expect(button(page, '休班')).toBeHidden()
+
+  await server.mend()
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect(button(page, '休班')).toBeVisible()
+  await button(page, '卸料').click()
+  await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
+  await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()
+})
