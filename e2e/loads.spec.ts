@@ -228,7 +228,7 @@ test('a customer checks one load by its number and others by their codes', async
   await server.fail({ path: '/bills/api/v1/prd-task-detail', held: true })
   await search('DONE1')
   await server.faultsMet()
-  await page.evaluate(() => window.__phone__?.pressBack())
+  await button(page, '取消').click()
   await expect(page.getByRole('dialog').getByRole('textbox')).toBeHidden()
   await search('DONE3')
   await server.mend()

@@ -1,5 +1,6 @@
 import { computed, nextTick, ref, type ComputedRef } from 'vue'
 import { followAction } from '@/store/requests/underWay'
+import { keepFocus } from '@/ui/layers'
 
 interface Busy {
   busy: ComputedRef<boolean>
@@ -18,7 +19,8 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
-      const pressed = document.activeElement
+      // A button that waits cannot hold the focus.
+      const returnFocus = keepFocus()
       // It is known as the user's own before it asks anything.
       const work = Promise.resolve().then(action)
       followAction(work)
@@ -26,11 +28,7 @@ export function useBusy(): Busy {
         await work
       } finally {
         running.value = undefined
-        void nextTick(() => {
-          // A button that waits cannot hold the focus.
-          if (document.activeElement === document.body && pressed instanceof HTMLButtonElement)
-            pressed.focus({ preventScroll: true })
-        })
+        void nextTick(returnFocus)
       }
     },
   }

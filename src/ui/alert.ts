@@ -1,6 +1,6 @@
 import type { DialogOptions } from 'vant/es/dialog'
 import { DebugLog } from '@/util/debugLog'
-import { addLayer, keepFocus } from './layers'
+import { addLayer } from './layers'
 
 export interface AlertOptions {
   title: string
@@ -106,7 +106,6 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
   const isAnswered = options.showConfirmButton !== false
   const remove = isAnswered ? addLayer(closeAlert) : undefined
-  const returnFocus = isAnswered ? keepFocus() : undefined
   // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
   const answering = { tabindex: isAnswered ? 0 : -1, closeOnPopstate: !isAnswered && !closesAfter }
   const answer = loaded.showDialog({ ...options, ...answering })
@@ -114,7 +113,6 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
     const settle = (yes?: boolean) => {
       giveUp = undefined
       remove?.()
-      returnFocus?.()
       resolve(yes)
     }
     giveUp = settle

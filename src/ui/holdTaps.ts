@@ -5,18 +5,20 @@ let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Ignores taps for a moment after the screen or a layer over it has changed: a hasty second tap was meant for what was
- * there before.
+ * there before. Nor does it take the focus from what has just appeared.
  */
 export function holdTaps(): void {
-  const { classList } = document.documentElement
-  classList.add('holds-taps')
+  document.documentElement.classList.add('holds-taps')
+  document.addEventListener('mousedown', keepStill)
   clearTimeout(timer)
-  timer = setTimeout(() => classList.remove('holds-taps'), MOMENT)
+  timer = setTimeout(release, MOMENT)
 }
 
-/** Nor does such a tap take the focus from what has just appeared. */
-document.addEventListener(
-  'mousedown',
-  (event) => document.documentElement.classList.contains('holds-taps') && event.preventDefault(),
-  true,
-)
+function release(): void {
+  document.documentElement.classList.remove('holds-taps')
+  document.removeEventListener('mousedown', keepStill)
+}
+
+function keepStill(event: Event): void {
+  event.preventDefault()
+}

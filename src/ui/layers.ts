@@ -2,21 +2,41 @@ import { onScopeDispose, watch } from 'vue'
 import { lastOf } from '@/util/values'
 import { holdTaps } from './holdTaps'
 
-type Close = () => void
+interface Layer {
+  close: () => void
+  returnFocus: () => void
+}
 
-/** Functions that close what lies over the screen, the topmost last. */
-const layers: Close[] = []
+/** What lies over the screen, the topmost last. */
+const layers: Layer[] = []
 
-/** Registers a layer over the screen; the returned function unregisters it when it closes by itself. */
-export function addLayer(close: Close): () => void {
-  layers.push(close)
+/**
+ * Registers a layer over the screen; the returned function unregisters it when it closes. The focus goes back to where it
+ * was before.
+ */
+export function addLayer(close: () => void): () => void {
+  const layer = { close, returnFocus: keepFocus() }
+  layers.push(layer)
   holdTaps()
   return () => {
-    const at = layers.lastIndexOf(close)
+    const at = layers.indexOf(layer)
     if (at < 0) return
     layers.splice(at, 1)
     holdTaps()
+    const above = layers[at]
+    // What was opened from it may outlive it, and leads back for both.
+    if (above) above.returnFocus = layer.returnFocus
+    else {
+      leaveLayer()
+      layer.returnFocus()
+    }
   }
+}
+
+/** What is closing must not hold the focus, even if nothing else can take it: then the next screen does. */
+function leaveLayer(): void {
+  const { activeElement } = document
+  if (activeElement instanceof HTMLElement && !activeElement.closest('.content')) activeElement.blur()
 }
 
 /** Whether anything lies over the screen. */
@@ -24,21 +44,19 @@ export function hasLayers(): boolean {
   return layers.length > 0
 }
 
-/** Remembers what has the focus; the returned function gives it back. */
+/** Remembers what has the focus; the returned function gives it back if it has been lost. */
 export function keepFocus(): () => void {
-  const opener = document.activeElement
+  const holder = document.activeElement
   return () => {
-    // What is closing must not hold it, even if the opener is busy or gone: then the next screen takes it.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+    if (document.activeElement === document.body && holder instanceof HTMLElement) holder.focus({ preventScroll: true })
   }
 }
 
 /** Returns whether there was a layer to close. */
 export function closeTopLayer(): boolean {
-  const close = lastOf(layers)
-  close?.()
-  return close !== undefined
+  const top = lastOf(layers)
+  top?.close()
+  return top !== undefined
 }
 
 /** While it is open, going back closes it first, so that nothing typed below is lost. */

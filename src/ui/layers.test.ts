@@ -1,0 +1,28 @@
+import { afterEach, expect, it } from 'vitest'
+import { addLayer } from './layers'
+
+afterEach(() => (document.body.innerHTML = ''))
+
+const focus = (id: string) => document.getElementById(id)?.focus()
+const focused = () => document.activeElement?.id
+
+it('the focus goes back to where it was before the layers, in whatever order they close', () => {
+  document.body.innerHTML = `
+    <main class="content"><button id="opener">open</button><input id="field" /></main>
+    <div><button id="entry">by number</button></div><div><input id="number" /></div>`
+  focus('opener')
+  const closeSheet = addLayer(() => undefined)
+  focus('entry')
+  const closeDialog = addLayer(() => undefined)
+  focus('number')
+  closeSheet()
+  expect(focused()).toBe('number')
+  closeDialog()
+  expect(focused()).toBe('opener')
+
+  // Whoever is typing on the screen stays there.
+  const close = addLayer(() => undefined)
+  focus('field')
+  close()
+  expect(focused()).toBe('field')
+})
