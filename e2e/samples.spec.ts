@@ -26,9 +26,16 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
   await button(page, '拍摄').click()
   await expect(page.getByText('服务器访问异常')).toBeVisible()
+  // The sum gets lost after the picture has gone, and once more when it is asked for.
+  await server.fail({ path: '/learn/api/v1/learning/pic/batch', method: 'PUT', status: 500, times: 2 })
   await button(page, '删除').first().click()
   await expect(page.getByText('第2次识别')).toBeHidden()
   await button(page, '汇总识别结果').click()
+  await server.mend()
+  await expect(button(page, '汇总识别结果')).toBeEnabled()
+  await expect(page.getByText('汇总成功').first()).toBeHidden()
+  await button(page, '汇总识别结果').click()
+  await expect(page.getByText('汇总成功').first()).toBeVisible()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
   // Each picture shows some 750 stones, and the one that nobody sees does not count.
   const total = page.getByRole('row', { name: '总颗粒数' }).getByRole('cell').last()
