@@ -56,6 +56,12 @@ test('after a wrong password the picture code is asked for', async ({ page, serv
   expect((await server.requests()).filter(({ path }) => path.includes('/auth/token'))).toHaveLength(1)
 
   await captcha.fill(await pictureCode())
+  // On a dead line nobody is refused, so the code still counts.
+  await server.fail({ path: '/user/api/v1/auth/token/new', status: 504 })
+  await signIn('scheduler', 'wrong')
+  await expect(page.getByText('服务器访问异常')).toBeVisible()
+  await expect(captcha).not.toHaveValue('')
+  await server.mend()
   await signIn('scheduler', 'wrong')
   await expect(captcha).toHaveValue('')
   await page.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)

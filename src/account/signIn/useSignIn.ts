@@ -28,6 +28,7 @@ export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn 
 
   async function signIn(way: SignInWay): Promise<void> {
     const client = await needClient()
+    LocalStore.set('isUnlockCode', '')
     const accepted = await client.signIn(way, typed())
     await arrived()
     if (accepted) forget()

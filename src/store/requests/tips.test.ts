@@ -28,6 +28,7 @@ const cases: [string, TipInfo, string | undefined][] = [
   ['a forbidden address', refusal('order:', undefined, 403, 'Forbidden'), '没有权限'],
   ['a forbidden address over HTTP/2', refusal('car:', undefined, 403), '没有权限'],
   ['a server that is down', refusal('order:', 'anything', 502), '服务器访问异常'],
+  ['a server that its gateway gave up on', refusal('order:', '', 504), '服务器访问异常'],
   ['a server that is slow', new RequestError('timeout of 10000ms exceeded', 'login:'), '连接服务器超时(10s)'],
   ['a server that is slower still', new RequestError('timeout of 60000ms exceeded', 'order:'), '连接服务器超时(60s)'],
   ['a failure without an answer', new RequestError('canceled', 'order:'), '未能解析的错误'],

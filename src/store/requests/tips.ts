@@ -29,7 +29,7 @@ const TRANSPORT_FAILURES = [
 
 /** The text for a request that got no proper answer, whatever it was about; a time-out names its own seconds. */
 export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
-  // All three say that a gateway has heard nothing, while the act may have been done.
+  // All three come from a gateway that has not heard from the service.
   const form = String(tip).replace(/50[34]$/, '502')
   const milliseconds = TIMEOUT.exec(form)?.[1]
   const entry = MessageCatalogue[milliseconds ? 'Error: timeout of ms exceeded' : form]
