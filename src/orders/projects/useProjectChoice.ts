@@ -1,6 +1,8 @@
 import { useBusy } from '@/app/useBusy'
 import { useScreen } from '@/app/useScreen'
+import type { PagedList } from '@/common/list/usePagedList'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
+import { LoadState } from '@/common/page/loadState'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { forgetPlace } from '@/util/listPlace'
@@ -27,4 +29,9 @@ export function useProjectChoice() {
 /** The query of the lists of contracts, without the page. */
 export function projectQuery(keyword: string) {
   return { keyword, sort: '-createTime', select: { projectName: 1, contractNo: 1, customerName: 1 } as const }
+}
+
+export function foundTitle({ rows, state }: Pick<PagedList<Project, never>, 'rows' | 'state'>): string {
+  const none = state === LoadState.finished ? 0 : '–'
+  return `搜索结果(${rows.length ? useProjectStore().getProjectsTotalCount : none})`
 }
