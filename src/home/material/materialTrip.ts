@@ -10,7 +10,7 @@ export function kilometres(distance = 0): string {
 }
 
 /** Number of trucks that wait at the plant, for the weighbridge or to unload. */
-function countQueue({ dischargeQueue = {}, driverQueue = [] }: Partial<MaterialQueue>): number {
+function countQueue({ dischargeQueue = {}, driverQueue = [] }: MaterialQueue): number {
   return Object.values(dischargeQueue).flat().length + driverQueue.length
 }
 
@@ -19,12 +19,12 @@ export function hourOf(milliseconds = 0): string {
 }
 
 /** Texts of a delivery on its way. */
-export function wayFields(receipt: MaterialReceipt, distance: number | undefined, queue: Partial<MaterialQueue>) {
+export function wayFields(receipt: MaterialReceipt, distance: number | undefined, queue?: MaterialQueue) {
   return {
     left: hourOf(receipt.deliveryTime),
     due: hourOf(receipt.estimatedArrivalTime),
     distance: distance === undefined ? '' : kilometres(distance),
-    queue: `${countQueue(queue)}辆车等待卸料`,
+    queue: queue ? `${countQueue(queue)}辆车等待卸料` : '',
   }
 }
 export const WAY_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
