@@ -1,10 +1,12 @@
-import { effectScope } from 'vue'
-import { afterEach, expect, test, vi } from 'vitest'
+import { mount } from '@vue/test-utils'
+import { defineComponent, effectScope } from 'vue'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { RequestError } from '@/store/requests/request'
 import type { PickerRow, Query } from './analysis'
 import { periodTabs } from './periods'
 import { useAnswer } from './useAnswer'
 
+const lost = new RequestError('Network Error', 'boss:')
 let screen = effectScope()
 afterEach(() => screen.stop())
 
@@ -60,4 +62,20 @@ test('after a failure the choice is again that of the figures in view', async ()
   await settled(() => chart.figures.busy)
   await chart.choose({ timeLimit: 'lastYear' })
   expect(chart.query.value).toEqual({ timeLimit: 'thisYear', area: '杭州' })
+})
+
+test('after a dead line, the figures that come by themselves are those of the choice in view', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const ask = vi.fn(async (query: Query) => query)
+  ask.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  const setup = () => ({ chart: useAnswer({ controls: [periodTabs('thisYear', 'lastYear')], ask }) })
+  const { chart } = mount(defineComponent({ setup, render: () => null })).vm
+  await vi.advanceTimersByTimeAsync(0)
+  await chart.choose({ timeLimit: 'lastYear' })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([chart.query.value, chart.figures.reply?.answer]).toEqual([
+    { timeLimit: 'lastYear' },
+    { timeLimit: 'lastYear' },
+  ])
 })

@@ -5,7 +5,7 @@ import { onNewDay } from '../page/onNewDay'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 
 export interface Figures<C, T> {
-  /** The newest answer, and the choice that it belongs to; before it comes, the first choice. */
+  /** The newest answer, and the choice that it belongs to; before it comes, the last one that was asked for. */
   readonly reply: T | undefined
   readonly choice: C | undefined
   /** The choice that is being loaded. */
@@ -48,7 +48,7 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
     underway.abort()
     const { signal } = (underway = new AbortController())
     isLost = false
-    figures.choice ??= choice
+    if (figures.reply === undefined) figures.choice = choice
     Object.assign(figures, { busy: true, wanted: choice })
     try {
       const reply = await fetch(choice, signal)
