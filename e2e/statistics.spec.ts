@@ -112,6 +112,16 @@ test('the figures of two periods never stand together, however late or badly the
   await pullDown(page, 250)
   await expect(entries(page)).toHaveText([/^1\s*工地1\s*3\s*3$/])
   await expect(page.getByText('总计压车3次 时长3小时')).toBeVisible()
+
+  // Sums that were lost come back with the line, for the period that is in view by then.
+  const sums = (url: URL) => url.pathname.startsWith(path) && !url.search.includes('values')
+  await page.route(sums, (route) => route.abort())
+  await button(page, '今日').click()
+  await expect(page.getByText('总计压车–次 时长–小时')).toBeVisible()
+  await expect(entries(page)).toHaveCount(20)
+  await page.unroute(sums)
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
 })
 
 test('a manager compares the trips and the fuel of trucks and drivers', async ({ page, server, signIn }) => {
