@@ -220,7 +220,7 @@ test('a driver whose tap was lost on the way unloads once he is there', async ({
   await expect(page.locator('header .state')).toHaveText('施工中')
 })
 
-test('no driver works by usual settings while those of his plant are unknown', async ({ page, server, signIn }) => {
+test('a driver works by what his plant has set, though it was lost at first', async ({ page, server, signIn }) => {
   const moment = '2024-05-20T10:00:00+08:00'
   await page.clock.setFixedTime(moment)
   await server.reset(moment)
@@ -228,15 +228,11 @@ test('no driver works by usual settings while those of his plant are unknown', a
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await openClient(page, `/?phone=android&position=${PLANT}`)
   await signIn('driver')
-  await button(page, '卸料').click()
-  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await expect(button(page, '卸料')).toBeEnabled()
   await expect(button(page, '休班')).toBeHidden()
-
   await server.mend()
-  await page.context().setOffline(true)
-  await page.context().setOffline(false)
-  await expect(button(page, '休班')).toBeVisible()
   await button(page, '卸料').click()
   await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
   await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()
+  await expect(button(page, '休班')).toBeVisible()
 })

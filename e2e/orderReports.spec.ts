@@ -305,3 +305,27 @@ async function addPhoto(page: Page): Promise<void> {
   await page.locator('input[type=file]').setInputFiles({ name: 'site.png', mimeType: 'image/png', buffer })
   await expect(button(page, '查看图片')).toBeVisible()
 }
+
+test('an opening that moves while a second try is on its way is not confirmed unseen', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openForm(page, server, signIn, 'pts_proportioning', 'appointment')
+  await addPhoto(page)
+  await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
+  await button(page, '确认消息').click()
+  await server.faultsMet()
+  await expect(button(page, '确认消息')).toBeEnabled()
+
+  await server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  await button(page, '确认消息').click()
+  await server.faultsMet()
+  await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  // An order that is read anew at once would be here by then.
+  await page.waitForTimeout(500)
+  await server.mend()
+  await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  expect(await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')).toEqual([])
+})

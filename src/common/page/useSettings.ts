@@ -2,12 +2,15 @@ import { fetchSettings } from '@/store/tenantSettings'
 import { oneAtATime } from '@/util/values'
 import { keepForSession, useKept } from './keepForSession'
 import { untilAnswered } from './untilAnswered'
+import { whileShown } from './whileShown'
 
 export interface ScreenSettings<Settings> {
   /** What the plant has set; the defaults until that is known. */
   readonly now: Settings
   readonly isKnown: boolean
-  /** For a decision, which must not go by the defaults: rejects if nobody answers. */
+  /** For what must not go by the defaults: rejects if nobody answers. */
+  known: () => Promise<Settings>
+  /** For a tap that must work in any case: asks if necessary, and makes do with the defaults if nobody answers. */
   ask: () => Promise<Settings>
 }
 
@@ -19,7 +22,8 @@ export function useSettings<Settings extends Record<string, unknown>>(
 ): ScreenSettings<Settings> {
   const made = useKept(last)
   const load = oneAtATime(async () => (made.value = await fetchSettings(groups, defaults)))
-  void untilAnswered(load)()
+  const keepAsking = untilAnswered(load)
+  void keepAsking()
   return {
     get now() {
       return made.value ?? defaults
@@ -27,6 +31,10 @@ export function useSettings<Settings extends Record<string, unknown>>(
     get isKnown() {
       return made.value !== undefined
     },
-    ask: async () => made.value ?? load(),
+    known: async () => made.value ?? load(),
+    async ask() {
+      if (!made.value) await whileShown('正在处理', keepAsking)
+      return made.value ?? defaults
+    },
   }
 }

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isUnanswered, RequestError } from '@/store/requests/requestError'
+import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
@@ -36,7 +36,6 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   const former = shallowRef<T>()
   let newest = 0
   let left = false
-  let isLost = false
   onScopeDispose(() => (left = true))
 
   async function refresh(): Promise<boolean> {
@@ -44,21 +43,20 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (left) return false
     const mine = ++newest
     state.value = LoadState.loading
-    isLost = false
     let isRead = false
     try {
       await source.load()
       isRead = true
     } catch (error) {
       if (!(error instanceof Abandoned)) DebugLog.log(error)
-      if (mine === newest) isLost = isUnanswered(error)
     }
     // An older load must not change the state of a newer one.
     if (mine === newest) state.value = isRead && held.value ? LoadState.finished : LoadState.failed
     return isRead && held.value !== undefined
   }
   void refresh()
-  useTimedRefresh(refresh, MINUTE, () => isLost)
+  // A record in view stays until its user asks for news: he may be about to decide on it.
+  useTimedRefresh(refresh, MINUTE, () => state.value === LoadState.failed && !last.value)
   // An action started on the last screen may still change this record.
   afterActions(refresh)
 

@@ -94,7 +94,8 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     const last = dayAfter(begunOn.value, isSale ? 10 : daysAhead.value + 10)
     return { bookDate: first, bookDurationStart: first, bookDurationFinish: last }
   })
-  watch(firstDates, propose, { immediate: true })
+  // Only the first step shows them. Should the day have become too early by then, the guide leads back there.
+  watch(firstDates, (dates) => step.value === 1 && propose(dates), { immediate: true })
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {

@@ -1,6 +1,7 @@
 import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { LoadState } from '@/common/page/loadState'
+import { MINUTE, useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
@@ -125,6 +126,7 @@ function createGuide() {
   else {
     inputs.load()
     if (!isBlank) loadSubject().catch(DebugLog.log)
+    useTimedRefresh(loadSubject, MINUTE, () => state.value === LoadState.failed)
   }
 
   const changedStages = () => !isSame(stages.value, ordered.value?.stages)
@@ -188,6 +190,8 @@ function createGuide() {
     isLast: computed(() => at.value === steps.value.length - 1),
     goNext,
     goBack,
+    /** Resolves once the plant's rules are known, by which the form is judged. */
+    ready: offer.settings.known,
     judgeForm: inputs.judgeForm,
     values,
     fields,

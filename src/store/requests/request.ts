@@ -54,12 +54,12 @@ interface SettledOptions<R> extends RequestOptions {
 const PATIENCE = 60_000
 
 /** Within so many milliseconds a failure is one of the line, not of a service that is too slow. */
-const MOMENT = 5_000
+const LINE_FAILS_WITHIN = 5_000
 
 /** When the user has read of a question's failure on a screen, since he last touched it. */
 const toldOf = new Map<string, number>()
 // Screen readers click without a touch.
-for (const act of ['pointerdown', 'click', 'keydown']) window.addEventListener(act, () => toldOf.clear(), true)
+for (const act of ['pointerdown', 'click']) window.addEventListener(act, () => toldOf.clear(), true)
 
 /** After this time in ms he reads of it again, because what he sees has grown old. */
 const REMINDER = 600_000
@@ -166,7 +166,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
 async function askTwice<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const begun = Date.now()
   return axios.request<R>(config).catch((error: unknown) => {
-    if (!toRequestError(error, '').isUnanswered || Date.now() - begun > MOMENT) throw error
+    if (!toRequestError(error, '').isUnanswered || Date.now() - begun > LINE_FAILS_WITHIN) throw error
     return axios.request<R>(config)
   })
 }
