@@ -234,5 +234,6 @@ test('a driver works by what his plant has set, though it was lost at first', as
   await button(page, '卸料').click()
   await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
   await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()
-  await expect(button(page, '休班')).toBeVisible()
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(page.getByText('休班', { exact: true })).toBeVisible()
 })
