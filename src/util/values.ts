@@ -91,3 +91,8 @@ export function oneAtATime<T>(ask: () => Promise<T>): () => Promise<T> {
   let underway: Promise<T> | undefined
   return () => (underway ??= ask().finally(() => (underway = undefined)))
 }
+
+/** A distance in words; "–" stands for one that is not known. */
+export function kilometres(distance: number | undefined): string {
+  return `${distance?.toFixed(2) ?? '–'}公里`
+}

@@ -3,6 +3,7 @@ import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import { currentTime, funcGetTimeByState, sentVolume } from '@/common/waybills/waybillState'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
+import { kilometres } from '@/util/values'
 
 /** The tenant's settings for what a waybill shows, with their defaults. */
 export const WAYBILL_SETTINGS = {
@@ -33,7 +34,7 @@ export function waybillFields(
 ) {
   const { state, carNo, carPlateNumber, pourWay = '', signVolume, pumpCarNo, pumpmanName } = waybill
   const isDelivered = state === 'ptds_returning' || state === 'ptds_completed'
-  const distance = kilometres(waybill.distance)
+  const distance = distanceText(waybill.distance)
   return {
     ...waybill,
     car: [carNo, carPlateNumber].filter(Boolean).join(' - '),
@@ -44,7 +45,7 @@ export function waybillFields(
     showTime1: funcGetTimeByState(waybill)[0],
     showTime2: currentTime(waybill).text,
     distance,
-    distanceLeft: kilometres(waybill.taskDetailCompute?.distanceLeft),
+    distanceLeft: distanceText(waybill.taskDetailCompute?.distanceLeft),
     signedVolume: isDelivered ? `${signVolume ?? 0}方` : null,
     deliveryDistance: isDelivered && !isCustomer ? distance : null,
     remark: waybill.remark || '无',
@@ -63,8 +64,8 @@ function volumeText(waybill: Waybill, settings: WaybillSettings): string {
   return sentVolume(waybill) + (totalVolume && parts.length ? `(${parts.join('')}）` : '')
 }
 
-function kilometres(distance: number | undefined): string {
-  return distance ? `${distance.toFixed(2)}公里` : ''
+function distanceText(distance: number | undefined): string {
+  return distance ? kilometres(distance) : ''
 }
 
 /** Why a load was cancelled, or was not signed for in full. */

@@ -2,6 +2,7 @@ import { currentTime } from '@/common/waybills/waybillState'
 import type { CarState } from '@/config/vocabulary/cars'
 import type { Waybill } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { kilometres } from '@/util/values'
 import type { DriverWork } from './driverWork'
 
 type Fields = Record<keyof typeof names, string>
@@ -65,19 +66,19 @@ interface DriverTrip extends Pick<Stage, 'state' | 'stateClass'> {
 export function driverTrip({ state, waybill, queues }: DriverWork, known: boolean): DriverTrip | undefined {
   const stage = stages[state]
   if (!stage || !waybill?.totalVolume) return undefined
-  const { totalVolume, mixerName = '', distance = 0, projectName } = waybill
+  const { totalVolume, mixerName = '', distance, projectName } = waybill
   const atPlant = state === 'scst_queuing' || state === 'scst_loading'
   return {
     state: atPlant ? `${mixerName} ${stage.state}` : stage.state,
     stateClass: stage.stateClass,
-    load: `${totalVolume}方混凝土${atPlant ? '' : ` 总距离${distance.toFixed(2)}公里`}`,
+    load: `${totalVolume}方混凝土${atPlant ? '' : ` 总距离${kilometres(distance)}`}`,
     site: known ? projectName : '派单中',
-    fields: fieldsOf(waybill, queues.atSite ?? 0),
+    fields: fieldsOf(waybill, queues.atSite),
     titles: Object.fromEntries(stage.titles.map((name) => [name, names[name]])),
   }
 }
 
-function fieldsOf(waybill: Waybill, atSite: number): Fields {
+function fieldsOf(waybill: Waybill, atSite?: number): Fields {
   const { totalVolume, signVolume, surplusVolume, taskDetailCompute = {} } = waybill
   return {
     created: IsoDateUtil.time2LocalTime(waybill.createTime),
@@ -85,9 +86,9 @@ function fieldsOf(waybill: Waybill, atSite: number): Fields {
     begun: IsoDateUtil.time2LocalTime(waybill.startProductionTime),
     produced: `${totalVolume}方`,
     due: dueText(waybill),
-    left: `${(taskDetailCompute.distanceLeft ?? 0).toFixed(2)}公里`,
+    left: kilometres(taskDetailCompute.distanceLeft),
     arrived: IsoDateUtil.time2LocalTime(waybill.arriveTime),
-    trucks: String(atSite),
+    trucks: String(atSite ?? '–'),
     signed: `${signVolume ?? 0}方`,
     surplus: `${surplusVolume ?? 0}方`,
   }

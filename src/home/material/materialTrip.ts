@@ -1,12 +1,9 @@
 import type { MaterialQueue, MaterialReceipt } from '@/store/records/materialReceipt'
 import { DateUtil } from '@/util/dateUtil'
+import { kilometres } from '@/util/values'
 
 export function tonnes(kilograms = 0): string {
   return (kilograms / 1000).toFixed(2)
-}
-
-export function kilometres(distance = 0): string {
-  return `${distance.toFixed(2)}公里`
 }
 
 /** Number of trucks that wait at the plant, for the weighbridge or to unload. */
@@ -23,7 +20,7 @@ export function wayFields(receipt: MaterialReceipt, distance: number | undefined
   return {
     left: hourOf(receipt.deliveryTime),
     due: hourOf(receipt.estimatedArrivalTime),
-    distance: distance === undefined ? '' : kilometres(distance),
+    distance: kilometres(distance),
     queue: queue ? `${countQueue(queue)}辆车等待卸料` : '',
   }
 }

@@ -7,6 +7,7 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import { Abandoned } from '@/store/requests/waiting'
 import { alertUser, showToast } from '@/ui/alert'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { kilometres } from '@/util/values'
 import type { WaybillLink } from './waybillLink'
 
 /** Shows the present state of the waybill that a message links to. */
@@ -27,8 +28,8 @@ export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<
 /** The lines that matter in the waybill's state; undefined for one that is not on its way yet. */
 function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined {
   const ways: Partial<Record<WaybillState | '', [title: string, value: string][]>> = {
-    ptds_completed: [['运送距离', kilometres(waybill)]],
-    ptds_delivering: [['运送距离', kilometres(waybill)]],
+    ptds_completed: [['运送距离', kilometres(waybill.distance)]],
+    ptds_delivering: [['运送距离', kilometres(waybill.distance)]],
     ptds_delaying: [['到达时间', IsoDateUtil.time2LocalTime(waybill.arriveTime)]],
     ptds_unloading: [
       ['到达时间', IsoDateUtil.time2LocalTime(waybill.arriveTime)],
@@ -36,8 +37,8 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
     ],
     ptds_returning: [
       ['回程时间', IsoDateUtil.time2LocalTime(waybill.endUnloadTime)],
-      ['运送距离', kilometres(waybill)],
-      ['总距离', kilometres(waybill)],
+      ['运送距离', kilometres(waybill.distance)],
+      ['总距离', kilometres(waybill.distance)],
     ],
   }
   const way = ways[waybill.state]
@@ -60,8 +61,4 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
 function pumpsOf({ pumps }: Order): string {
   if (!pumps?.length) return '非泵送'
   return pumps.map(({ pumpID }) => pumpID && `${pumpID};`).join('')
-}
-
-function kilometres({ distance = 0 }: WaybillInfo): string {
-  return `${distance.toFixed(2)}公里`
 }
