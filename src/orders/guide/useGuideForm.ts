@@ -27,7 +27,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const form: Form<GuideForm> = useForm<GuideForm>(
     {
       ...emptyGuideForm(),
-      // The plant says it.
+      // Empty until the plant's own is known.
       slump: null,
       ...(group?.name === 'customer' && { contactName: user?.name ?? '', contactMobileNo: user?.mobileNo ?? '' }),
     },
