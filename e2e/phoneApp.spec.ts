@@ -20,6 +20,8 @@ test('the app signs in once a start, as the phone that it is on', async ({ page,
   // Without a token of the speech service, the phone itself speaks.
   await server.fail({ path: pathOf('FETCH_TTS_TOKEN'), status: 404 })
   await openClient(page)
+  // Nobody types before the phone has shown the page.
+  await expect.poll(() => phone.asked('SplashScreen.hide').length).toBe(1)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   const asked = async (path: RegExp) => (await server.requests()).filter((request) => path.test(request.path))

@@ -176,7 +176,7 @@ test('odd replies at the start lead on', async ({ page, server, signIn }) => {
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
 })
 
-test('without a connection a home keeps its tiles, and fetches its figures on the spot', async ({
+test('without a connection a home keeps its tiles, and its figures come back with it', async ({
   page,
   context,
   signIn,
@@ -194,7 +194,6 @@ test('without a connection a home keeps its tiles, and fetches its figures on th
   await expect(page.getByRole('button', { name: '生产计划' })).toBeVisible()
 
   await context.setOffline(false)
-  await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: '重试' })).toBeHidden()
   await expect(page).toHaveURL(/#\/homepage$/)
 })
