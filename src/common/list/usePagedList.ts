@@ -109,7 +109,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
   else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted)) void loadSameRows()
   afterActions(loadSameRows)
-  useTimedRefresh(loadAgain, MINUTE, () => isLost)
+  useTimedRefresh(reachEnd, MINUTE, () => isLost)
   // A filter such as "今天" then asks for other rows.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
 
@@ -132,15 +132,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return loaded
   }
 
-  function reachEnd(): void {
+  async function reachEnd(): Promise<void> {
     if (underway || typing) return
-    if (current) void load('append', pageAfter(loaded(), pageSize))
-    else void loadAgain()
-  }
-
-  /** Rows of another search, or the first ones, begin at the top. */
-  function loadAgain(): Promise<boolean> {
-    return outdated.value || !shown.value ? refresh() : loadSameRows()
+    if (current) await load('append', pageAfter(loaded(), pageSize))
+    // Rows of another search, or the first ones, begin at the top.
+    else await (outdated.value || !shown.value ? refresh() : loadSameRows())
   }
 
   /** Returns whether its own reply has arrived; a newer request cancels it. */

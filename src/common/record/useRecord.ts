@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { RequestError } from '@/store/requests/requestError'
+import { isUnanswered, RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
@@ -36,6 +36,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   const former = shallowRef<T>()
   let newest = 0
   let left = false
+  let isLost = false
   onScopeDispose(() => (left = true))
 
   async function refresh(): Promise<boolean> {
@@ -44,10 +45,12 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     const mine = ++newest
     state.value = LoadState.loading
     let isRead = false
+    isLost = false
     try {
       await source.load()
       isRead = true
     } catch (error) {
+      isLost = isUnanswered(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
     // An older load must not change the state of a newer one.
@@ -56,7 +59,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   }
   void refresh()
   // A record in view stays until its user asks for news: he may be about to decide on it.
-  useTimedRefresh(refresh, MINUTE, () => state.value === LoadState.failed && !last.value)
+  useTimedRefresh(refresh, MINUTE, () => isLost && !last.value)
   // An action started on the last screen may still change this record.
   afterActions(refresh)
 
