@@ -31,7 +31,8 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
       taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
     }),
   })
-  const all = (found.orderInfoList ?? []) as Order[]
+  // Without an answer about its sequence, a part would pass for the whole pour.
+  const all = (found.unanswered ? [] : (found.orderInfoList ?? [])) as Order[]
   const states = SERVED[option]?.(isCustomer)
   const orders = states ? all.filter(({ state }) => states.includes(state)) : all
   const isLastLeft = orders.length === 1 && all.length > 1
