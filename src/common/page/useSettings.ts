@@ -1,4 +1,5 @@
 import { fetchSettings } from '@/store/tenantSettings'
+import { Abandoned } from '@/store/requests/waiting'
 import { oneAtATime } from '@/util/values'
 import { keepForSession, useKept } from './keepForSession'
 import { untilAnswered } from './untilAnswered'
@@ -24,6 +25,11 @@ export function useSettings<Settings extends Record<string, unknown>>(
   const load = oneAtATime(async () => (made.value = await fetchSettings(groups, defaults)))
   const keepAsking = untilAnswered(load)
   void keepAsking()
+  function orDefaults(error: unknown): Settings {
+    // Whoever has left wants nothing any more.
+    if (error instanceof Abandoned) throw error
+    return defaults
+  }
   return {
     get now() {
       return made.value ?? defaults
@@ -33,8 +39,7 @@ export function useSettings<Settings extends Record<string, unknown>>(
     },
     known: async () => made.value ?? load(),
     async ask() {
-      if (!made.value) await whileShown('正在处理', keepAsking)
-      return made.value ?? defaults
+      return made.value ?? whileShown('正在处理', load).catch(orDefaults)
     },
   }
 }

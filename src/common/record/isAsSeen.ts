@@ -22,21 +22,20 @@ export async function isAsSeen<T extends object>(
 ): Promise<boolean> {
   const look = () => record.held && inView(record.held)
   const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
-  if (!(await mayRepeat())) return false
-  if (known && agrees && !(await agrees(known))) return false
-  record.former = undefined
 
   async function isUnchanged(): Promise<boolean> {
     if (!(await record.refresh())) return false
     const now = look()
     if (isSame(seen, now)) return true
     record.former = known
-    if (seen?.state === now?.state) tellChanged(name)
+    if (now && seen?.state === now.state) tellChanged(name)
     else tellMovedOn()
     return false
   }
 
   return whileHere(name, async () => {
+    if (!(await mayRepeat()) || (known && agrees && !(await agrees(known)))) return false
+    record.former = undefined
     if (!(await isUnchanged())) return false
     if (!isFilledAsSeen()) tell('填写内容已变更，请核对后再提交', 'info')
     return isFilledAsSeen()
