@@ -1,7 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import { platform } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
-import { giveBackDoubts, heldDoubts } from '@/store/requests/sent'
+import { giveBackDoubts, heldDoubts, stillInDoubt } from '@/store/requests/sent'
 import { currentScreen } from '@/store/requests/waiting'
 import type { ParamsOf } from '@/store/screenParams'
 import { beforeReset, giveBackChoices, heldChoices, type Choices } from '@/store/session/session'
@@ -44,8 +44,7 @@ export function followScreens(): void {
   window.name ||= randomString(16)
   document.addEventListener('visibilitychange', () => document.hidden && saveScreen())
   window.addEventListener('pagehide', () => void saveScreen())
-  // The refusal that ends a sign-in has answered all that was under way.
-  beforeReset(() => void saveScreen({ isAnswered: true }))
+  beforeReset(() => void saveScreen({ isRefused: true }))
   router.afterEach((to, _, failure) => {
     if (failure) return
     const back = returning?.screen === to.name ? returning : undefined
@@ -68,18 +67,18 @@ export function followScreens(): void {
 
 /**
  * Saves the screen for the next client, if something is filled in or in doubt, or with `always`. Resolves when that is
- * done. With `isAnswered`, nothing is under way any more.
+ * done. With `isRefused`, the sign-in has just ended, maybe by the refusal of what was sent from the screen.
  */
-export async function saveScreen({ always = false, isAnswered = false } = {}): Promise<void> {
+export async function saveScreen({ always = false, isRefused = false } = {}): Promise<void> {
   const [user, screen] = [currentUser(), navigation.currentRoute()]
   if (!user || !screen || needsSecret(screen)) return
-  const [parts, doubts] = [readParts(), heldDoubts({ isAnswered })]
+  const [parts, doubts] = [readParts(), heldDoubts()]
   isWanted ||= always
   if (!isWanted && !doubts.length && !Object.keys(parts).length) return isKept ? forget() : undefined
   isKept = true
   const params = Object.fromEntries(Object.entries(heldParams.value).filter(([, value]) => typeof value !== 'object'))
-  const place = { user, window: window.name, time: Date.now(), screen, params }
-  await LastingRecord.set({ ...place, choices: heldChoices(), parts, doubts } satisfies Savepoint)
+  const place = { user, window: window.name, time: Date.now(), screen, params, choices: heldChoices(), parts }
+  await LastingRecord.set({ ...place, doubts: isRefused ? await stillInDoubt(doubts) : doubts } satisfies Savepoint)
 }
 
 /** Opens the saved screen again, in place of the user's first one. */

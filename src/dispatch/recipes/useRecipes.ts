@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { useKeptRefs } from '@/app/useSavepoint'
 import { markFilledIn, useFilledIn } from '@/common/form/useFilledIn'
 import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord } from '@/common/record/useRecord'
@@ -16,13 +17,15 @@ import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
 interface TypedDesign {
   type: RecipeType
-  at: number
+  /** The line that it was typed into. */
+  sid?: string
   design: number
 }
 
-function withDesign(plant: PlantProportions, { type, at, design }: TypedDesign): PlantProportions {
-  const recipe = plant[type]
-  return recipe ? { ...plant, [type]: { ...recipe, data: changeDesign(type, recipe.data ?? [], at, design) } } : plant
+function withDesign(plant: PlantProportions, { type, sid, design }: TypedDesign): PlantProportions {
+  const { data = [], ...recipe } = plant[type] ?? {}
+  const at = data.findIndex((line) => line.sid === sid)
+  return at < 0 ? plant : { ...plant, [type]: { ...recipe, data: changeDesign(type, data, at, design) } }
 }
 
 /** The mix designs of the current order, one mixing line at a time, and the laboratory's actions on them. */
@@ -78,10 +81,12 @@ export function useRecipes() {
   }
 
   function setDesign(type: RecipeType, at: number, design: number): void {
-    if (typed.value) typed.value = [...typed.value, { type, at, design }]
+    const sid = plant.value?.[type]?.data?.[at]?.sid
+    if (typed.value) typed.value = [...typed.value, { type, sid, design }]
   }
 
   useFilledIn(() => typed.value)
+  useKeptRefs('mix design', { typed, chosen }, () => Boolean(typed.value?.length))
   const agreesTo = (title: string, question: string) =>
     isAsSeen(
       record,

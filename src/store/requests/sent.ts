@@ -64,16 +64,22 @@ export async function createOnce<T>(
  * Asks whoever has sent something new from this screen, and got no answer, whether it may go out again. For those who then
  * read a record first: nothing can be asked after that.
  */
-export async function mayRepeat(earlier = heldDoubts({ isAnswered: true })): Promise<boolean> {
+export async function mayRepeat(earlier = heldDoubts().filter(({ isLost }) => isLost)): Promise<boolean> {
   const open = earlier.filter(({ isAgreed }) => !isAgreed)
   if (open[0] && !(await askUser('提示', open[0].question, { yes: '是', no: '否' }))) return false
   for (const one of open) one.isAgreed = true
   return true
 }
 
-/** What may have arrived from the current screen. With `isAnswered`, nothing is under way any more. */
-export function heldDoubts({ isAnswered }: { isAnswered: boolean }): Sent[] {
-  return [...doubts].filter(({ screen, isLost }) => screen === currentScreen() && (isLost || !isAnswered))
+/** What may have arrived from the current screen, also what is still under way. */
+export function heldDoubts(): Sent[] {
+  return [...doubts].filter(({ screen }) => screen === currentScreen())
+}
+
+/** Leaves out what the refusal of this very moment answers. */
+export async function stillInDoubt(held: Sent[]): Promise<Sent[]> {
+  await new Promise((go) => setTimeout(go))
+  return held.filter((one) => doubts.has(one))
 }
 
 /** Asks on the current screen about what an earlier client has sent from it. */

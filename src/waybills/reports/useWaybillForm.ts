@@ -51,5 +51,5 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
  * What has been signed for may be the user's own report that nobody has answered, about which he is asked.
  */
 export function volumesInView({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
-  return heldDoubts({ isAnswered: true }).length ? { totalVolume } : { totalVolume, signVolume, returnOp }
+  return heldDoubts().some(({ isLost }) => isLost) ? { totalVolume } : { totalVolume, signVolume, returnOp }
 }
