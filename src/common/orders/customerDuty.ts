@@ -24,11 +24,16 @@ export async function changeDuty(order: Order): Promise<boolean> {
       return true
     },
   }
+  /** Who ends his duty need not know who has it by now. */
+  const inView = ({ contactMobileNo }: Order) => (leaves ? {} : { contactMobileNo })
   let isAgreed = false
   const agrees = async () => (isAgreed = await askUser(title, question(order, leaves)))
-  if (await isAsSeen(record, '现场联系人', ({ contactMobileNo }) => ({ contactMobileNo }), agrees)) {
+  if (await isAsSeen(record, '现场联系人', inView, agrees)) {
+    const done = () => tell(`${title}成功`, 'success')
     const change = leaves ? customerOffDuty : customerOnDuty
-    await change({ id: order.taskID }).then(() => tell(`${title}成功`, 'success'), DebugLog.log)
+    // He may have been relieved meanwhile.
+    if (isOnDuty(record.held) !== leaves) done()
+    else await change({ id: order.taskID }).then(done, DebugLog.log)
   }
   return isAgreed
 }
