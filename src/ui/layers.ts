@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { nextTick, onScopeDispose, watch } from 'vue'
 import { lastOf } from '@/util/values'
 import { holdTaps } from './holdTaps'
 
@@ -25,8 +25,11 @@ export function addLayer(close: () => void): () => void {
     holdTaps()
     const above = layers[at]
     // What was opened from it may outlive it, and leads back for both.
-    if (above) above.returnFocus = layer.returnFocus
-    else {
+    if (above) {
+      above.returnFocus = layer.returnFocus
+      // The order guide counts as a layer from its first change on, though nothing of it holds the focus.
+      void nextTick(layer.returnFocus)
+    } else {
       leaveLayer()
       layer.returnFocus()
     }
