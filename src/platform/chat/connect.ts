@@ -2,6 +2,9 @@ import type { Answer, Tinode, Topic } from 'tinode-sdk'
 import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
+/** Milliseconds that opening a connection may take. */
+const HANGING = 10_000
+
 /** Opens a connection without signing in. */
 export async function connectToServer(appName: string, platform: string): Promise<Tinode> {
   const { Tinode } = await import('tinode-sdk')
@@ -20,9 +23,15 @@ export async function connectToServer(appName: string, platform: string): Promis
   // A lost connection is taken up by a new client. This one would go on trying without a pause, even once it is closed.
   Object.assign(client._connection, { autoreconnect: false, reconnect: () => undefined })
   dropLateNotes(client)
-  await client.connect().catch(() => {
+  // A connection that is begun on a dead line may hang for minutes after the line is back.
+  const timer = setTimeout(() => client.disconnect(), HANGING)
+  try {
+    await client.connect()
+  } catch {
     throw new Error('The chat server is out of reach')
-  })
+  } finally {
+    clearTimeout(timer)
+  }
   return client
 }
 
@@ -43,11 +52,14 @@ const PATIENCE = 60_000
  */
 export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
   const end = Date.now() + PATIENCE
-  const timer = setInterval(() => {
-    if (Date.now() > end) return
-    for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date()
-  }, 1000)
-  return answer.finally(() => clearInterval(timer))
+  const countFrom = (time: number) => {
+    for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date(time)
+  }
+  const timer = setInterval(countFrom, 1000, end)
+  return answer.finally(() => {
+    clearInterval(timer)
+    countFrom(Date.now())
+  })
 }
 
 /** Whether the server answers: a connection can be dead without having been closed. */
