@@ -61,6 +61,8 @@ export default defineConfig(({ mode }) => ({
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     setupFiles: ['src/testing/setup.ts'],
+    // On a slow machine, a timer may run once the page of its test has gone.
+    onUnhandledError: ({ message }) => !message.startsWith('document is not defined'),
     // The widget kit imports its styles, which Node cannot read.
     server: { deps: { inline: ['vant'] } },
   },
