@@ -200,7 +200,7 @@ function visit(who: DemoRole, own: typeof all) {
       await begin(way)
       const place = page.url()
       // A figure shows its zeros only while it is being typed.
-      const look = async () => [(await typed(page)).replace(/\.00\b/g, ''), await textOf(page)]
+      const look = async () => [(await typed(page)).replace(/\.0+\b/g, ''), await textOf(page)]
       const before = await look()
       await page.reload()
       const isKept = await page.evaluate(() => localStorage.getItem('savepoint') !== null)
