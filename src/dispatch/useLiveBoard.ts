@@ -1,6 +1,5 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/page/loadState'
-import type { Kept } from '@/common/page/keepForSession'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { takePlace } from '@/util/listPlace'
 
@@ -20,7 +19,7 @@ interface LiveBoard<T> {
 /** A board that reloads every half minute, and opens again at the scroll position at which it was left. */
 export function useLiveBoard<T extends object>(
   load: () => Promise<T>,
-  kept: Kept<T>,
+  kept: Ref<T | undefined>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {
   const { shown, state, refresh } = useLiveWork(load, kept, PERIOD)

@@ -1,9 +1,9 @@
 import { reactive, type Reactive } from 'vue'
-import { keepForSession } from '@/common/page/keepForSession'
+import { useKept } from '@/common/page/useKept'
 import { LocalStore } from '@/util/localStore'
 
 /** The number of a user who has turned back from the choice of a plant, even if the phone is not to keep it. */
-export const lastNumber = keepForSession<string>()
+export const useLastNumber = () => useKept<string>('phone number')
 
 interface PhoneNumberHistory {
   /** Whether the list is open. */

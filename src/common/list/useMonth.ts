@@ -1,30 +1,26 @@
 import { computed, watch, type ComputedRef } from 'vue'
-import type { StatisticsRow } from '@/store/records/statistics'
 import { afterActions } from '@/store/requests/underWay'
-import type { StatisticsQuery } from '../charts/statisticsPresets'
-import { keepForDay, useKeptForDay } from '../page/keepForDay'
+import { useKeptForDay } from '../page/useKeptForDay'
 import { onNewDay } from '../page/onNewDay'
 import { untilAnswered } from '../page/untilAnswered'
 import type { PagedList } from './usePagedList'
-
-/** The figures that came last, so that they are there at once when the user comes back from a row. */
-const last = keepForDay<{ question: string; rows: readonly StatisticsRow[] }>()
 
 /**
  * The month's figures for the line above a list; undefined while they are unknown. `query` names the project or person
  * that they are about, once it is known.
  */
-export function useMonth(
+export function useMonth<Q extends object, A>(
   list: Pick<PagedList<object, never>, 'refreshes' | 'returnTo'>,
-  query: () => StatisticsQuery | undefined,
-  fetch: (payload: { data: StatisticsQuery }) => Promise<readonly StatisticsRow[]>,
-): ComputedRef<readonly StatisticsRow[] | undefined> {
+  query: () => Q | undefined,
+  fetch: (payload: { data: Q }) => Promise<A>,
+): ComputedRef<A | undefined> {
   const question = computed(() => JSON.stringify(query()))
-  const known = useKeptForDay(last)
+  /** Kept, so that they are there at once when the user comes back from a row. */
+  const known = useKeptForDay<{ question: string; answer: A }>('month')
 
   async function count(): Promise<void> {
     const data = query()
-    if (data) known.value = { question: question.value, rows: await fetch({ data }) }
+    if (data) known.value = { question: question.value, answer: await fetch({ data }) }
   }
   const recount = untilAnswered(count)
   onNewDay(recount)
@@ -34,5 +30,5 @@ export function useMonth(
     void recount()
     afterActions(recount)
   }
-  return computed(() => (known.value && known.value.question === question.value ? known.value.rows : undefined))
+  return computed(() => (known.value && known.value.question === question.value ? known.value.answer : undefined))
 }

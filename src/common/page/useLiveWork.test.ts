@@ -3,13 +3,13 @@ import { expect, it, vi } from 'vitest'
 import { followRequest } from '@/store/requests/underWay'
 import { RequestError } from '@/store/requests/requestError'
 import { beginSession } from '@/store/session/session'
-import { keepForSession } from './keepForSession'
+import { useKept } from './useKept'
 import { useLiveWork } from './useLiveWork'
 
 it('begins with what was left, which counts for the same session alone', () => {
-  const last = keepForSession<{ state: string }>()
-  last.set({ state: 'on the way' })
-  const open = () => effectScope().run(() => useLiveWork(() => new Promise<never>(() => undefined), last).shown.value)
+  const last = () => useKept<{ state: string }>('work')
+  last().value = { state: 'on the way' }
+  const open = () => effectScope().run(() => useLiveWork(() => new Promise<never>(() => undefined), last()).shown.value)
   expect(open()).toEqual({ state: 'on the way' })
   beginSession()
   expect(open()).toBeUndefined()
@@ -38,8 +38,8 @@ it('shows what the server has accepted until a load that began later brings the 
 
 it('loads once more when a change ends that the user did not wait for', async () => {
   const settled = () => new Promise((resolve) => setTimeout(resolve))
-  const last = keepForSession<{ state: string }>()
-  last.set({ state: 'ready' })
+  const last = useKept<{ state: string }>('work')
+  last.value = { state: 'ready' }
   let state = 'ready'
   let finish = () => {}
   followRequest(new Promise<void>((resolve) => (finish = resolve)))

@@ -1,8 +1,7 @@
-import { ref, type Ref, type ShallowRef } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { LoadState } from './loadState'
-import { keepForSession, useKept } from './keepForSession'
 import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
 /** Waits for a part of the work. If its request fails, the old part stays, and the refresh counts as failed. */
@@ -10,7 +9,7 @@ export type LoadPart = <P>(asked: Promise<P>, old: P | undefined) => Promise<P |
 
 interface LiveWork<T> {
   /** What was loaded last, or kept from an earlier visit; it stays if a refresh fails. */
-  shown: Readonly<ShallowRef<T | undefined>>
+  shown: Readonly<Ref<T | undefined>>
   state: Readonly<Ref<LoadState>>
   /** For a pull: returns whether everything was answered. */
   refresh: () => Promise<boolean>
@@ -22,14 +21,13 @@ interface LiveWork<T> {
 
 /**
  * Current work on a home or a board, loaded on entry and again after each period. A user who comes back first sees what
- * he saw last (`last`), even without a connection.
+ * he saw last, even without a connection.
  */
 export function useLiveWork<T extends object>(
   load: (part: LoadPart) => Promise<T>,
-  last = keepForSession<T>(),
+  shown: Ref<T | undefined> = shallowRef(),
   period = MINUTE,
 ): LiveWork<T> {
-  const shown = useKept(last)
   const state = ref<LoadState>(LoadState.loading)
   let amendments = 0
 

@@ -1,7 +1,7 @@
+import { shallowRef, type Ref } from 'vue'
 import { fetchSettings } from '@/store/tenantSettings'
 import { Abandoned } from '@/store/requests/waiting'
 import { oneAtATime } from '@/util/values'
-import { keepForSession, useKept } from './keepForSession'
 import { untilAnswered } from './untilAnswered'
 import { whileShown } from './whileShown'
 
@@ -15,13 +15,12 @@ export interface ScreenSettings<Settings> {
   ask: () => Promise<Settings>
 }
 
-/** What the plant has set for a screen. A lost answer is asked for again. `last` keeps it from one visit to the next. */
+/** What the plant has set for a screen. A lost answer is asked for again. `made` may be kept from the last visit. */
 export function useSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
-  last = keepForSession<Settings>(),
+  made: Ref<Settings | undefined> = shallowRef(),
 ): ScreenSettings<Settings> {
-  const made = useKept(last)
   const load = oneAtATime(async () => (made.value = await fetchSettings(groups, defaults)))
   const keepAsking = untilAnswered(load)
   void keepAsking()

@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, watch } from 'vue'
 import { useFigures } from '@/common/charts/useFigures'
-import { keepForSession, useKept } from '@/common/page/keepForSession'
+import { useKept } from '@/common/page/useKept'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
 import { useOrderStore } from '@/store/modules/order'
@@ -33,25 +33,21 @@ export interface OrderInView {
 const state: WaybillState[] = ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } }
 
-/** The trucks of each order, as they were when it was last in view. */
-const lastTrips = keepForSession<Readonly<Record<string, readonly Waybill[]>>>()
-
-/** The load that the customer chose for each order; he finds it again when he comes back. */
-const lastPicks = keepForSession<Readonly<Record<string, string>>>()
-
 /** The running order in view with its trucks. Both are updated with each new list of orders. */
 export function useOrderInView(orders: () => readonly Order[] | undefined): OrderInView {
   const store = useStatiscustomerStore()
   const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
   const order = computed(() => orderAt(orders() ?? [], place.value))
 
-  const known = useKept(lastTrips)
+  /** The trucks of each order, as they were when it was last in view. */
+  const known = useKept<Readonly<Record<string, readonly Waybill[]>>>('trips')
   const trips = useFigures(async (id: string, signal) => {
     const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal })
     known.value = { ...known.value, [id]: data }
   })
   const waybills = computed(() => known.value?.[order.value?.taskID ?? ''])
-  const picks = useKept(lastPicks)
+  /** The load that the customer chose for each order; he finds it again when he comes back. */
+  const picks = useKept<Readonly<Record<string, string>>>('picked loads')
   const waybill = computed(() => {
     const picked = picks.value?.[order.value?.taskID ?? '']
     return waybills.value?.find(({ taskDetailID }) => taskDetailID === picked) ?? waybills.value?.[0]

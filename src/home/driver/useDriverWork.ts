@@ -1,6 +1,6 @@
 import { computed, type ShallowRef } from 'vue'
-import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
-import { keepForSession } from '@/common/page/keepForSession'
+import { useKept } from '@/common/page/useKept'
+import { useKeptForDay } from '@/common/page/useKeptForDay'
 import { needPlant } from '@/common/page/needPlant'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { FlowTable } from '@/flow/flowTable'
@@ -25,15 +25,12 @@ type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
 
 const BEFORE_UNLOADING: readonly CarState[] = ['scst_delivering', 'scst_waiting']
 
-const lastWork = keepForSession<DriverWork>()
-const lastFigures = keepForDay<TripFigures>()
-
 /** The truck that the driver works with, his trip, and the queue that he stands in. */
 export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const figures = useKeptForDay(lastFigures)
+  const figures = useKeptForDay<TripFigures>('driver figures')
 
   async function load(part: LoadPart): Promise<DriverWork> {
     needPlant()
@@ -58,7 +55,7 @@ export function useDriverWork(): LiveDriverWork {
     return (await useOrderStore().fetchOrderByOID({ id: taskID })).data
   }
 
-  const live = useLiveWork(load, lastWork)
+  const live = useLiveWork(load, useKept<DriverWork>('driver'))
   /** A truck that has arrived unloads as soon as its waybill says so, whatever screen that was begun on. */
   const shown = computed(() => {
     const work = live.shown.value

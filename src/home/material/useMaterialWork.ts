@@ -1,6 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
-import { keepForSession } from '@/common/page/keepForSession'
+import { useKept } from '@/common/page/useKept'
+import { useKeptForDay } from '@/common/page/useKeptForDay'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { useSettings } from '@/common/page/useSettings'
 import { whileShown } from '@/common/page/whileShown'
@@ -44,16 +44,13 @@ const COMING: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation']
 const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
 const DAY = 86_400
 
-const lastWork = keepForSession<MaterialWork>()
-const lastFigures = keepForDay<MaterialFigures>()
-
 /** The delivery of a driver who brings material. Near the plant his truck joins the queue by itself. */
 export function useMaterialWork(): LiveMaterialWork {
   const store = useMaterialdriverStore()
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
   const settings = useSettings(['other'], QUEUE_SETTINGS)
 
-  const figures = useKeptForDay(lastFigures)
+  const figures = useKeptForDay<MaterialFigures>('material figures')
   async function fetchFigures() {
     const endTime = (DateUtil.getTodayTimestamp() + DAY) * 1000
     const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })
@@ -117,6 +114,6 @@ export function useMaterialWork(): LiveMaterialWork {
     return true
   }
 
-  const live = useLiveWork(load, lastWork)
+  const live = useLiveWork(load, useKept<MaterialWork>('material driver'))
   return { ...live, figures, distance, joinQueue }
 }

@@ -1,6 +1,6 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { keepForDay, useKeptForDay } from '@/common/page/keepForDay'
-import { keepForSession } from '@/common/page/keepForSession'
+import { useKept } from '@/common/page/useKept'
+import { useKeptForDay } from '@/common/page/useKeptForDay'
 import { needPlant } from '@/common/page/needPlant'
 import { useLiveWork } from '@/common/page/useLiveWork'
 import { usePumpStore } from '@/store/modules/pump'
@@ -24,12 +24,9 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
   showDuty: (pumpCarID: string, pumpmanID?: string) => void
 }
 
-const lastTasks = keepForSession<readonly CrewTask[]>()
-const lastFigures = keepForDay<TripFigures>()
-
 /** The pump tasks that the user works on, newest first, and the figures of his work. */
 export function usePumpWork(): LivePumpWork {
-  const figures = useKeptForDay(lastFigures)
+  const figures = useKeptForDay<TripFigures>('pump figures')
 
   const live = useLiveWork<readonly CrewTask[]>(async () => {
     needPlant()
@@ -37,7 +34,7 @@ export function usePumpWork(): LivePumpWork {
     const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
     const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
     return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
-  }, lastTasks)
+  }, useKept<readonly CrewTask[]>('pump tasks'))
 
   const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
   const task = computed(

@@ -1,0 +1,18 @@
+import { computed, shallowRef, type Ref } from 'vue'
+import { currentSession } from '@/store/session/session'
+
+/** What screens have left for their next visit, by name. */
+const kept = new Map<string, { value: unknown; of: unknown }>()
+
+/** A value that the next visit to a screen begins with, until the session ends. */
+export function useKept<T>(name: string, stamp: () => unknown = currentSession): Ref<T | undefined> {
+  const last = kept.get(name)
+  const value = shallowRef(last && last.of === stamp() ? (last.value as T) : undefined)
+  return computed({
+    get: () => value.value,
+    set(news) {
+      value.value = news
+      if (news !== undefined) kept.set(name, { value: news, of: stamp() })
+    },
+  })
+}
