@@ -10,21 +10,25 @@ interface OrderForm {
   states?: readonly OrderState[]
   /** Fills the form; called with each order that arrives. */
   fill?: (order: Order) => void
+  /** Loads what the form goes by: it opens once that is known. */
+  needs?: () => Promise<unknown>
   /** Begins with the order that the previous screen has loaded, instead of loading it again. */
   asLoaded?: boolean
 }
 
 /** The current order, for a form that changes it or reports on it. */
-export function useOrderForm({ states, fill, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
+export function useOrderForm({ states, fill, needs, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   /** Kept outside the store, so that a form stays as it is when its order cannot be read again. */
-  const held = shallowRef(heldOrder())
+  const held = shallowRef(needs ? undefined : heldOrder())
   const serves = ({ state }: Order) => !states || states.includes(state)
   let isOpen = false
 
   const record = useRecord({
     async load() {
-      if (isOpen || !asLoaded || !held.value) held.value = { order: await readForForm(isOpen, serves) }
-      else leaveUnlessServed(serves(held.value.order))
+      if (isOpen || !asLoaded || !held.value) {
+        const [order] = await Promise.all([readForForm(isOpen, serves), needs?.()])
+        held.value = { order }
+      } else leaveUnlessServed(serves(held.value.order))
       isOpen = true
     },
     held: () => held.value,

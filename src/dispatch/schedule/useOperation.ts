@@ -20,8 +20,8 @@ interface Operation<V> {
   known?: (order: Order) => Partial<V>
   /** Called when the form has been filled with that, and again after a colleague has changed the order. */
   afterFill?: (order: Order) => unknown
-  /** What the form's rules depend on; nothing is sent before it is known. */
-  ready?: () => Promise<unknown>
+  /** Loads what the form goes by: it opens once that is known. */
+  needs?: () => Promise<unknown>
   /** Called after the user has tried to send a form with errors. */
   refused?: () => void
   /** Asks the user what has to be asked before the form is sent. */
@@ -31,7 +31,7 @@ interface Operation<V> {
 
 /** What the dispatcher's forms share: they load the order again, send by one button and then go back. */
 export function useOperation<V>(operation: Operation<V>): ShownRecord<Order> {
-  const { title, form, known, afterFill, ready, refused, agrees, send } = operation
+  const { title, form, known, afterFill, needs, refused, agrees, send } = operation
   const order = shallowRef<Order>()
   const record = useRecord({ load, held: () => order.value })
 
@@ -45,7 +45,7 @@ export function useOperation<V>(operation: Operation<V>): ShownRecord<Order> {
 
   async function load(): Promise<void> {
     const seen = order.value
-    const now = await readForForm(seen !== undefined, offersIt)
+    const [now] = await Promise.all([readForForm(seen !== undefined, offersIt), needs?.()])
     order.value = now
     if (seen && isSame(inView(seen), inView(now))) return
     if (known) form.update(known(now))
@@ -53,7 +53,6 @@ export function useOperation<V>(operation: Operation<V>): ShownRecord<Order> {
   }
 
   async function confirm(): Promise<void> {
-    await ready?.()
     if (!form.validate()) {
       tell('信息填写有误')
       return refused?.()

@@ -3,13 +3,12 @@ import { filled } from '@/common/form/rules'
 import type { FieldSpec } from '@/common/form/useForm'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
-import { DebugLog } from '@/util/debugLog'
 import { oneAtATime } from '@/util/values'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
-/** The mixing lines on which an order can run, for a form that chooses some of them. `update` fills that form. */
-export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) {
+/** The mixing lines on which an order can run, for a form that chooses some of them. */
+export function usePlantChoice() {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
   const askPlants = oneAtATime(() => store.fetchRmcplants())
@@ -20,14 +19,5 @@ export function usePlantChoice(update: (news: { rmcplants: string[] }) => void) 
     return plants.value.map(({ value }) => value).filter((id) => ids?.includes(id))
   }
 
-  return {
-    plants,
-    askPlants,
-    chosenPlants,
-    /** Loads the lines, and begins with those of the order. */
-    async offerPlants(order: Order): Promise<void> {
-      await askPlants().catch(DebugLog.log)
-      update({ rmcplants: chosenPlants(order) })
-    },
-  }
+  return { plants, askPlants, chosenPlants }
 }

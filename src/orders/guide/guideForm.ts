@@ -13,7 +13,7 @@ export interface OrderStageForm {
   stoneSpecification: string
   /** Days, as typed or chosen. */
   age: string
-  slump: number | null
+  slump: number
   slumpDeviation: number
   /** Cubic metres an hour. */
   targetVolume: number

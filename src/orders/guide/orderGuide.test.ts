@@ -77,14 +77,17 @@ describe('the order guide', () => {
     expect(useAppStore().getSnackBar.text).toBe('该阶段的订单创建失败, 订单总数不能超过5')
   })
 
-  it('takes a default that comes late only where nothing is decided', async () => {
-    server.fail({ path: '/user/api/v1/config', delay: 500 })
+  it('opens once the plant has said what it goes by, and then begins with that', async () => {
     const copy = await open('customer', 'copy', stages()[0])
-    useOrderStore().setOrderOption('create')
-    const guide = await show()
-    expect(guide.values.slump).toBeNull()
-    await expect.poll(() => [guide.values.slump, guide.values.slumpDeviation]).toEqual([160, 20])
     expect(copy.values.slump).toBe(180)
+    useOrderStore().setOrderOption('create')
+    // Each question goes out twice.
+    server.fail({ path: '/user/api/v1/config', lost: true, times: 4 })
+    const guide = await show()
+    await expect.poll(() => guide.state).toBe(LoadState.failed)
+    await guide.load()
+    await settle()
+    expect([guide.state, guide.values.slump, guide.values.slumpDeviation]).toEqual([LoadState.finished, 160, 20])
   })
 
   it('offers the strengths of the plant alone, also when its settings are lost', async () => {

@@ -51,7 +51,7 @@ export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input:
     constructionSite: stage.constructionSite,
     stoneSpecification: stage.stoneSpecification,
     age: Number.parseInt(stage.age),
-    slump: stage.slump ?? undefined,
+    slump: stage.slump,
     slumpDeviation: stage.slumpDeviation,
     pourWay: form.pourWay,
     ...pumpSizes(form),

@@ -49,7 +49,7 @@ function stageValues(stage: OrderStageForm, { fields, featuresOf }: Named): Summ
     特性: featuresOf(stage),
     石子规格: `${stage.stoneSpecification}mm`,
     龄期: `${stage.age}天`,
-    坍落度: stage.slump ?? '',
+    坍落度: stage.slump,
     坍落度误差: stage.slumpDeviation,
   }
 }

@@ -24,11 +24,9 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const step = ref<GuideStep>(1)
   const wasOver = ref(false)
   const isRepeated = ref(false)
-  const form: Form<GuideForm> = useForm<GuideForm>(
+  const form: Form<GuideForm> = useForm(
     {
       ...emptyGuideForm(),
-      // Empty until the plant's own is known.
-      slump: null,
       ...(group?.name === 'customer' && { contactName: user?.name ?? '', contactMobileNo: user?.mobileNo ?? '' }),
     },
     (values) =>
@@ -60,11 +58,9 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   watch(periods, ([first = '']) => propose({ bookTime: first }), { immediate: true })
 
   watch(
-    () => settings.isKnown,
-    (isKnown) => {
-      if (!isKnown || form.isTouched('slump')) return
-      const slump = settings.now['default-slump']
-      if (!slump) return propose({ slump: emptyGuideForm().slump })
+    () => settings.now['default-slump'],
+    (slump) => {
+      if (!slump || form.isTouched('slump')) return
       propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
     },
     { immediate: true },
@@ -125,7 +121,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   }
 
   function slumpChanged(): void {
-    if (values.slump) values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
+    values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
   }
 
   /** Takes over the chosen features, and keeps those of the order that are not offered here. */
@@ -146,7 +142,6 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     wasOver,
     isRepeated,
     minDate,
-    load: offer.load,
     fill,
     pourWayChanged,
     checkDateValide,

@@ -66,21 +66,31 @@ function createGuide() {
   /** The whole pour that they belong to. */
   const pour = shallowRef<Order[]>([])
   const sequence = shallowRef<OrderSequence>()
-  const state = ref<LoadState>(LoadState.finished)
+  const state = ref<LoadState>(isClosed ? LoadState.finished : LoadState.loading)
   /** What these orders held when they were last read. */
   const ordered = shallowRef<Ordered>()
   // A release with other fields begins anew, since the form does so, too.
   const begun = { step, ordered, list: stageList.list, current: stageList.current }
   useKeptRefs(`guide ${Object.keys(values).join()}`, begun, () => form.dirty.value)
 
+  /** Loads the plant's rules, and the orders: the guide opens with both. */
+  async function load(): Promise<void> {
+    state.value = LoadState.loading
+    let isThere = false
+    try {
+      if (isBlank) await offer.known()
+      isThere = isBlank || (await loadSubject())
+    } finally {
+      state.value = isThere ? LoadState.finished : LoadState.failed
+    }
+  }
+
   /** Resolves to whether the orders are there as they are now. */
   async function loadSubject(): Promise<boolean> {
     const taskID = useOrderStore().getOrderOID ?? ''
     const isOpen = orders.value.length > 0
-    if (!isOpen) state.value = LoadState.loading
-    const loaded = await loadOrders(taskID, option, inputs.role === 'customer')
+    const [loaded] = await Promise.all([loadOrders(taskID, option, inputs.role === 'customer'), offer.known()])
     leaveUnlessServed(!loaded.hasMovedOn)
-    if (!isOpen) state.value = loaded.orders.length ? LoadState.finished : LoadState.failed
     if (!loaded.orders.length) return false
     orders.value = loaded.orders
     pour.value = loaded.pour
@@ -124,9 +134,9 @@ function createGuide() {
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else {
-    inputs.load()
-    if (!isBlank) loadSubject().catch(DebugLog.log)
-    useTimedRefresh(loadSubject, MINUTE, () => state.value === LoadState.failed)
+    offer.load()
+    load().catch(DebugLog.log)
+    useTimedRefresh(load, MINUTE, () => state.value === LoadState.failed)
   }
 
   const changedStages = () => !isSame(stages.value, ordered.value?.stages)
@@ -173,7 +183,7 @@ function createGuide() {
     project,
     isModifying: !isNew,
     state,
-    loadSubject,
+    load,
     /** Whether the user agrees, and the orders are still what he has read. */
     isAsSeen: (agrees?: () => Promise<boolean>) => isAsSeen(subject, '订单', seenOf, agrees),
 
@@ -190,8 +200,6 @@ function createGuide() {
     isLast: computed(() => at.value === steps.value.length - 1),
     goNext,
     goBack,
-    /** Resolves once the plant's rules are known, by which the form is judged. */
-    ready: offer.settings.known,
     judgeForm: inputs.judgeForm,
     values,
     fields,
@@ -240,7 +248,7 @@ function createGuide() {
       return [...sizes].filter(Boolean).map((size) => ({ value: size, name: `${size}mm` }))
     }),
     slumps: computed(() => {
-      const slumps = new Set([...SLUMPS, offer.settings.now['default-slump'], values.slump ?? 0])
+      const slumps = new Set([...SLUMPS, offer.settings.now['default-slump'], values.slump])
       return [...slumps].filter(Boolean).sort((a, b) => a - b)
     }),
     slumpAndErrorChanged: inputs.slumpChanged,

@@ -1,19 +1,18 @@
 import { computed } from 'vue'
-import { needBookingPeriods } from '@/common/orders/bookingPeriods'
+import { onceKnown } from '@/common/form/onceKnown'
+import { untilAnswered } from '@/common/page/untilAnswered'
 import { useSettings } from '@/common/page/useSettings'
 import { useCodereferStore } from '@/store/modules/coderefer'
 import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
-import { DebugLog } from '@/util/debugLog'
 import { oneAtATime } from '@/util/values'
 import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
 /**
- * What the plant offers for a project. The lists arrive one by one while the guide is in use; until then it has those
- * of an earlier order.
+ * What the plant offers for a project. The guide opens once its rules are known.
  */
 export function usePlantOffer(project: Project | undefined) {
   const codes = useCodereferStore()
@@ -33,6 +32,7 @@ export function usePlantOffer(project: Project | undefined) {
     return features.getFeatures.filter(({ name }) => names.includes(name))
   })
 
+  const askStoneSizes = () => codes.fetchCodeReferStoneSize()
   const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
   const askStrengths = oneAtATime(() => grades.fetchGrades())
   const askFeatures = oneAtATime(() => features.fetchFeatures())
@@ -52,12 +52,11 @@ export function usePlantOffer(project: Project | undefined) {
     /** Also true for strengths outside the contract, and for all until the plant's list has arrived. */
     isMade: (strength: string) =>
       !grades.getGrades.length || grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
-    /** The lists arrive in the background. */
+    /** The rules by which a booking is shown and judged. */
+    known: onceKnown(settings.known, () => useParamStore().fetchParamOrderBookDurationTime()),
+    /** The lists arrive in the background; whoever opens one asks for it, too. */
     load(): void {
-      needBookingPeriods()
-      for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askStrengths, askFeatures]) {
-        ask().catch(DebugLog.log)
-      }
+      for (const ask of [askPourWays, askStoneSizes, askStrengths, askFeatures]) void untilAnswered(ask)()
     },
   }
 }
