@@ -29,6 +29,8 @@ export const FeatureFormatter = {
 /** The features of an order in one text. */
 function getFeatureShowString(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string {
   if (!chosen?.length) return ''
+  // Nobody knows their names yet.
+  if (!features.length) return '–'
   const names = getFeaturesSelectInfo(features, chosen)
   return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, chosen)).join(',')
 }

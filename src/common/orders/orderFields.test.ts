@@ -69,7 +69,7 @@ describe('the fields of an order', () => {
     ['amount', { state: 'pts_opening', statisticsCa: 12, reportCa: 96, mixerSent: 1 }, '12方/96方, 已发1车'],
     ['technicalFeature', { prdTaskCharacteristic: [] }, ''],
     // While the features are still loading.
-    ['technicalFeature', { prdTaskCharacteristic: [{ characteristicID: 'x' }] }, '无'],
+    ['technicalFeature', { prdTaskCharacteristic: [{ characteristicID: 'x' }] }, '–'],
   ])('reads %s from %o', (key, fields, text) => expect(read(fields)?.[key]).toBe(text))
 
   it('wait for an order', () => {

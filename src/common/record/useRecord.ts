@@ -37,6 +37,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   let newest = 0
   let left = false
   let isLost = false
+  let isKnown = false
   onScopeDispose(() => (left = true))
 
   async function refresh(): Promise<boolean> {
@@ -53,13 +54,14 @@ export function useRecord<T extends object, K extends object = T>(source: Record
       isLost = isUnanswered(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
+    isKnown ||= isRead && held.value !== undefined
     // An older load must not change the state of a newer one.
     if (mine === newest) state.value = isRead && held.value ? LoadState.finished : LoadState.failed
     return isRead && held.value !== undefined
   }
   void refresh()
-  // A record in view stays until its user asks for news: he may be about to decide on it.
-  useTimedRefresh(refresh, MINUTE, () => isLost && !last.value)
+  // A record that was read here stays until its user asks for news: he may be about to decide on it.
+  useTimedRefresh(refresh, MINUTE, () => isLost && !isKnown)
   // An action started on the last screen may still change this record.
   afterActions(refresh)
 

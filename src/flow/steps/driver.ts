@@ -97,14 +97,14 @@ export const funcFetchDriverFocuseMixerInfo = step({
   },
 })
 
-/** The trucks that the driver has taken over; undefined without an answer, which leaves the focus as it is. */
+/** The trucks that the driver has taken over; undefined without an answer, which leaves the focus as it is, if any. */
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
   try {
     const reply = await root.fetchAllMixerCars({ data: { sort: '-createTime', limit: -1, filter } })
     return reply.data
   } catch (error) {
-    if (error instanceof RequestError) return undefined
+    if (error instanceof RequestError && root.getDriverFocuseMixerOID()) return undefined
     throw error
   }
 }
