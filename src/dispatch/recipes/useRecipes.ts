@@ -23,9 +23,10 @@ interface TypedDesign {
 }
 
 function withDesign(plant: PlantProportions, { type, sid, design }: TypedDesign): PlantProportions {
-  const { data = [], ...recipe } = plant[type] ?? {}
-  const at = data.findIndex((line) => line.sid === sid)
-  return at < 0 ? plant : { ...plant, [type]: { ...recipe, data: changeDesign(type, data, at, design) } }
+  const recipe = plant[type]
+  const lines = recipe?.data ?? []
+  const at = lines.findIndex((line) => line.sid === sid)
+  return at < 0 ? plant : { ...plant, [type]: { ...recipe, data: changeDesign(type, lines, at, design) } }
 }
 
 /** The mix designs of the current order, one mixing line at a time, and the laboratory's actions on them. */
