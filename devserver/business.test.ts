@@ -42,8 +42,13 @@ describe('an order', () => {
   })
 
   const booking = (more: Fields = {}): Fields => ({
-    ...{ contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30', pourWay: 'ptpw_pumping' },
-    ...{ estimatedVolume: 60, targetVolume: 30, ...more },
+    contractID: 'contract0001',
+    constructionSite: '3#楼',
+    strengthNo: 'C30',
+    pourWay: 'ptpw_pumping',
+    estimatedVolume: 60,
+    targetVolume: 30,
+    ...more,
   })
   const window = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
 

@@ -43,9 +43,15 @@ function report(role: keyof typeof people, type: string, about: Fields, params: 
 async function arranged(volume: number): Promise<Order> {
   const { customer, scheduler } = people
   const booking = {
-    ...{ contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30', pourWay: 'ptpw_self_dump' },
-    ...{ estimatedVolume: volume, targetVolume: 30, prdTaskGeofence: { center: [], radius: 200, type: '' } },
-    ...{ estimatedTime: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' },
+    contractID: 'contract0001',
+    constructionSite: '3#楼',
+    strengthNo: 'C30',
+    pourWay: 'ptpw_self_dump',
+    estimatedVolume: volume,
+    targetVolume: 30,
+    prdTaskGeofence: { center: [], radius: 200, type: '' },
+    estimatedTime: '2024-05-22T06:00:00+08:00',
+    etCustomerEnd: '2024-05-22T12:00:00+08:00',
   }
   const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
   const approved = { etSalesmanBegin: APPROVED_DAY, etSalesmanEnd: '2024-05-23T12:00:00+08:00' }

@@ -24,8 +24,14 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await server.replace(
     'purchaseDemands',
     count(25, (number, time) => ({
-      ...{ sid: number, requestNo: `CG${number}`, requestTime: time, updateTime: Date.parse(NOW), remark: '' },
-      ...{ applicationUserName: '沈建军', departmentName: '机修班', state: 'wmps_in_the_application' },
+      sid: number,
+      requestNo: `CG${number}`,
+      requestTime: time,
+      updateTime: Date.parse(NOW),
+      remark: '',
+      applicationUserName: '沈建军',
+      departmentName: '机修班',
+      state: 'wmps_in_the_application',
       materialList: [{ sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 24 }],
     })),
   )
@@ -37,7 +43,9 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   const lists = () => askedOf(server, 'WhsQueryPurchaseDemandList')
   const loaded = (await lists()).length
   expect((await lists())[0]).toMatchObject({
-    ...{ requestNo: '', pageNum: 0, pageSize: 10 },
+    requestNo: '',
+    pageNum: 0,
+    pageSize: 10,
     stateList: ['wmps_in_the_application', 'wmps_pass', 'wmps_not_pass'],
   })
 
@@ -109,8 +117,14 @@ async function openReturns(page: Page, server: Server): Promise<void> {
   await server.replace(
     'backReceipts',
     count(3, (number, time) => ({
-      ...{ sid: number, backNum: `LT${number}`, useNum: `LY${number}`, backTime: number === '03' ? null : time },
-      ...{ backPeopleName: '钱文博', departmentName: '试验室', state: 'wuabs_stay_audit', remark: '' },
+      sid: number,
+      backNum: `LT${number}`,
+      useNum: `LY${number}`,
+      backTime: number === '03' ? null : time,
+      backPeopleName: '钱文博',
+      departmentName: '试验室',
+      state: 'wuabs_stay_audit',
+      remark: '',
       materialList: [],
     })),
   )

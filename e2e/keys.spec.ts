@@ -16,14 +16,24 @@ const order = {
   estimatedVolume: 120,
 }
 const material = (kind: string, quantity: number) => ({
-  ...{ sid: kind, material: kind, containWater: 0, containStone: 0, useQuantityAdjustment: 0 },
+  sid: kind,
+  material: kind,
+  containWater: 0,
+  containStone: 0,
+  useQuantityAdjustment: 0,
   sysMaterial: { type: `smt_${kind}`, typeName: kind, name: kind },
-  ...{ useQuantityTheory: quantity, useQuantityDesign: quantity, useQuantityProduction: quantity },
+  useQuantityTheory: quantity,
+  useQuantityDesign: quantity,
+  useQuantityProduction: quantity,
 })
 
 const recipe = {
-  ...{ taskProportionSid: 'mix', taskID: '3层梁板', mixerID: '1号楼', mixerName: '1号楼' },
-  ...{ type: 'ptp_concrete_production', state: 'ptps_disabled' },
+  taskProportionSid: 'mix',
+  taskID: '3层梁板',
+  mixerID: '1号楼',
+  mixerName: '1号楼',
+  type: 'ptp_concrete_production',
+  state: 'ptps_disabled',
   data: [material('concrete', 300), material('flyash', 100), material('additive', 8), material('water', 170)],
 }
 

@@ -12,11 +12,21 @@ const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { n
 type Row = [kind: string, design: number, production: number, water?: number, stone?: number]
 
 const recipe = (taskProportionSid: string, mixerName: string, type: string, state: string, rows: Row[]) => ({
-  ...{ taskProportionSid, taskID: 'slab', mixerID: mixerName, mixerName, type, state },
+  taskProportionSid,
+  taskID: 'slab',
+  mixerID: mixerName,
+  mixerName,
+  type,
+  state,
   data: rows.map(([kind, design, production, containWater = 0, containStone = 0]) => ({
-    ...{ sid: taskProportionSid + kind, material: kind, containWater, containStone },
+    sid: taskProportionSid + kind,
+    material: kind,
+    containWater,
+    containStone,
     sysMaterial: { type: `smt_${kind}`, typeName: kind, name: kind },
-    ...{ useQuantityTheory: design, useQuantityDesign: design, useQuantityProduction: production },
+    useQuantityTheory: design,
+    useQuantityDesign: design,
+    useQuantityProduction: production,
     useQuantityAdjustment: 0,
   })),
 })

@@ -28,9 +28,17 @@ async function openWorkshop(page: Page, server: Server): Promise<User> {
 }
 
 const repair = (deviceMaintainNo: string, fields: Partial<Repair> = {}): Partial<Repair> => ({
-  ...{ sid: `repair ${deviceMaintainNo}`, deviceMaintainNo, deviceSid: 'belt 1', maintainType: 'edmmt_other' },
-  ...{ maintainPart: '托辊', remark: '', serviceUser: null, auditUser: null, createTime: NOW },
-  ...{ state: 'edms_waiting_maintain', ...fields },
+  sid: `repair ${deviceMaintainNo}`,
+  deviceMaintainNo,
+  deviceSid: 'belt 1',
+  maintainType: 'edmmt_other',
+  maintainPart: '托辊',
+  remark: '',
+  serviceUser: null,
+  auditUser: null,
+  createTime: NOW,
+  state: 'edms_waiting_maintain',
+  ...fields,
 })
 
 /** Taps the form's own button, not that of a dialog which is just closing. */
@@ -119,7 +127,9 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
   expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({
-    ...{ serviceUserId: fitter, auditUserId: checker, remark: '轴承发烫' },
+    serviceUserId: fitter,
+    auditUserId: checker,
+    remark: '轴承发烫',
   })
 })
 

@@ -24,7 +24,9 @@ export const bosses: Route[] = [
     return {
       data: {
         ...totalsOf(call, [call.session.tid]),
-        ...{ yearDeliveryQty, yearSales, yearRebate: incomeOf(asked, 'thisYear') },
+        yearDeliveryQty,
+        yearSales,
+        yearRebate: incomeOf(asked, 'thisYear'),
       },
     }
   }),

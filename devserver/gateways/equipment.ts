@@ -37,7 +37,8 @@ export const equipment: Route[] = [
     return undefined
   }),
   move('PQE_MODIFY_MAINTAIN_URL', 'repairs', {
-    ...{ from: ['edms_waiting_maintain'], to: 'edms_waiting_maintain' },
+    from: ['edms_waiting_maintain'],
+    to: 'edms_waiting_maintain',
     set: (call) => ({
       ...requested(call),
       serviceUser: personOf(call, 'serviceUserId'),
@@ -49,12 +50,14 @@ export const equipment: Route[] = [
     world.repairs.remove(repair)
   }),
   move('PQE_SERVICE_USER_START_URL', 'repairs', {
-    ...{ from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'], to: 'edms_maintaining' },
+    from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'],
+    to: 'edms_maintaining',
     by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserSid === repairID(user.id),
     set: (call) => ({ maintainTime: now(call) }),
   }),
   move('PQE_SERVICE_USER_END_URL', 'repairs', {
-    ...{ from: ['edms_maintaining'], to: 'edms_maintained' },
+    from: ['edms_maintaining'],
+    to: 'edms_maintained',
     by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserMobile === user.mobileNo,
     set: (call, { maintainTime = '' }) => ({
       serviceEndTime: now(call),

@@ -22,7 +22,9 @@ export const siteTasks: Route[] = [
   list('PRD_PUMP_TASK_PUMPMAN_URL/:id', 'pumpTasks', isPumpman),
   detail('PRD_PUMP_TASK_URL', 'pumpTasks'),
   move('PRD_PUMP_TASK_START_URL', 'pumpTasks', {
-    ...{ from: ['ppts_new'], to: 'ppts_executing', by: isPumpman },
+    from: ['ppts_new'],
+    to: 'ppts_executing',
+    by: isPumpman,
     set: (call, task) => {
       confirmPlace(call.world, call.user, task)
       return set(call)

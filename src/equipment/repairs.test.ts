@@ -6,8 +6,13 @@ import { repairFields } from './repairFields'
 import { repairQuery, repairState } from './repairList'
 
 const task: RepairTask = {
-  ...{ sid: 'r1', deviceMaintainNo: '12', deviceSid: 'd1', maintainType: 'edmmt_other', maintainPart: '托辊' },
-  ...{ createTime: '2024-05-20T08:00:00+08:00', state: 'edms_waiting_maintain' },
+  sid: 'r1',
+  deviceMaintainNo: '12',
+  deviceSid: 'd1',
+  maintainType: 'edmmt_other',
+  maintainPart: '托辊',
+  createTime: '2024-05-20T08:00:00+08:00',
+  state: 'edms_waiting_maintain',
 }
 
 it.each<[RepairListMode, string[], object]>([

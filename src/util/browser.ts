@@ -15,8 +15,20 @@ export function isPC(): boolean {
 }
 
 const MOBILE_WORDS = [
-  ...['phone', 'pad', 'pod', 'ios', 'Android', 'Mobile', 'BlackBerry', 'MQQBrowser', 'JUC', 'Fennec'],
-  ...['wOSBrowser', 'BrowserNG', 'WebOS', 'Symbian'],
+  'phone',
+  'pad',
+  'pod',
+  'ios',
+  'Android',
+  'Mobile',
+  'BlackBerry',
+  'MQQBrowser',
+  'JUC',
+  'Fennec',
+  'wOSBrowser',
+  'BrowserNG',
+  'WebOS',
+  'Symbian',
 ]
 
 /** Also recognises tablets and rare phones that `isPC` takes for a PC. */

@@ -34,8 +34,12 @@ export function alter(world: World, user: User, order: Order, body: Fields): Ord
   const taskChangeID = world.alterations.newID()
   const type = 'confirm_order_change'
   const { createTime } = report(world, tid, user, {
-    ...{ type, title: ReportTypes[type].title, body: message, params: text(body.changes) },
-    ...{ taskID, subtaskID: taskChangeID },
+    type,
+    title: ReportTypes[type].title,
+    body: message,
+    params: text(body.changes),
+    taskID,
+    subtaskID: taskChangeID,
   })
   return world.alterations.add({
     taskChangeID,

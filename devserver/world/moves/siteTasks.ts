@@ -172,9 +172,9 @@ function stateAfter(task: PumpTask | PipeTask, order: Order['state']): PumpTask[
   return order === 'pts_opening' ? 'ppts_executing' : task.state
 }
 
-function orderFields(order: Order): Pick<PumpTask, 'taskID' | 'taskNo' | 'projectName' | 'constructionSite'> {
+function orderFields(order: Order) {
   const { taskID, taskNo, projectName, constructionSite, strengthNo, scheduledCa, arrangeTime } = order
-  return { taskID, taskNo, projectName, constructionSite, ...{ strengthNo, scheduledCa, arrangeTime } }
+  return { taskID, taskNo, projectName, constructionSite, strengthNo, scheduledCa, arrangeTime }
 }
 
 function tasksOf(world: World, { sid, prdPumpTask }: OrderPumpDetail): { pump?: PumpTask; pipes: PipeTask[] } {

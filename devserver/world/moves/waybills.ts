@@ -223,8 +223,12 @@ export function callBack(world: World, order: Order): void {
     } else cancelWaybill(world, waybill, '订单取消', '施工方')
     const { taskDetailID: subtaskID, taskDetailNo: subtaskNo } = waybill
     tell(world, order.tid, 'driver', [waybill.driverID], {
-      ...{ ...subjectOf(order), subtaskType: 'ptmst_detail', subtaskID, subtaskNo },
-      ...{ title: '订单取消', body: isLoaded ? '订单已取消，请立即返回搅拌站。' : '订单已取消，货单作废。' },
+      ...subjectOf(order),
+      subtaskType: 'ptmst_detail',
+      subtaskID,
+      subtaskNo,
+      title: '订单取消',
+      body: isLoaded ? '订单已取消，请立即返回搅拌站。' : '订单已取消，货单作废。',
     })
   }
 }

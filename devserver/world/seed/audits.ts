@@ -54,7 +54,12 @@ export function seedAudits(world: World): void {
       state: demandState,
       ...(isReviewed && { reviewTime: time + 2 * HOUR, reviewerUserName: '杨志强' }),
       materialList: lines.map(([materialCode, materialName, , , calUnitName, quantity], line) => ({
-        ...{ sid: `line${line + 1}`, materialCode, materialName, calUnitName, quantity, remark },
+        sid: `line${line + 1}`,
+        materialCode,
+        materialName,
+        calUnitName,
+        quantity,
+        remark,
       })),
     })
     if (age % 2) continue
@@ -69,8 +74,13 @@ export function seedAudits(world: World): void {
       }),
       materialList: lines.map(
         ([materialCode, materialName, materialSpecification, materialTypeName, calUnitName, quantity], line) => ({
-          ...{ sid: `line${line + 1}`, materialCode, materialName, materialSpecification, materialTypeName },
-          ...{ calUnitName, useNumber: Math.ceil(quantity / 4) },
+          sid: `line${line + 1}`,
+          materialCode,
+          materialName,
+          materialSpecification,
+          materialTypeName,
+          calUnitName,
+          useNumber: Math.ceil(quantity / 4),
         }),
       ),
     })

@@ -51,7 +51,9 @@ export function seedEquipment(world: World): void {
   )
   devices.forEach((deviceName, at) =>
     world.devices.add({
-      ...{ sid: world.devices.newID(), tid: HOME_PLANT, deviceName },
+      sid: world.devices.newID(),
+      tid: HOME_PLANT,
+      deviceName,
       deviceNo: `SB${String(at + 1).padStart(3, '0')}`,
     }),
   )
@@ -73,16 +75,22 @@ export function seedEquipment(world: World): void {
     const [maintainPart, remark] = troubles[at % troubles.length] ?? troubles[0]
     const fitter = fitters[at % fitters.length] ?? keeper
     world.repairs.add({
-      ...{ sid: world.repairs.newID(), tid: HOME_PLANT, deviceMaintainNo: `SX${String(2601 + at)}` },
+      sid: world.repairs.newID(),
+      tid: HOME_PLANT,
+      deviceMaintainNo: `SX${String(2601 + at)}`,
       deviceSid: world.devices.rows[(at * 5) % devices.length]?.sid ?? '',
-      ...{ maintainUser: at % 4 === 3 ? fitter.id : keeper.id, maintainPart, remark, state },
+      maintainUser: at % 4 === 3 ? fitter.id : keeper.id,
+      maintainPart,
+      remark,
+      state,
       maintainType: causes[at % causes.length] ?? 'edmmt_other',
       serviceUser: isNew ? null : at % 3 === 2 ? fitter.id : keeper.id,
       auditUser: isNew ? null : keeper.id,
       createTime: world.clock.text(-age),
       ...(isBegun && { maintainTime: world.clock.text(HOUR - age) }),
       ...(isDone && {
-        ...{ serviceEndTime: world.clock.text(4.5 * HOUR - age), repairTime: 3.5 },
+        serviceEndTime: world.clock.text(4.5 * HOUR - age),
+        repairTime: 3.5,
         serviceRemark: '更换磨损件后试机正常',
       }),
       ...(isAudited && { auditRemark: state === 'edms_acceptance_pass' ? '验收通过' : '负载时仍有异响' }),

@@ -67,24 +67,30 @@ export function seedReports(world: World): void {
   }
   const { carID, code: carNo, plateNumber: carPlateNumber } = truck ?? {}
   say(300, world.users.find(truck?.driverID), 'report_mixing_car_breakdown', '车辆启动不了', {
-    ...{ carID, carNo, carPlateNumber },
+    carID,
+    carNo,
+    carPlateNumber,
   })
   say(180, pipeman, 'report_apply_pipetask_common', '弯头不够, 请求送两个90度弯头。', {
-    ...{ taskID: pipe?.taskID, subtaskType: 'ptmst_pipe', subtaskID: pipe?.pipeTaskID, subtaskNo: pipe?.pipeTaskNo },
+    taskID: pipe?.taskID,
+    subtaskType: 'ptmst_pipe',
+    subtaskID: pipe?.pipeTaskID,
+    subtaskNo: pipe?.pipeTaskNo,
   })
   say(90, pumpman, 'report_apply_pumptask_pause', '工地未准备好, 请求暂停供应。', {
-    ...{ taskID: pump?.taskID, subtaskType: 'ptmst_pump', subtaskID: pump?.pumpTaskID, subtaskNo: pump?.pumpTaskNo },
+    taskID: pump?.taskID,
+    subtaskType: 'ptmst_pump',
+    subtaskID: pump?.pumpTaskID,
+    subtaskNo: pump?.pumpTaskNo,
   })
   say(50, customer, 'report_apply_cancel', '天气异常, 请求取消订单。', {
     taskID: ofCustomer('pts_progressing')?.taskID,
   })
   say(25, driver, 'report_apply_prd_task_detail_common', '工地门口道路施工, 请求改走东门。', {
-    ...{
-      taskID: trip?.taskID,
-      subtaskType: 'ptmst_detail',
-      subtaskID: trip?.taskDetailID,
-      subtaskNo: trip?.taskDetailNo,
-    },
+    taskID: trip?.taskID,
+    subtaskType: 'ptmst_detail',
+    subtaskID: trip?.taskDetailID,
+    subtaskNo: trip?.taskDetailNo,
   })
   say(12, customer, 'report_apply_increasespeed', '断料了, 请求提高供应速度。', {
     taskID: ofCustomer('pts_opening')?.taskID,

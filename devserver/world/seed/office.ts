@@ -18,8 +18,12 @@ export function seedOffice(world: World): void {
   seedAlterations(world, salesman)
   createPlan(world, salesman, {
     prdTask: {
-      ...{ contractID: project.contractID, constructionSite: '筏板分段浇筑', strengthNo: 'C30' },
-      ...{ pourWay: 'ptpw_self_dump', estimatedVolume: 60, targetVolume: 30 },
+      contractID: project.contractID,
+      constructionSite: '筏板分段浇筑',
+      strengthNo: 'C30',
+      pourWay: 'ptpw_self_dump',
+      estimatedVolume: 60,
+      targetVolume: 30,
     },
     beginTime: world.clock.day(3),
     endTime: world.clock.day(9),

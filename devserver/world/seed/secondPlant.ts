@@ -34,8 +34,13 @@ export function seedSecondPlant(world: World): void {
     })
     const order = createOrder(world, dispatcher, {
       ...bookingOf(world, at, -2),
-      ...{ contractID: project.contractID, contactName, contactMobileNo },
-      ...{ pourWay: 'ptpw_self_dump', prdTaskPump: [], estimatedVolume: 600, targetVolume: 40 },
+      contractID: project.contractID,
+      contactName,
+      contactMobileNo,
+      pourWay: 'ptpw_self_dump',
+      prdTaskPump: [],
+      estimatedVolume: 600,
+      targetVolume: 40,
     })
     approve(world, order, {})
     arrange(world, order, { arrangeTime: order.estimatedTime, arrangeCA: 600, arrangeCPH: 40, mixers })
@@ -50,8 +55,13 @@ export function seedSecondPlant(world: World): void {
     driver.tids = [SECOND_PLANT]
     const car = world.cars.add({
       ...carFields(world, 60 + at, 'scsp_mixer'),
-      ...{ carID: world.cars.newID(), tid: SECOND_PLANT, code: `Q${at + 1}`, state: 'scst_in', capacityNominal: 12 },
-      ...{ driverIDs: driver.id, ...dutyOf(driver) },
+      carID: world.cars.newID(),
+      tid: SECOND_PLANT,
+      code: `Q${at + 1}`,
+      state: 'scst_in',
+      capacityNominal: 12,
+      driverIDs: driver.id,
+      ...dutyOf(driver),
     })
     const order = orders[at % orders.length]
     if (!order || at === drivers.length - 1) return

@@ -39,7 +39,8 @@ const settings: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   system: {
     'dispatcher-modify-order-expected-info': false,
     'pump-scheduled-time-notes-phrase': [
-      ...['电话联系', '续打'],
+      '电话联系',
+      '续打',
       ...Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')}:00`),
     ],
     'dry-mortar-enabled': false,

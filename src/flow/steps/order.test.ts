@@ -61,8 +61,12 @@ const later = { estimatedTime: '2024-05-23T06:00:00+08:00', etCustomerEnd: '2024
 
 function stage(constructionSite: string): OrderBody {
   return {
-    ...{ contractID: 'contract0001', constructionSite, strengthNo: 'C30', pourWay: 'ptpw_self_dump' },
-    ...{ estimatedVolume: 60, targetVolume: 30 },
+    contractID: 'contract0001',
+    constructionSite,
+    strengthNo: 'C30',
+    pourWay: 'ptpw_self_dump',
+    estimatedVolume: 60,
+    targetVolume: 30,
   }
 }
 

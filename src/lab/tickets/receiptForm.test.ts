@@ -25,8 +25,17 @@ test.each<[string, { sid: string; sign?: string } | undefined, string | null, { 
 })
 
 const form: ReceiptForm = {
-  ...{ supplier: 's', customer: '湘湖', batchNumber: '', deliveryNo: '', car: 'c', transportation: 't', material: 'm' },
-  ...{ tareWeight: '12', grossWeight: '30', netWeight: '18.00', deliveryTime: '2024-05-20T10:00' },
+  supplier: 's',
+  customer: '湘湖',
+  batchNumber: '',
+  deliveryNo: '',
+  car: 'c',
+  transportation: 't',
+  material: 'm',
+  tareWeight: '12',
+  grossWeight: '30',
+  netWeight: '18.00',
+  deliveryTime: '2024-05-20T10:00',
 }
 
 test.each<[Partial<ReceiptForm>, string | undefined]>([

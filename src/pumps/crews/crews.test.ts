@@ -4,7 +4,11 @@ import type { OrderPumpDetail } from '@/store/records/order'
 import { carOptions, crewOf, pumpBody, pumpsInScope, savedChoice } from './crews'
 
 const car = (code: string, more: Partial<PumpCar> = {}): PumpCar => ({
-  ...{ carID: `id ${code}`, code, plateNumber: code, state: 'scst_in', pumpType: 'scpt_trailer_pump' },
+  carID: `id ${code}`,
+  code,
+  plateNumber: code,
+  state: 'scst_in',
+  pumpType: 'scpt_trailer_pump',
   ...more,
 })
 const trailers = [car('A'), car('B')]
@@ -15,7 +19,9 @@ const people = (...ids: string[]) => ids.map((id) => ({ id, name: `name of ${id}
 const fleet = { cars, pumpmen: people('p1', 'p2', 'p3'), drivers: people('d1', 'd2') }
 
 const row = (type: OrderPumpDetail['type'], code = ''): OrderPumpDetail => ({
-  ...{ sid: `row ${code}`, type, pumpCar: { sid: code && `id ${code}`, code } },
+  sid: `row ${code}`,
+  type,
+  pumpCar: { sid: code && `id ${code}`, code },
   driverUser: { sid: 'gone', name: '老赵' },
   prdPumpTask: { sid: 't', prdPumpTaskPumpman: [{ pumpmanUser: { sid: 'left', name: '老钱' } }] },
 })

@@ -10,7 +10,10 @@ const server = useLocalServer()
 useShell()
 
 const order = (id: string, more: Partial<Order>): Partial<Order> => ({
-  ...{ taskID: id, tid: 'plant0001', state: 'pts_progressing', pourWay: 'ptpw_pumping' },
+  taskID: id,
+  tid: 'plant0001',
+  state: 'pts_progressing',
+  pourWay: 'ptpw_pumping',
   ...more,
 })
 /** Each order's ID says what is special about it. */

@@ -103,7 +103,11 @@ export async function decideOn<T extends { sid: string; state: string }>(
   const stateOf = (record: T) => record.state
   const read = () => askApplication<T>({ data: { sid: sid ?? '' } }, details, QUIETLY)
   const settle = settleMove({
-    ...{ seen: shown()[0]?.state, to, sent: { auditRemark }, read, stateOf },
+    seen: shown()[0]?.state,
+    to,
+    sent: { auditRemark },
+    read,
+    stateOf,
     show: (value) => show({ value }),
   })
   await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', settle })

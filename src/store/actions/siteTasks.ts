@@ -23,7 +23,9 @@ export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
   const id = pathPart(payload.id)
   const url = `${base}/${id}`
   const settle = settleMove({
-    ...{ seen, to, sent: payload.data },
+    seen,
+    to,
+    sent: payload.data,
     async read() {
       const now = { url: `${tasks}/${id}`, prefix, reads: 'record', ...QUIETLY } as const
       return (await request<{ state: T }>({}, now)).data

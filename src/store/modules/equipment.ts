@@ -153,7 +153,10 @@ export const useEquipmentStore = defineStore('equipment', {
       const { deviceSid, maintainType, maintainPart, remark, serviceUserId, auditUserId } = payload.data ?? {}
       const nameOf = (people: UserRecord[], id?: string | null) => id && people.find((one) => one.id === id)?.name
       const sent = {
-        ...{ deviceSid, maintainType, maintainPart, remark },
+        deviceSid,
+        maintainType,
+        maintainPart,
+        remark,
         serviceUserName: nameOf(this.repairmans.data, serviceUserId),
         auditUserName: nameOf(this.checkmans.data, auditUserId),
       }
@@ -263,7 +266,12 @@ async function moveRepair(
   }
   const stateOf = ({ state }: Pick<RepairTask, 'state'> | { state: typeof GONE }) => state
   const settle = settleMove({
-    ...{ seen: seen?.state, before: seen, to, sent, read, stateOf },
+    seen: seen?.state,
+    before: seen,
+    to,
+    sent,
+    read,
+    stateOf,
     show: (now) => show(now.state),
   })
   await command(payload, url, { settle, tip })

@@ -285,7 +285,9 @@ async function moveReceipt(
   const known = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
   const seen = known.find((one) => one?.sid === sid)?.state
   const settle = settleMove({
-    ...{ seen, to, read },
+    seen,
+    to,
+    read,
     show: ({ state }) => store.showReceiptState(sid, state),
     stateOf: ({ state }) => state,
   })
