@@ -1,11 +1,13 @@
+import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useCustomerStore } from '@/store/modules/customer'
 import { useLoginStore } from '@/store/modules/login'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
+import { tellMovedOn } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { askUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
-import { isAsSeen } from '../record/isAsSeen'
+import { tellChanged } from '../record/isAsSeen'
 
 /** Whether the user is the order's contact at the site. */
 export function isOnDuty({ contactMobileNo }: Order): boolean {
@@ -14,28 +16,23 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
 
 /** Makes the user the order's contact at the site, or ends that, if he agrees. Returns whether he did. */
 export async function changeDuty(order: Order): Promise<boolean> {
-  const { customerOnDuty, customerOffDuty } = useCustomerStore()
   const leaves = isOnDuty(order)
-  const title = leaves ? '休班' : '当班'
-  const record = {
-    held: order,
-    async refresh() {
-      this.held = (await useOrderStore().readOrder({ id: order.taskID })).data
-      return true
-    },
-  }
-  /** Who ends his duty need not know who has it by now. */
-  const inView = ({ contactMobileNo }: Order) => (leaves ? {} : { contactMobileNo })
-  let isAgreed = false
-  const agrees = async () => (isAgreed = await askUser(title, question(order, leaves)))
-  if (await isAsSeen(record, '现场联系人', inView, agrees)) {
-    const done = () => tell(`${title}成功`, 'success')
-    const change = leaves ? customerOffDuty : customerOnDuty
-    // He may have been relieved meanwhile.
-    if (isOnDuty(record.held) !== leaves) done()
-    else await change({ id: order.taskID }).then(done, DebugLog.log)
-  }
+  const isAgreed = await askUser(leaves ? '休班' : '当班', question(order, leaves))
+  if (isAgreed) await change(order, leaves).catch(DebugLog.log)
   return isAgreed
+}
+
+/** Looks first who has the duty by now; as the change itself, that counts wherever the user is meanwhile. */
+async function change({ taskID: id, contactMobileNo }: Order, leaves: boolean): Promise<void> {
+  const { customerOnDuty, customerOffDuty } = useCustomerStore()
+  const { data: now } = await useOrderStore().readOrder({ id }, { forSession: true })
+  // Whoever has been relieved is off duty already.
+  if (isOnDuty(now) === leaves) {
+    if (!ARRANGED_ORDER_STATES.includes(now.state)) return tellMovedOn()
+    if (now.contactMobileNo !== contactMobileNo) return tellChanged('现场联系人')
+    await (leaves ? customerOffDuty({ id }) : customerOnDuty({ id }))
+  }
+  tell(leaves ? '休班成功' : '当班成功', 'success')
 }
 
 function question({ taskNo, contactName = '', contactMobileNo }: Order, leaves: boolean): string {
