@@ -118,3 +118,17 @@ it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
     expect(useAppStore().getSnackBar.text).toBe('您离开时任务还在核对，没有提交')
   },
 )
+
+it.each([
+  [true, '您离开时任务还在核对，没有提交'],
+  [false, undefined],
+])('who leaves while he is asked, and has said %s by then, reads %s', async (yes, says) => {
+  const record = { held: { state: 'new' }, refresh: () => Promise.resolve(true) }
+  const agrees = async () => {
+    leaveScreen()
+    return yes
+  }
+  expect(await isAsSeen(record, '任务', (task) => task, agrees)).toBe(false)
+  const { visible, text } = useAppStore().getSnackBar
+  expect(visible ? text : undefined).toBe(says)
+})

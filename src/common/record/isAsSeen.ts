@@ -22,6 +22,8 @@ export async function isAsSeen<T extends object>(
 ): Promise<boolean> {
   const look = () => record.held && inView(record.held)
   const [known, seen, isFilledAsSeen] = [record.held, getCopy(look()), markFilledIn()]
+  const [isSignedIn, isHere] = [waitFor({}), waitFor({ ofScreen: true })]
+  let isDecided = true
 
   async function isUnchanged(): Promise<boolean> {
     if (!(await record.refresh())) return false
@@ -33,22 +35,16 @@ export async function isAsSeen<T extends object>(
     return false
   }
 
-  return whileHere(name, async () => {
-    if (!(await mayRepeat()) || (known && agrees && !(await agrees(known)))) return false
+  try {
+    isDecided = (await mayRepeat()) && (!known || !agrees || (await agrees(known)))
+    if (!isDecided) return false
     record.former = undefined
     if (!(await isUnchanged())) return false
     if (!isFilledAsSeen()) tell('填写内容已变更，请核对后再提交', 'info')
-    return isFilledAsSeen()
-  })
-}
-
-/** Resolves to whether a decision can go on. Who has left meanwhile is told that it did not go out. */
-async function whileHere(name: string, check: () => Promise<boolean>): Promise<boolean> {
-  const [isSignedIn, isHere] = [waitFor({}), waitFor({ ofScreen: true })]
-  try {
-    return (await check()) && isHere()
+    return isFilledAsSeen() && isHere()
   } finally {
-    if (isSignedIn() && !isHere()) tell(`您离开时${name}还在核对，没有提交`, 'info')
+    // Who has said yes and left, even while something was looked up for him, is told that it did not go out.
+    if (isDecided && isSignedIn() && !isHere()) tell(`您离开时${name}还在核对，没有提交`, 'info')
   }
 }
 
