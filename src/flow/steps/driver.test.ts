@@ -178,5 +178,9 @@ describe('the truck that a driver works on', () => {
     server.fail({ path: '/base/api/v1/car', message: 'out of order' })
     expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
     expect([focus()[0], said()]).toEqual(['kept', 'out of order'])
+
+    // Whoever is new here must not read that he has no truck.
+    useDriverStore().$reset()
+    expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeUndefined()
   })
 })
