@@ -237,6 +237,20 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await server.change('repairs', 'repair 12', { state: 'edms_waiting_maintain' })
   await pullDown(page)
 
+  // A repair that begins while his change is on its way is no failure.
+  await button(page, '修改送修单').click()
+  await question.getByRole('button', { name: '确认' }).click()
+  await server.fail({ path: `${SERVICE}ModifyMaintain`, held: true })
+  await confirm(page)
+  await server.faultsMet()
+  await server.change('repairs', 'repair 12', { state: 'edms_maintaining' })
+  await server.forgetFaults()
+  await expect(page.getByText('维修中')).toBeVisible()
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page.getByText('修改送修单失败')).toBeHidden()
+  await server.change('repairs', 'repair 12', { state: 'edms_waiting_maintain' })
+  await pullDown(page)
+
   await button(page, '删除送修').click()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('送修单已删除')).toBeVisible()
