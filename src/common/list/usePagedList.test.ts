@@ -1,8 +1,10 @@
+import { mount } from '@vue/test-utils'
 import { effectScope, reactive, type EffectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { navigation } from '@/app/navigation'
 import type { RouteName } from '@/config/routeNames'
+import { RequestError } from '@/store/requests/requestError'
 import { followRequest } from '@/store/requests/underWay'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -24,7 +26,7 @@ type Source = PagedSource<Row, Query, 'state'>
 
 /** Rows as a store would hold them, and the requests for them, which the test answers when it likes. */
 const held = reactive({ rows: [] as Row[], total: null as number | null })
-let asked: { data: Query; answer: (count: number) => Promise<void>; refuse: () => Promise<void> }[]
+let asked: { data: Query; answer: (count: number) => Promise<void>; refuse: (error?: Error) => Promise<void> }[]
 let scopes: EffectScope[]
 
 beforeEach(() => {
@@ -47,8 +49,21 @@ function ask(adds: boolean) {
         resolve()
         await settled()
       }
-      asked.push({ data, answer, refuse: () => (reject(new Error('refused')), settled()) })
+      const refuse = (error = new Error('refused')) => (reject(error), settled())
+      asked.push({ data, answer, refuse })
     })
+}
+
+function useRows(source: Partial<Source> = {}) {
+  return usePagedList<Row, Query, 'state'>({
+    refresh: ask(false),
+    append: ask(true),
+    rows: () => held.rows,
+    total: () => held.total,
+    query: ({ keyword, filter }) => ({ keyword, state: filter.state.map(({ name }) => name) }),
+    search: searchHere('state'),
+    ...source,
+  })
 }
 
 /** Opens a list screen. */
@@ -56,17 +71,7 @@ function open(source: Partial<Source> = {}, route: RouteName = 'waybilllist') {
   navigation.currentRoute = () => route
   const scope = effectScope()
   scopes.push(scope)
-  const list = scope.run(() =>
-    usePagedList<Row, Query, 'state'>({
-      refresh: ask(false),
-      append: ask(true),
-      rows: () => held.rows,
-      total: () => held.total,
-      query: ({ keyword, filter }) => ({ keyword, state: filter.state.map(({ name }) => name) }),
-      search: searchHere('state'),
-      ...source,
-    }),
-  )
+  const list = scope.run(() => useRows(source))
   if (!list) throw new Error('no list')
   return { list, leave: () => scope.stop() }
 }
@@ -121,6 +126,37 @@ describe('pages', () => {
     list.reachEnd()
     expect(asked[2]?.data).toMatchObject({ state: ['运送中'], skip: 0 })
   })
+})
+
+it('once the line is back, only what was lost is asked for again: a first page, or the next one', async () => {
+  const lists: ReturnType<typeof useRows>[] = []
+  const screen = mount({ setup: () => void lists.push(useRows()), render: () => null })
+  onTestFinished(() => screen.unmount())
+  const lose = () => asked.pop()?.refuse(new RequestError('Network Error', 'row:'))
+  const comeBack = async () => {
+    window.dispatchEvent(new Event('online'))
+    await new Promise((pass) => setTimeout(pass, 50))
+    return asked.map(({ data }) => data.skip)
+  }
+  await settled()
+  await lose()
+  expect(await comeBack()).toEqual([0])
+  await asked.pop()?.answer(10)
+  lists[0]?.reachEnd()
+  await lose()
+  expect(await comeBack()).toEqual([10])
+  await asked.pop()?.refuse()
+  expect(await comeBack()).toEqual([])
+  expect(lists).toMatchObject([{ rows: { length: 10 }, refreshes: 1 }])
+})
+
+it('a screen that asks anew because of what was prepared does so once', async () => {
+  let prepared: () => void = () => undefined
+  const { list } = open({ prepare: () => new Promise<void>((resolve) => (prepared = resolve)) })
+  void list.refresh()
+  prepared()
+  await settled()
+  expect(asked).toHaveLength(1)
 })
 
 describe('searching', () => {

@@ -106,12 +106,17 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     left = true
     giveUp()
   })
-  if (!returns) void Promise.resolve(source.prepare?.()).then(refresh, refresh)
+  if (!returns) void Promise.resolve(source.prepare?.()).then(begin, begin)
   else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted)) void loadSameRows()
   afterActions(loadSameRows)
   useTimedRefresh(reachEnd, MINUTE, () => isLost)
   // A filter such as "今天" then asks for other rows.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
+
+  /** What was prepared may have made the screen refresh the list already. */
+  function begin(): void {
+    if (!underway) void refresh()
+  }
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirst(pageSize))) return false

@@ -1,8 +1,9 @@
-import { expect, it, vi } from 'vitest'
+import { mount } from '@vue/test-utils'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
 import { LoadState } from '../page/loadState'
-import { onHeld, useRecord } from './useRecord'
+import { onHeld, useRecord, type ShownRecord } from './useRecord'
 
 it('asks for nothing once its screen was left, when something that the user did there ends', async () => {
   const load = vi.fn(async () => undefined)
@@ -38,4 +39,30 @@ it('shows how the record stands after an action that failed', async () => {
   const begin = onHeld(record, ({ task }) => task)(() => Promise.reject(new RequestError('Network Error', 'task:')))
   await expect(begin()).rejects.toThrow('Network Error')
   expect(record.held?.task.state).toBe('begun')
+})
+
+const LOST = new RequestError('Network Error', 'task:')
+const REFUSED = new RequestError('refused', 'task:', { status: 400, statusText: '', data: { message: 'no' } })
+
+it.each([
+  ['is read again if its answer was lost', [LOST, undefined], 2],
+  ['waits for its user if it was refused', [REFUSED, undefined], 1],
+  ['stays as he has read it, though later news were lost', [undefined, LOST, undefined], 2],
+])('once the line is back, a record %s', async (_, answers, reads) => {
+  const left = [...answers]
+  const task = shallowRef<object>()
+  const load = vi.fn(async () => {
+    const failure = left.shift()
+    if (failure) throw failure
+    task.value = {}
+  })
+  const records: ShownRecord<object>[] = []
+  const setup = () => void records.push(useRecord({ load, held: () => task.value }))
+  const screen = mount({ setup, render: () => null })
+  onTestFinished(() => screen.unmount())
+  await vi.waitFor(() => expect(records[0]?.state).not.toBe(LoadState.loading))
+  if (!answers[0]) await records[0]?.refresh()
+  window.dispatchEvent(new Event('online'))
+  await new Promise((pass) => setTimeout(pass, 50))
+  expect(load).toHaveBeenCalledTimes(reads)
 })

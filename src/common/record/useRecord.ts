@@ -45,19 +45,19 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (left) return false
     const mine = ++newest
     state.value = LoadState.loading
-    let isRead = false
     isLost = false
+    let isRead = false
     try {
       await source.load()
-      isRead = true
+      isRead = held.value !== undefined
     } catch (error) {
       isLost = isUnanswered(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
-    isKnown ||= isRead && held.value !== undefined
+    isKnown ||= isRead
     // An older load must not change the state of a newer one.
-    if (mine === newest) state.value = isRead && held.value ? LoadState.finished : LoadState.failed
-    return isRead && held.value !== undefined
+    if (mine === newest) state.value = isRead ? LoadState.finished : LoadState.failed
+    return isRead
   }
   void refresh()
   // A record that was read here stays until its user asks for news: he may be about to decide on it.
