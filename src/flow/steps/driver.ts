@@ -97,7 +97,10 @@ export const funcFetchDriverFocuseMixerInfo = step({
   },
 })
 
-/** The trucks that the driver has taken over; undefined without an answer, which leaves the focus as it is, if any. */
+/**
+ * The trucks that the driver has taken over. Undefined without an answer, which leaves the truck in focus; where there is
+ * none yet, the step fails, so that nobody reads that he has no truck.
+ */
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
   try {
