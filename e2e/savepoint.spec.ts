@@ -158,26 +158,44 @@ test('an approval goes on with the order as it is now', async ({ page, server, s
   await expect(text(page, '施工部位')).toHaveValue('地下室底板')
 })
 
-test('a form waits for its user when his sign-in ends, and for nobody else', async ({ page, request, signIn }) => {
+test('a form waits for its user when his sign-in ends, with the doubt about what was sent, and for nobody else', async ({
+  page,
+  server,
+  request,
+  signIn,
+}) => {
   const signInElsewhere = async () => {
     const data = { username: demoMobileNo('driver'), password: DEMO_PASSWORD, tid: '' }
     expect((await request.post('/user/api/v1/auth/token/new', { data })).ok()).toBe(true)
   }
-  const loseSignIn = async () => {
-    await text(page, '其他问题').fill('路上有积水')
-    await page.waitForLoadState('networkidle')
-    await signInElsewhere()
-    // The next poll finds out.
-    await expect(page.getByLabel('手机号')).toBeVisible()
-  }
+  const askedBefore = page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')
   await signIn('driver')
   await openReport(page)
-  await loseSignIn()
+  await text(page, '其他问题').fill('路上有积水')
+  await page.waitForLoadState('networkidle')
+  await signInElsewhere()
+  // The refusal of the report itself leaves no doubt.
+  await button(page, '发送').click()
   await signIn('driver')
   await expect(page.getByText(RESTORED)).toBeVisible()
   await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', held: true })
+  await button(page, '发送').click()
+  await server.faultsMet()
+  await expect(askedBefore).toBeHidden()
 
-  await loseSignIn()
+  await signInElsewhere()
+  // The next poll finds out.
+  await expect(page.getByLabel('手机号')).toBeVisible()
+  await server.mend()
+  await signIn('driver')
+  await button(page, '发送').click()
+  await expect(askedBefore).toBeVisible()
+  await button(page, '否').click()
+  expect(await reports(server)).toHaveLength(2)
+
+  await signInElsewhere()
+  await expect(page.getByLabel('手机号')).toBeVisible()
   await signIn('customer')
   await expect(page).toHaveURL(/#\/homepagecustomer$/)
   const left = () => page.evaluate(() => localStorage.getItem('savepoint'))

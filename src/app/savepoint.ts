@@ -1,7 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import { platform } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
-import { giveBackDoubts, heldDoubts, stillInDoubt } from '@/store/requests/sent'
+import { giveBackDoubts, heldDoubts } from '@/store/requests/sent'
 import { currentScreen } from '@/store/requests/waiting'
 import type { ParamsOf } from '@/store/screenParams'
 import { beforeReset, giveBackChoices, heldChoices, type Choices } from '@/store/session/session'
@@ -44,7 +44,7 @@ export function followScreens(): void {
   window.name ||= randomString(16)
   document.addEventListener('visibilitychange', () => document.hidden && saveScreen())
   window.addEventListener('pagehide', () => void saveScreen())
-  beforeReset(() => void saveScreen({ isRefused: true }))
+  beforeReset(() => void saveScreen())
   router.afterEach((to, _, failure) => {
     if (failure) return
     const back = returning?.screen === to.name ? returning : undefined
@@ -66,10 +66,10 @@ export function followScreens(): void {
 }
 
 /**
- * Saves the screen for the next client, if something is filled in or in doubt, or with `always`. Resolves when that is
- * done. With `isRefused`, the sign-in has just ended, maybe by the refusal of what was sent from the screen.
+ * Saves the screen for the next client or sign-in, if something is filled in or in doubt, or with `always`. Resolves when
+ * that is done.
  */
-export async function saveScreen({ always = false, isRefused = false } = {}): Promise<void> {
+export async function saveScreen({ always = false } = {}): Promise<void> {
   const [user, screen] = [currentUser(), navigation.currentRoute()]
   if (!user || !screen || needsSecret(screen)) return
   const [parts, doubts] = [readParts(), heldDoubts()]
@@ -77,8 +77,8 @@ export async function saveScreen({ always = false, isRefused = false } = {}): Pr
   if (!isWanted && !doubts.length && !Object.keys(parts).length) return isKept ? forget() : undefined
   isKept = true
   const params = Object.fromEntries(Object.entries(heldParams.value).filter(([, value]) => typeof value !== 'object'))
-  const place = { user, window: window.name, time: Date.now(), screen, params, choices: heldChoices(), parts }
-  await LastingRecord.set({ ...place, doubts: isRefused ? await stillInDoubt(doubts) : doubts } satisfies Savepoint)
+  const place = { user, window: window.name, time: Date.now(), screen, params }
+  await LastingRecord.set({ ...place, choices: heldChoices(), parts, doubts } satisfies Savepoint)
 }
 
 /** Opens the saved screen again, in place of the user's first one. */

@@ -92,7 +92,7 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
-  const once = () => exchange(payload, options)
+  const once = (sent?: { isRefused?: boolean }) => exchange(payload, options, sent)
   const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
   followRequest(action)
   return action
@@ -105,7 +105,11 @@ async function ask<R>(payload: ApiActionPayload, options: SettledOptions<R>): Pr
   return changes === endedChanges() ? reply : ask(payload, options)
 }
 
-async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
+async function exchange<R>(
+  payload: ApiActionPayload,
+  options: SettledOptions<R>,
+  sent: { isRefused?: boolean } = {},
+): Promise<R> {
   const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
   const { asks = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
@@ -114,6 +118,7 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
   const data = (given === undefined ? payload.data : given) ?? undefined
   // What is sent may hold a secret, so only questions are kept whole.
   const question = JSON.stringify([currentScreen(), url, asks && payload.data])
+  sent.isRefused = false
   const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
   try {
     const reply = await (data instanceof FormData ? upload<R> : asks ? askTwice<R> : axios.request<R>)({
@@ -140,8 +145,9 @@ async function exchange<R>(payload: ApiActionPayload, options: SettledOptions<R>
     if (payload.signal?.aborted) throw new Declined()
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
+    sent.isRefused = !error.isUnanswered
     const signIn = await judgeSignIn(error, token, options.proves)
-    if (signIn === 'renewed') return await exchange(payload, options)
+    if (signIn === 'renewed') return await exchange(payload, options, sent)
     if (signIn === 'ended') throw new Abandoned()
     options.failed?.()
     const found = await options.settle?.(error)

@@ -26,6 +26,8 @@ interface Sent {
   screen?: number
   /** False while its answer may still come. */
   isLost: boolean
+  /** True from the moment of a refusal, before it may end the sign-in. */
+  isRefused?: boolean
 }
 
 /** All that may have arrived without an answer. */
@@ -35,7 +37,7 @@ const doubts = new Set<Sent>()
 export async function createOnce<T>(
   { url, body }: Pick<Sent, 'url' | 'body'>,
   question: string,
-  send: () => Promise<T>,
+  send: (sent: Pick<Sent, 'isRefused'>) => Promise<T>,
 ): Promise<T> {
   const screen = currentScreen()
   const sent: Sent = { url, body, question, screen, isLost: false }
@@ -46,7 +48,7 @@ export async function createOnce<T>(
   // What a phone sends while it is offline arrives nowhere.
   if (navigator.onLine) doubts.add(sent)
   try {
-    const reply = await send()
+    const reply = await send(sent)
     for (const one of earlier) {
       if (one.body === body) doubts.delete(one)
       else one.screen = undefined
@@ -73,13 +75,7 @@ export async function mayRepeat(earlier = heldDoubts().filter(({ isLost }) => is
 
 /** What may have arrived from the current screen, also what is still under way. */
 export function heldDoubts(): Sent[] {
-  return [...doubts].filter(({ screen }) => screen === currentScreen())
-}
-
-/** Leaves out what the refusal of this very moment answers. */
-export async function stillInDoubt(held: Sent[]): Promise<Sent[]> {
-  await new Promise((go) => setTimeout(go))
-  return held.filter((one) => doubts.has(one))
+  return [...doubts].filter(({ screen, isRefused }) => screen === currentScreen() && !isRefused)
 }
 
 /** Asks on the current screen about what an earlier client has sent from it. */
