@@ -227,3 +227,37 @@ test('a quantity that is being typed while the mix design is read again stays, a
   await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
   expect((await saved())[0]?.body?.prpDetail).toMatchObject([{}, { useQuantityDesign: 102 }, {}, {}, {}, {}])
 })
+
+test('what was typed into a mix design comes back with its line, beside what a colleague has changed', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
+  await signIn('lab')
+  await button(page, '配比安排').click()
+  await card(page, '楼板').click()
+  await button(page, '修改1号楼生产配方').click()
+  await design(page, 'flyash').fill('102')
+  await design(page, 'lime').fill('455')
+  await design(page, 'lime').blur()
+
+  // Another mixing line now comes first, and another material, too.
+  const changed = recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', [
+    ['slag', 20, 20],
+    ...concrete.map((row): Row => (row[0] === 'flyash' ? ['flyash', 103, 103] : row)),
+  ])
+  await server.replace('recipes', [
+    recipe('c0', '0号楼', 'ptp_concrete_production', 'ptps_disabled', concrete),
+    changed,
+    recipe('m1', '1号楼', 'ptp_mortar_production', 'ptps_disabled', mortar),
+  ])
+  await page.reload()
+  await expect(page.getByText('已恢复您未提交的内容')).toBeVisible()
+  await expect(button(page, '保存1号楼生产配方')).toBeVisible()
+  await expect(design(page, 'slag')).toHaveValue('20')
+  await expect(design(page, 'concrete')).toHaveValue('300')
+  await expect(design(page, 'flyash')).toHaveValue('102')
+  await expect(design(page, 'lime')).toHaveValue('455')
+  await expect(page.getByText(/（原/)).toHaveText(['20（原–）', '103（原100）'])
+})

@@ -43,8 +43,8 @@ export function switchOf(plant: PlantProportions | undefined): (typeof SWITCHES)
 /** What a colleague has changed in a line's mix designs, since what the user has typed stands before it. */
 export function designChanges(before: PlantProportions | undefined, now: PlantProportions | undefined): Change[] {
   return RECIPE_TYPES.flatMap((type) =>
-    (now?.[type]?.data ?? []).flatMap(({ sysMaterial, useQuantityDesign = 0 }, at) => {
-      const known = before?.[type]?.data?.[at]?.useQuantityDesign ?? 0
+    (now?.[type]?.data ?? []).flatMap(({ sid, sysMaterial, useQuantityDesign = 0 }) => {
+      const known = before?.[type]?.data?.find((line) => line.sid === sid)?.useQuantityDesign ?? 0
       if (known === useQuantityDesign) return []
       const title = RECIPE_TYPE_NAMES[type] + sysMaterial.name
       return { title, now: keepTwoDecimal(useQuantityDesign), before: keepTwoDecimal(known) }

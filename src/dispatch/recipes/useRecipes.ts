@@ -18,7 +18,7 @@ import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 interface TypedDesign {
   type: RecipeType
   /** The line that it was typed into. */
-  sid?: string
+  sid: string
   design: number
 }
 
@@ -78,16 +78,20 @@ export function useRecipes() {
   }
 
   function edit(): void {
-    if (mayEdit()) typed.value = []
+    if (!mayEdit()) return
+    typed.value = []
+    chosen.value = plant.value?.mixerName
   }
 
   function setDesign(type: RecipeType, at: number, design: number): void {
-    const sid = plant.value?.[type]?.data?.[at]?.sid
-    if (typed.value) typed.value = [...typed.value, { type, sid, design }]
+    const line = plant.value?.[type]?.data?.[at]
+    if (typed.value && line) typed.value = [...typed.value, { type, sid: line.sid, design }]
   }
 
   useFilledIn(() => typed.value)
-  useKeptRefs('mix design', { typed, chosen }, () => Boolean(typed.value?.length))
+  // Who comes back to what he has typed reads what a colleague has changed since.
+  const seen = computed({ get: () => record.held, set: (known) => (record.former = known) })
+  useKeptRefs('mix design', { typed, chosen, seen }, () => Boolean(typed.value?.length))
   const agreesTo = (title: string, question: string) =>
     isAsSeen(
       record,
