@@ -113,6 +113,24 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await expect(row(lab)).toBeFocused()
 })
 
+test('at the login page, Tab leads from the number to the password, and an arrow to earlier numbers', async ({
+  page,
+}) => {
+  const numbers = [demoMobileNo('driver'), demoMobileNo('lab')]
+  await page.addInitScript((number) => {
+    localStorage.setItem('phoneNumberHistory', JSON.stringify({ visible: false, number }))
+  }, numbers)
+  await page.goto('/')
+  await open(button(page, '同意'))
+  const phone = page.getByLabel('手机号')
+  await expect(phone).toBeFocused()
+  await press(page, 'ArrowDown', 'Tab', 'Tab', 'Enter')
+  await expect(phone).toBeFocused()
+  await expect(phone).toHaveValue(demoMobileNo('lab'))
+  await press(page, 'Tab')
+  await expect(page.getByLabel('密码', { exact: true })).toBeFocused()
+})
+
 test('keys scroll what has just opened, and set a priority', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 600 })
   await signIn('scheduler')

@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
+import { nextTick } from 'vue'
 import { addLayer } from './layers'
 
 afterEach(() => (document.body.innerHTML = ''))
@@ -6,7 +7,7 @@ afterEach(() => (document.body.innerHTML = ''))
 const focus = (id: string) => document.getElementById(id)?.focus()
 const focused = () => document.activeElement?.id
 
-it('the focus goes back to where it was before the layers, in whatever order they close', () => {
+it('the focus goes back to where it was before the layers, in whatever order they close', async () => {
   document.body.innerHTML = `
     <main class="content"><button id="opener">open</button><input id="field" /></main>
     <div><button id="entry">by number</button></div><div><input id="number" /></div>`
@@ -16,9 +17,20 @@ it('the focus goes back to where it was before the layers, in whatever order the
   const closeDialog = addLayer(() => undefined)
   focus('number')
   closeSheet()
+  await nextTick()
   expect(focused()).toBe('number')
   closeDialog()
   expect(focused()).toBe('opener')
+
+  // What has come up above a picker may hold no focus itself.
+  const closePicker = addLayer(() => undefined)
+  focus('number')
+  const closeGuide = addLayer(() => undefined)
+  closePicker()
+  document.getElementById('number')?.remove()
+  await nextTick()
+  expect(focused()).toBe('opener')
+  closeGuide()
 
   // Whoever is typing on the screen stays there.
   const close = addLayer(() => undefined)

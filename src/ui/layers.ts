@@ -27,7 +27,7 @@ export function addLayer(close: () => void): () => void {
     // What was opened from it may outlive it, and leads back for both.
     if (above) {
       above.returnFocus = layer.returnFocus
-      // The order guide counts as a layer from its first change on, though nothing of it holds the focus.
+      // The layer above may hold no focus: the order guide becomes one at its first change, while a picker is open.
       void nextTick(layer.returnFocus)
     } else {
       leaveLayer()
