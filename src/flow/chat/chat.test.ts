@@ -232,6 +232,24 @@ it('notices a line that is dead though nobody has closed it', async () => {
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
+it('gives up a connection that hangs while it opens, so that the next one can begin', async () => {
+  const [accept] = chats.listeners('upgrade') as ((...call: unknown[]) => void)[]
+  const hang = vi.fn()
+  chats.removeAllListeners('upgrade').on('upgrade', hang)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const entering = enter()
+  await vi.waitFor(() => expect(hang).toHaveBeenCalled())
+  vi.advanceTimersByTime(10_000)
+  vi.useRealTimers()
+  await entering
+  expect(ChatConnection.client).toBeUndefined()
+
+  chats.removeAllListeners('upgrade').on('upgrade', (...call) => accept?.(...call))
+  await enter()
+  expect(ChatConnection.client?.connected).toBe(true)
+})
+
 it('makes one try with a server that accepts connections only to close them', async () => {
   await enter()
   const connected = vi.fn()
