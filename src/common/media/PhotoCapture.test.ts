@@ -54,6 +54,7 @@ describe('a stamped picture', () => {
     [PHOTO_MAX_SIDE_SMALL, [800, 600], '800 × 600'],
     [PHOTO_MAX_SIDE_SMALL, [4032, 3021], '1000 × 749'],
     [PHOTO_MAX_SIDE, [4000, 3000], '2000 × 1500'],
+    [PHOTO_MAX_SIDE_SMALL, [6000, 5], '1000 × 1'],
   ] as const)('keeps the limit %i: %j becomes %s', async (limit, original, result) => {
     size = [...original]
     expect(await stampPhoto(limit, photo)).toBe(`image/jpeg ${result}`)

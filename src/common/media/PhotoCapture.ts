@@ -40,8 +40,8 @@ export async function stampPhoto(
   const { width, height } = fit(image, maxSide)
 
   const canvas = document.createElement('canvas')
-  canvas.width = Math.floor(width)
-  canvas.height = Math.floor(height)
+  canvas.width = width
+  canvas.height = height
   const surface = canvas.getContext('2d')
   if (!surface) throw new Error('There is nothing to draw on')
   // JPEG has no transparency: it would turn a drawing black.
@@ -54,7 +54,10 @@ export async function stampPhoto(
   surface.font = '40px microsoft yahei'
   if (place) surface.fillText(place, 250, height - 80)
   surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
-  return canvas.toDataURL('image/jpeg', quality)
+  const stamped = canvas.toDataURL('image/jpeg', quality)
+  // What a canvas cannot hold comes out empty.
+  if (stamped === 'data:,') throw new Error('The picture cannot be drawn')
+  return stamped
 }
 
 /** The phone's position as it reports it; browsers are not asked. */
@@ -74,9 +77,9 @@ export function readPicture(picture: string): Promise<HTMLImageElement> {
   })
 }
 
-/** Scales down only, never up. */
+/** Scales down only, never up, and leaves a narrow picture at least a pixel. */
 function fit({ width, height }: HTMLImageElement, maxSide: number): { width: number; height: number } {
   const longest = Math.max(width, height)
-  const side = Math.min(longest, maxSide)
-  return { width: (width * side) / longest, height: (height * side) / longest }
+  const scaled = (side: number) => Math.max(Math.floor((side * Math.min(longest, maxSide)) / longest), 1)
+  return { width: scaled(width), height: scaled(height) }
 }
