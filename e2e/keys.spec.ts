@@ -131,6 +131,22 @@ test('at the login page, Tab leads from the number to the password, and an arrow
   await expect(page.getByLabel('密码', { exact: true })).toBeFocused()
 })
 
+test('the order guide keeps the focus where it is being filled in', async ({ page, server }) => {
+  await server.reset(NOW)
+  const orders = await server.records<{ state: string; constructionSite: string }>('orders')
+  const ordered = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
+  await server.replace('orders', ordered)
+  await server.replace('sequences', [])
+  await signInByKeys(page, 'sale')
+  await open(page.getByRole('button', { name: ordered[0]?.constructionSite }))
+  await open(button(page, '审核'))
+  await open(page.getByRole('button', { name: /^审核开盘日期/ }))
+  await press(page, 'ArrowRight', 'Enter')
+  await expect(page.getByRole('button', { name: /^审核开盘日期/ })).toBeFocused()
+  await press(page, 'Escape')
+  await expect(page.getByRole('dialog', { name: '放弃审核?' })).toBeVisible()
+})
+
 test('keys scroll what has just opened, and set a priority', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 600 })
   await signIn('scheduler')
