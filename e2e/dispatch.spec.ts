@@ -104,7 +104,10 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
 
   const question = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
+  // The form opens once it knows the lines, or it would forget those of the order.
+  await server.fail({ path: '/base/api/v1/rmcplants', message: '暂时无法读取', times: 1 })
   await button(page, '变更安排').click()
+  await button(page, '重试').click()
   await choose(page, '安排开盘时间', '14:00')
   await confirm(page)
   await expect(question).toBeVisible()
@@ -188,7 +191,7 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await button(page, '开盘').click()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await server.faultsMet()
-  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('')
+  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
   await server.mend()
   await type(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })

@@ -81,7 +81,11 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   expect(wish).toMatchObject({ taskID: 'slab', remark: '工地未准备好', changes: '{"ca":"220.00"}' })
 
   await page.clock.setFixedTime(after(40))
+  await server.fail({ path: '/user/api/v1/config', lost: true })
   await visit(page, 'alterorder')
+  await expect(button(page, '重试')).toBeVisible()
+  await server.mend()
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('10分钟内只能回报1次(还剩9分钟)')).toBeVisible()

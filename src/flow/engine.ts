@@ -81,7 +81,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     else return {}
   }
   const { hasMovedOn } = progress
-  return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.unanswered } : { hasMovedOn }
+  return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.failure?.isUnanswered } : { hasMovedOn }
 }
 
 /** Whether the user's deed is done, so that the rest of the flow only shows it. */

@@ -1,4 +1,5 @@
 import type { CarState } from '@/store/records/car'
+import type { RequestError } from '@/store/requests/requestError'
 import type { UploadReply } from '@/store/records/file'
 import type { TaskMessage } from '@/store/records/message'
 import type {
@@ -103,8 +104,8 @@ export interface Findings {
   resList?: UploadReply
   /** The upload has failed, so the message goes without its pictures. */
   attachmentsMissing?: boolean
-  /** The step got no answer: what it sent may have arrived all the same. */
-  unanswered?: boolean
+  /** Why the step's request failed. */
+  failure?: RequestError
   orderInfoList?: unknown[]
   count?: number
   loadingText?: string

@@ -10,7 +10,7 @@ interface OrderForm {
   states?: readonly OrderState[]
   /** Fills the form; called with each order that arrives. */
   fill?: (order: Order) => void
-  /** Loads what the form goes by: it opens once that is known. */
+  /** Asks for what the form goes by, such as the plant's settings: it opens once that is known. */
   needs?: () => Promise<unknown>
   /** Begins with the order that the previous screen has loaded, instead of loading it again. */
   asLoaded?: boolean
@@ -25,10 +25,8 @@ export function useOrderForm({ states, fill, needs, asLoaded }: OrderForm = {}):
 
   const record = useRecord({
     async load() {
-      if (isOpen || !asLoaded || !held.value) {
-        const [order] = await Promise.all([readForForm(isOpen, serves), needs?.()])
-        held.value = { order }
-      } else leaveUnlessServed(serves(held.value.order))
+      if (isOpen || !asLoaded || !held.value) held.value = { order: await readForForm(isOpen, serves, needs) }
+      else leaveUnlessServed(serves(held.value.order))
       isOpen = true
     },
     held: () => held.value,

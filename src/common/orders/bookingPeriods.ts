@@ -5,9 +5,14 @@ import { untilAnswered } from '../page/untilAnswered'
 
 const DAY = 86400
 
-/** Reloads the plant's booking periods; until they arrive, or if they do not, the known ones apply. */
+/** For forms, which open once the plant's periods are known. */
+export function askBookingPeriods(): Promise<void> {
+  return useParamStore().fetchParamOrderBookDurationTime()
+}
+
+/** For lists: until the plant's periods arrive, or if they do not, the known ones apply. */
 export function needBookingPeriods(): void {
-  void untilAnswered(() => useParamStore().fetchParamOrderBookDurationTime())()
+  void untilAnswered(askBookingPeriods)()
 }
 
 /** The choices of the period picker. */

@@ -20,7 +20,7 @@ interface Operation<V> {
   known?: (order: Order) => Partial<V>
   /** Called when the form has been filled with that, and again after a colleague has changed the order. */
   afterFill?: (order: Order) => unknown
-  /** Loads what the form goes by: it opens once that is known. */
+  /** Asks for what the form goes by, such as the plant's settings: it opens once that is known. */
   needs?: () => Promise<unknown>
   /** Called after the user has tried to send a form with errors. */
   refused?: () => void
@@ -45,7 +45,7 @@ export function useOperation<V>(operation: Operation<V>): ShownRecord<Order> {
 
   async function load(): Promise<void> {
     const seen = order.value
-    const [now] = await Promise.all([readForForm(seen !== undefined, offersIt), needs?.()])
+    const now = await readForForm(seen !== undefined, offersIt, needs)
     order.value = now
     if (seen && isSame(inView(seen), inView(now))) return
     if (known) form.update(known(now))

@@ -62,7 +62,7 @@ export function step<Name extends keyof StepInput = never>(
     } catch (error) {
       if (error instanceof Abandoned) throw error
       if (error instanceof MovedOn) return leadBack(root, flow)
-      if (error instanceof RequestError) params.unanswered = error.isUnanswered
+      if (error instanceof RequestError) params.failure = error
       else DebugLog.log(error)
       plan.failed?.(params, flow)
       const { tells, goesOn }: FailurePolicy = policies[plan.onFailure]

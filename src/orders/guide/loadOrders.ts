@@ -1,16 +1,15 @@
+import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderOption, OrderSequence, OrderState } from '@/store/records/order'
 
-interface LoadedOrders {
-  /** In the order of the pour; empty if one of them cannot be loaded. */
+export interface LoadedOrders {
+  /** In the order of the pour. */
   orders: Order[]
   /** The whole pour, also what can no longer be changed in this way. */
   pour: Order[]
   sequence: OrderSequence | undefined
-  /** The order has changed its state meanwhile, so the action is no longer possible. */
-  hasMovedOn: boolean
 }
 
 /** The states in which an order can be changed in each way; copying is possible in any state. */
@@ -20,7 +19,7 @@ const SERVED: Partial<Record<OrderOption, (isCustomer: boolean) => readonly Orde
   modifyAndApprove: () => ['pts_signing'],
 }
 
-/** Loads an order together with those of its sequence that can be changed in the same way. */
+/** Loads an order together with those of its sequence that can be changed in the same way. Rejects if any is missing. */
 export async function loadOrders(taskID: string, option: OrderOption, isCustomer: boolean): Promise<LoadedOrders> {
   const store = useOrderStore()
   const find = () =>
@@ -31,15 +30,17 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
       taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
     }),
   })
-  // Without an answer about its sequence, a part would pass for the whole pour.
-  const all = (found.unanswered ? [] : (found.orderInfoList ?? [])) as Order[]
+  const { failure, orderInfoList } = found
+  // Only an order that has no sequence stands alone: otherwise a part would pass for the whole pour.
+  if (!orderInfoList || (failure && !failure.isMissing)) throw failure ?? new Error('the orders were not read')
+  const all = orderInfoList as Order[]
   const states = SERVED[option]?.(isCustomer)
   const orders = states ? all.filter(({ state }) => states.includes(state)) : all
+  leaveUnlessServed(orders.some((order) => order.taskID === taskID))
   const isLastLeft = orders.length === 1 && all.length > 1
   return {
     orders,
     pour: all,
     sequence: isLastLeft ? undefined : find(),
-    hasMovedOn: all.length > 0 && !orders.some((order) => order.taskID === taskID),
   }
 }

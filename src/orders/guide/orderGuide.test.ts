@@ -90,6 +90,29 @@ describe('the order guide', () => {
     expect([guide.state, guide.values.slump, guide.values.slumpDeviation]).toEqual([LoadState.finished, 160, 20])
   })
 
+  it("waits for the plant's own booking periods, and keeps the time of an order that has one", async () => {
+    const [estimatedTime, etCustomerEnd] = ['2024-05-22T13:00:00+08:00', '2024-05-22T19:00:00+08:00']
+    for (const stage of stages()) Object.assign(stage, { estimatedTime, etCustomerEnd })
+    const periods = server.world.configs.rows.find(({ key }) => key === 'order-book-duration-time')
+    if (periods) periods.value = [{ name: '午班', value: { start: 46_800, end: 68_400 } }]
+    server.fail({ path: '/user/api/v1/config', message: 'busy', times: 2 })
+    const guide = await open('customer', 'modify', stages()[0])
+    expect([guide.isOpen, guide.state]).toEqual([false, LoadState.failed])
+    await guide.load()
+    expect([guide.isOpen, guide.values.bookTime]).toEqual([true, '午班'])
+  })
+
+  it.each([
+    { lost: true, times: 2 },
+    { message: 'busy', times: 1 },
+  ])('takes no part for its whole pour: %o', async (fault) => {
+    server.fail({ path: '/bills/api/v1/prd-task-sequence', ...fault })
+    const guide = await open('customer', 'copy', stages()[1])
+    await expect.poll(() => guide.state).toBe(LoadState.failed)
+    await guide.load()
+    expect([guide.isOpen, guide.stages.length]).toEqual([true, 3])
+  })
+
   it('offers the strengths of the plant alone, also when its settings are lost', async () => {
     server.fail({ path: '/user/api/v1/config', lost: true })
     const guide = await open('customer', 'create')
@@ -235,7 +258,7 @@ describe('before a change goes, its orders are read again', () => {
     guide.values.remark = '走南门'
     server.fail({ path: '/bills/api/v1/prd-task', status: 500, message: 'busy' })
     expect([await guide.isAsSeen(), guide.values.remark, guide.stages.length]).toEqual([false, '走南门', 3])
-    expect(guide.state).toBe(LoadState.finished)
+    expect(guide.isOpen).toBe(true)
   })
 })
 

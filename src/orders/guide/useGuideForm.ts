@@ -55,16 +55,13 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     form.update(order)
   }
 
-  watch(periods, ([first = '']) => propose({ bookTime: first }), { immediate: true })
-
-  watch(
-    () => settings.now['default-slump'],
-    (slump) => {
-      if (!slump || form.isTouched('slump')) return
-      propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
-    },
-    { immediate: true },
-  )
+  /** Begins with what the plant proposes. */
+  function begin(): void {
+    propose({ bookTime: periods.value[0] ?? '' })
+    const slump = settings.now['default-slump']
+    if (!slump || form.isTouched('slump')) return
+    propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
+  }
 
   const day = useDay()
   /** First day that can be booked, in days from today. */
@@ -142,6 +139,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     wasOver,
     isRepeated,
     minDate,
+    begin,
     fill,
     pourWayChanged,
     checkDateValide,

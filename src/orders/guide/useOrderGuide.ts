@@ -1,9 +1,7 @@
-import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, shallowRef, type InjectionKey } from 'vue'
 import { useKeptRefs } from '@/app/useSavepoint'
-import { LoadState } from '@/common/page/loadState'
-import { MINUTE, useTimedRefresh } from '@/common/page/useTimedRefresh'
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
+import { useRecord } from '@/common/record/useRecord'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { distanceLabel } from '@/common/orders/orderFields'
 import { FeatureFormatter } from '@/common/orders/featureFormatter'
@@ -12,14 +10,13 @@ import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
-import type { Order, OrderSequence } from '@/store/records/order'
+import type { Order } from '@/store/records/order'
 import { tell } from '@/store/tell'
-import { DebugLog } from '@/util/debugLog'
 import { isSame } from '@/util/values'
 import { contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
-import { loadOrders } from './loadOrders'
+import { loadOrders, type LoadedOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
 import { orderedBy, withNews, type Ordered } from './ordered'
 import { guideSummary } from './summary'
@@ -30,6 +27,8 @@ import { useStages } from './useStages'
 export type OrderGuide = ReturnType<typeof createGuide>
 
 const key: InjectionKey<OrderGuide> = Symbol('order guide')
+
+const NO_ORDERS: LoadedOrders = { orders: [], pour: [], sequence: undefined }
 
 /** Creates the guide of a screen and provides it to the screen's components. */
 export function useOrderGuide(): OrderGuide {
@@ -62,44 +61,35 @@ function createGuide() {
   const isClosed = isNew && project?.state !== 'scs_progressing'
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
-  const orders = shallowRef<Order[]>([])
-  /** The whole pour that they belong to. */
-  const pour = shallowRef<Order[]>([])
-  const sequence = shallowRef<OrderSequence>()
-  const state = ref<LoadState>(isClosed ? LoadState.finished : LoadState.loading)
+  const loaded = shallowRef<LoadedOrders | undefined>(isClosed ? NO_ORDERS : undefined)
+  const orders = computed(() => loaded.value?.orders ?? [])
   /** What these orders held when they were last read. */
   const ordered = shallowRef<Ordered>()
   // A release with other fields begins anew, since the form does so, too.
   const begun = { step, ordered, list: stageList.list, current: stageList.current }
   useKeptRefs(`guide ${Object.keys(values).join()}`, begun, () => form.dirty.value)
 
-  /** Loads the plant's rules, and the orders: the guide opens with both. */
+  /** Reads the orders. The guide opens with them, once the plant's rules are known. */
   async function load(): Promise<void> {
-    state.value = LoadState.loading
-    let isThere = false
-    try {
-      if (isBlank) await offer.known()
-      isThere = isBlank || (await loadSubject())
-    } finally {
-      state.value = isThere ? LoadState.finished : LoadState.failed
-    }
+    if (isClosed) return
+    const taskID = useOrderStore().getOrderOID ?? ''
+    const isOpen = loaded.value !== undefined
+    const [now] = await Promise.all([
+      isBlank ? NO_ORDERS : loadOrders(taskID, option, inputs.role === 'customer'),
+      isOpen || offer.known(),
+    ])
+    if (!isOpen) inputs.begin()
+    loaded.value = now
+    if (!isBlank) take(now.orders, taskID, isOpen)
   }
 
-  /** Resolves to whether the orders are there as they are now. */
-  async function loadSubject(): Promise<boolean> {
-    const taskID = useOrderStore().getOrderOID ?? ''
-    const isOpen = orders.value.length > 0
-    const [loaded] = await Promise.all([loadOrders(taskID, option, inputs.role === 'customer'), offer.known()])
-    leaveUnlessServed(!loaded.hasMovedOn)
-    if (!loaded.orders.length) return false
-    orders.value = loaded.orders
-    pour.value = loaded.pour
-    useOrderStore().setOrdersInForm(loaded.orders)
-    sequence.value = loaded.sequence
+  /** Fills the guide with its orders as they are now; what the user has typed stays. */
+  function take(news: Order[], taskID: string, isOpen: boolean): void {
+    useOrderStore().setOrdersInForm(news)
     const before = ordered.value
-    const now = orderedBy(loaded.orders, option, inputs.isSale)
+    const now = orderedBy(news, option, inputs.isSale)
     const isChanged = before && !isSame(before, now)
-    if (isOpen && !isChanged) return true
+    if (isOpen && !isChanged) return
     const typed = { stages: stages.value, current: current.value }
     const at = option === 'copy' ? 0 : now.taskIDs.indexOf(taskID)
     ordered.value = now
@@ -113,31 +103,16 @@ function createGuide() {
       // Who reads an open guide again tells by himself.
       if (isChanged && !isOpen) tellChanged('订单')
     }
-    return true
   }
 
-  type Subject = { orders: Order[]; pour: Order[] }
-  const seenOf = ({ orders }: Subject) => ({
+  const record = useRecord({ load, held: () => loaded.value })
+  const seenOf = ({ orders }: LoadedOrders) => ({
     ...orderedBy(orders, option, inputs.isSale),
     state: orders.map(({ state }) => state).join(),
   })
-  const former = shallowRef<Subject>()
-  const subject = {
-    get held() {
-      return ordered.value && { orders: orders.value, pour: pour.value }
-    },
-    refresh: loadSubject,
-    set former(known: Subject | undefined) {
-      former.value = known
-    },
-  }
 
   if (isClosed) tell('当前合同不在执行中，不能下单')
-  else {
-    offer.load()
-    load().catch(DebugLog.log)
-    useTimedRefresh(load, MINUTE, () => state.value === LoadState.failed)
-  }
+  else offer.load()
 
   const changedStages = () => !isSame(stages.value, ordered.value?.stages)
 
@@ -182,14 +157,15 @@ function createGuide() {
     option,
     project,
     isModifying: !isNew,
-    state,
-    load,
+    isOpen: computed(() => record.held !== undefined),
+    state: computed(() => record.state),
+    load: record.refresh,
     /** Whether the user agrees, and the orders are still what he has read. */
-    isAsSeen: (agrees?: () => Promise<boolean>) => isAsSeen(subject, '订单', seenOf, agrees),
+    isAsSeen: (agrees?: () => Promise<boolean>) => isAsSeen(record, '订单', seenOf, agrees),
 
     /** The pour as it is and as it was when the user's decision was held back. */
-    pour,
-    formerPour: computed(() => former.value?.pour ?? []),
+    pour: computed(() => loaded.value?.pour ?? []),
+    formerPour: computed(() => record.former?.pour ?? []),
 
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {
@@ -281,7 +257,7 @@ function createGuide() {
       role: inputs.role,
       grades: useGradeStore().getGrades,
       orders: orders.value,
-      sequence: sequence.value,
+      sequence: loaded.value?.sequence,
     })),
   })
 }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { onceKnown } from '@/common/form/onceKnown'
+import { askBookingPeriods } from '@/common/orders/bookingPeriods'
 import { untilAnswered } from '@/common/page/untilAnswered'
 import { useSettings } from '@/common/page/useSettings'
 import { useCodereferStore } from '@/store/modules/coderefer'
@@ -11,9 +11,7 @@ import { oneAtATime } from '@/util/values'
 import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
-/**
- * What the plant offers for a project. The guide opens once its rules are known.
- */
+/** What the plant offers for a project. */
 export function usePlantOffer(project: Project | undefined) {
   const codes = useCodereferStore()
   const grades = useGradeStore()
@@ -52,8 +50,8 @@ export function usePlantOffer(project: Project | undefined) {
     /** Also true for strengths outside the contract, and for all until the plant's list has arrived. */
     isMade: (strength: string) =>
       !grades.getGrades.length || grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
-    /** The rules by which a booking is shown and judged. */
-    known: onceKnown(settings.known, () => useParamStore().fetchParamOrderBookDurationTime()),
+    /** Resolves once the rules are known by which a booking is shown and judged. */
+    known: () => Promise.all([settings.known(), askBookingPeriods()]),
     /** The lists arrive in the background; whoever opens one asks for it, too. */
     load(): void {
       for (const ask of [askPourWays, askStoneSizes, askStrengths, askFeatures]) void untilAnswered(ask)()
