@@ -29,9 +29,9 @@ export const FeatureFormatter = {
 /** The features of an order in one text. */
 function getFeatureShowString(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string {
   if (!chosen?.length) return ''
-  // Nobody knows their names yet.
-  if (!features.length) return '–'
   const names = getFeaturesSelectInfo(features, chosen)
+  // It has some, though nobody knows their names: the list is missing, or the plant has given them up.
+  if (!names.length) return '–'
   return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, chosen)).join(',')
 }
 

@@ -99,6 +99,8 @@ it('turns features into text and back into what is sent', () => {
   expect(FeatureFormatter.getFeatureShowString(features, chosen)).toBe(
     '膨胀剂8%,早强7天到达80%,纤维1.5千克/立方米,细石',
   )
+  const givenUp = chosen.filter(({ characteristicID }) => characteristicID === '9')
+  expect(FeatureFormatter.getFeatureShowString(features, givenUp)).toBe('–')
   const values = FeatureFormatter.getFeaturesSelectValueInfo(features, chosen)
   expect(FeatureFormatter.getFeaturesValue(features, ['早强', '没有', '细石'], values)).toEqual([
     { characteristicID: '1', numberCubic: 7, data2: '80', price: 0 },
