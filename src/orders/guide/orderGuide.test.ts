@@ -122,7 +122,9 @@ describe('the order guide', () => {
   it('copies no part with a strength that the plant has given up', async () => {
     const [, wall] = stages()
     if (wall) wall.strengthNo = 'C25瓜子片'
+    server.fail({ path: '/base/api/v1/grades', delay: 300 })
     const guide = await open('customer', 'copy', wall)
+    await expect.poll(() => guide.isOpen).toBe(true)
     guide.step = 2
     guide.goNext()
     expect([guide.step, guide.curStageId, guide.fields.strengthNo.error]).toEqual([2, 1, '该强度已不供应，请重新选择'])

@@ -47,14 +47,13 @@ export function usePlantOffer(project: Project | undefined) {
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
     /** Size of the stones that a strength is made with. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
-    /** Also true for strengths outside the contract, and for all until the plant's list has arrived. */
-    isMade: (strength: string) =>
-      !grades.getGrades.length || grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
-    /** Resolves once the rules are known by which a booking is shown and judged. */
-    known: () => Promise.all([settings.known(), askBookingPeriods()]),
-    /** The lists arrive in the background; whoever opens one asks for it, too. */
+    /** Also true for strengths outside the contract. */
+    isMade: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
+    /** Resolves once all is known by which a booking is shown and judged. */
+    known: () => Promise.all([settings.known(), askBookingPeriods(), askStrengths()]),
+    /** Lists that are only chosen from arrive in the background; whoever opens one asks for it, too. */
     load(): void {
-      for (const ask of [askPourWays, askStoneSizes, askStrengths, askFeatures]) void untilAnswered(ask)()
+      for (const ask of [askPourWays, askStoneSizes, askFeatures]) void untilAnswered(ask)()
     },
   }
 }
