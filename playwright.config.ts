@@ -1,5 +1,6 @@
 import { createServer } from 'node:net'
 import { defineConfig } from '@playwright/test'
+import { findChromium } from './scripts/prepare.mjs'
 
 /** Any free port, so that no other server is taken for this one; the workers inherit it. */
 const port = (process.env.JOURNEY_PORT ??= await freePort())
@@ -11,7 +12,7 @@ const patience = 30_000
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : undefined,
+  workers: process.env.CI ? '100%' : undefined,
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // A loaded machine is slow, not wrong.
@@ -24,7 +25,7 @@ export default defineConfig({
     viewport: { width: 375, height: 667 },
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' },
+    launchOptions: { executablePath: findChromium() },
     screenshot: 'only-on-failure',
   },
   webServer: {

@@ -213,6 +213,7 @@ test('an audit that fails shows how the receipt stands, and keeps what was writt
   await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, held: true })
   await button(page, '审核通过').click()
   await confirm(page)
+  await server.faultsMet()
   await button(page, '返回').click()
   await expect(card(page, 'LT03')).toContainText('待审核')
   await server.mend()

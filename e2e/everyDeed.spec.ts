@@ -16,7 +16,7 @@ const all = Object.entries(deeds).flatMap(([name, own]) => [own ?? []].flat().ma
 for (const who of DEMO_ACCOUNTS.map(({ role }) => role)) {
   const own = all.filter(({ from }) => actorOf(from) === who)
   // A few at a time, so that the workers share them.
-  for (let first = 0; first < own.length; first += 5) visit(who, own.slice(first, first + 5))
+  for (let first = 0; first < own.length; first += 3) visit(who, own.slice(first, first + 3))
 }
 
 function visit(who: DemoRole, own: typeof all) {

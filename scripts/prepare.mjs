@@ -48,21 +48,25 @@ function isUpToDate() {
 
 /** Finds the system's Chromium, or installs it where that is allowed. */
 export function prepareChromium() {
-  const found = findChromium()
-  if (found) return found
+  if (findChromium()) return
   if (process.platform === 'linux' && process.getuid?.() === 0 && has('apt-get')) {
     run('apt-get', ['update', '-qq'])
-    run('apt-get', ['install', '-y', '-qq', 'chromium'], { DEBIAN_FRONTEND: 'noninteractive' })
+    const isOffered = spawnSync('apt-cache', ['show', WINDOWLESS]).status === 0
+    const name = isOffered ? WINDOWLESS : 'chromium'
+    run('apt-get', ['install', '-y', '-qq', name], { DEBIAN_FRONTEND: 'noninteractive' })
   }
-  const installed = findChromium()
-  if (installed) return installed
+  if (findChromium()) return
   console.error('The browser journeys need Chromium: install it, or name it in CHROMIUM.')
   process.exit(1)
 }
 
-function findChromium() {
+/** Needs a third less of the processor than the whole browser. */
+const WINDOWLESS = 'chromium-headless-shell'
+
+/** The browser for the journeys, or undefined if there is none. */
+export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  const names = [WINDOWLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
   return names.map(has).find(Boolean)
 }
 
