@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import { Abandoned, leaveScreen } from '@/store/requests/waiting'
 import { signInAs, useShell } from '@/testing/shell'
 import { useParamStore } from './param'
 
@@ -16,6 +17,13 @@ it('keeps the built-in booking periods until the tenant sets its own', async () 
   server.world.configs.add({ code: 'order', key: 'order-book-duration-time', value: night })
   await param.fetchParamOrderBookDurationTime()
   expect(param.getParamOrderBookDurationTime).toEqual(night)
+})
+
+it('hands the periods to no form that was left, which would then lead its user back from the next screen', async () => {
+  await signInAs('customer', server)
+  const asked = useParamStore().fetchParamOrderBookDurationTime()
+  leaveScreen()
+  await expect(asked).rejects.toThrow(Abandoned)
 })
 
 it('has no cancel reasons as long as the tenant names none', async () => {

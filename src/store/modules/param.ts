@@ -78,12 +78,14 @@ export const useParamStore = defineStore('param', {
       this.setConfig({ value: reply.data })
       return reply
     },
+    /** At the sign-in, whose first screen opens meanwhile. */
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), true)
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
-      await this.fetchBaseParams(payload)
+      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS))
+      this.setParam({ value: reply.data })
     },
     async fetchConfigOrderCancelReasons(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await askConfig(payload, oneSetting('default', 'order-cancel-reasons'))
