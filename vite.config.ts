@@ -62,7 +62,7 @@ export default defineConfig(({ mode }) => ({
     env: { TZ: 'Asia/Shanghai' },
     setupFiles: ['src/testing/setup.ts'],
     // On a slow machine, a timer may run once the page of its test has gone.
-    onUnhandledError: ({ message }) => !message.startsWith('document is not defined'),
+    onUnhandledError: ({ message }) => !/^document is not defined/.test(message),
     // The widget kit imports its styles, which Node cannot read.
     server: { deps: { inline: ['vant'] } },
   },
