@@ -19,7 +19,7 @@ it('takes what the tenant has set and the defaults for the rest', async () => {
   expect(Object.values(await fetchSettings(['app'], switches))).toEqual([true, true, true, false, false, false])
 
   server.fail({ path: '/user/api/v1/config', message: 'no right', times: 1 })
-  expect(await read()).toEqual(defaults)
+  await expect(read()).rejects.toThrow()
   server.fail({ path: '/user/api/v1/config', lost: true })
   await expect(read()).rejects.toThrow('Network Error')
 })

@@ -1,21 +1,15 @@
 import { useParamStore } from './modules/param'
-import { RequestError } from './requests/requestError'
 
 /**
- * The tenant's settings by key, from the named groups. The reader's defaults stand in for missing settings, and for all
- * of them if the service gives none. It rejects if nobody answers.
+ * The tenant's settings by key, from the named groups. The reader's defaults stand in for those that the tenant has not
+ * made, but not for an answer that is lost or refused.
  */
 export async function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
 ): Promise<Settings> {
   const query = { filter: { code: groups, key: Object.keys(defaults) } }
-  const { data } = await useParamStore()
-    .fetchConfig({ data: query })
-    .catch((error: unknown) => {
-      if (error instanceof RequestError && !error.isUnanswered) return { data: [] }
-      throw error
-    })
+  const { data } = await useParamStore().fetchConfig({ data: query })
   const made = data.map(({ key, value }) => [key, asKindOf(defaults[key], value) ?? defaults[key]])
   return { ...defaults, ...Object.fromEntries(made) }
 }

@@ -9,9 +9,9 @@ export interface ScreenSettings<Settings> {
   /** What the plant has set; the defaults until that is known. */
   readonly now: Settings
   readonly isKnown: boolean
-  /** For what must not go by the defaults: rejects if nobody answers. */
+  /** For what must not go by the defaults: rejects if nobody answers, or the service refuses. */
   known: () => Promise<Settings>
-  /** For a tap that must work in any case: asks if necessary, and makes do with the defaults if nobody answers. */
+  /** For a tap that must work in any case: asks if necessary, and otherwise makes do with the defaults. */
   ask: () => Promise<Settings>
 }
 

@@ -77,12 +77,15 @@ describe('the order guide', () => {
     expect(useAppStore().getSnackBar.text).toBe('该阶段的订单创建失败, 订单总数不能超过5')
   })
 
-  it('opens once the plant has said what it goes by, and then begins with that', async () => {
+  it.each([
+    // Each of the two questions goes out twice.
+    { lost: true, times: 4 },
+    { message: 'busy', times: 2 },
+  ])('opens once the plant has said what it goes by, and then begins with that: %o', async (fault) => {
     const copy = await open('customer', 'copy', stages()[0])
     expect(copy.values.slump).toBe(180)
     useOrderStore().setOrderOption('create')
-    // Each question goes out twice.
-    server.fail({ path: '/user/api/v1/config', lost: true, times: 4 })
+    server.fail({ path: '/user/api/v1/config', ...fault })
     const guide = await show()
     await expect.poll(() => guide.state).toBe(LoadState.failed)
     await guide.load()
