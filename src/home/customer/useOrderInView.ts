@@ -60,15 +60,15 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   }
 
   let loading: Promise<void> | undefined
-  const left = orders()
+  const ordersOfLastVisit = orders()
   watch(
     [orders, order],
     ([list, current]) => {
       if (!current) return
       show(current)
       useOrderStore().setOrderOID(current)
-      // Each new list of orders asks for them again; one that was left by the last visit is about to be replaced.
-      if (list !== left || !waybills.value) loading = trips.load(current.taskID)
+      // Each new list of orders asks for them again; that of the last visit is about to be replaced.
+      if (list !== ordersOfLastVisit || !waybills.value) loading = trips.load(current.taskID)
     },
     { immediate: true },
   )
