@@ -8,7 +8,6 @@ import { whileShown } from './whileShown'
 export interface ScreenSettings<Settings> {
   /** What the plant has set; the defaults until that is known. */
   readonly now: Settings
-  readonly isKnown: boolean
   /** For what must not go by the defaults: rejects if nobody answers, or the service refuses. */
   known: () => Promise<Settings>
   /** For a tap that must work in any case: asks if necessary, and otherwise makes do with the defaults. */
@@ -32,9 +31,6 @@ export function useSettings<Settings extends Record<string, unknown>>(
   return {
     get now() {
       return made.value ?? defaults
-    },
-    get isKnown() {
-      return made.value !== undefined
     },
     known: async () => made.value ?? load(),
     async ask() {
