@@ -80,8 +80,14 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   expect(await asked('SvcKROQueryPrdTaskPrpDetail')).toEqual([])
   await button(page, '返回').click()
 
+  // The plant's own limits come back with the line.
+  await server.change('codes', 's_concrete_error_value', { content: '0.03' })
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcGetContentSysCode', lost: true })
   await expect(card(page, '楼板')).toContainText('已启用')
   await card(page, '楼板').click()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
+  await server.mend()
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
   await button(page, '修改1号楼生产配方').click()
   await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeVisible()
   await expect(design(page, 'concrete').first()).toBeDisabled()
@@ -96,7 +102,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await button(page, '修改1号楼生产配方').click()
   await design(page, 'concrete').fill('500')
   await button(page, '保存1号楼生产配方').click()
-  await expect(page.getByText('混凝土配比误差超过2%，请重新调整')).toBeVisible()
+  await expect(page.getByText('混凝土配比误差超过3%，请重新调整')).toBeVisible()
   await expect(design(page, 'additive')).toHaveValue('12')
   expect(await asked(SAVE)).toEqual([])
 

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useKeptRefs } from '@/app/useSavepoint'
 import { markFilledIn, useFilledIn } from '@/common/form/useFilledIn'
+import { untilAnswered } from '@/common/page/untilAnswered'
 import { isAsSeen } from '@/common/record/isAsSeen'
 import { useRecord } from '@/common/record/useRecord'
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
@@ -59,10 +60,10 @@ export function useRecipes() {
   }
 
   const tolerances = ref(TOLERANCES)
-  lab
-    .fetchContentSysCode({ data: { codes: Object.keys(TOLERANCES) } })
-    .then((settings) => (tolerances.value = readTolerances(settings)))
-    .catch(DebugLog.log)
+  async function askTolerances(): Promise<void> {
+    tolerances.value = readTolerances(await lab.fetchContentSysCode({ data: { codes: Object.keys(TOLERANCES) } }))
+  }
+  void untilAnswered(askTolerances)()
 
   function choose({ mixerName }: PlantProportions): void {
     if (mixerName === plant.value?.mixerName) return
