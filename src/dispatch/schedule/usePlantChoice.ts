@@ -3,7 +3,6 @@ import { filled } from '@/common/form/rules'
 import type { FieldSpec } from '@/common/form/useForm'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
-import { oneAtATime } from '@/util/values'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
@@ -11,7 +10,6 @@ export const plantField: FieldSpec<string[]> = { label: '开启楼号', required
 export function usePlantChoice() {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
-  const askPlants = oneAtATime(() => store.fetchRmcplants())
 
   /** The lines that the order already has. */
   function chosenPlants({ prdTaskMixer }: Order): string[] {
@@ -19,5 +17,5 @@ export function usePlantChoice() {
     return plants.value.map(({ value }) => value).filter((id) => ids?.includes(id))
   }
 
-  return { plants, askPlants, chosenPlants }
+  return { plants, askPlants: store.fetchRmcplants, chosenPlants }
 }

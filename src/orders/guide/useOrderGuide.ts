@@ -214,7 +214,6 @@ function createGuide() {
     forgetPart: forget,
     judgePart: isNewPart,
     strengths: offer.strengths,
-    askStrengths: offer.askStrengths,
     strengthChanged() {
       values.stoneSpecification = offer.stoneSizeOf(values.strengthNo) || values.stoneSpecification
       isNewPart()

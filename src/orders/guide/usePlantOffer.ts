@@ -32,14 +32,12 @@ export function usePlantOffer(project: Project | undefined) {
 
   const askStoneSizes = () => codes.fetchCodeReferStoneSize()
   const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
-  const askStrengths = oneAtATime(() => grades.fetchGrades())
   const askFeatures = oneAtATime(() => features.fetchFeatures())
 
   return {
     settings,
     strengths,
     askPourWays,
-    askStrengths,
     allFeatures,
     askFeatures,
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
@@ -50,8 +48,8 @@ export function usePlantOffer(project: Project | undefined) {
     /** Also true for strengths outside the contract. */
     isMade: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
     /** Resolves once all is known by which a booking is shown and judged. */
-    known: () => Promise.all([settings.known(), askBookingPeriods(), askStrengths()]),
-    /** Lists that are only chosen from arrive in the background; whoever opens one asks for it, too. */
+    known: () => Promise.all([settings.known(), askBookingPeriods(), grades.fetchGrades()]),
+    /** Lists that are only chosen from arrive in the background. */
     load(): void {
       for (const ask of [askPourWays, askStoneSizes, askFeatures]) void untilAnswered(ask)()
     },
