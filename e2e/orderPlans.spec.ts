@@ -60,7 +60,7 @@ test('an order of the trading platform is found by its state, with its trucks', 
   await expect(row(page, 'XS')).toHaveCount(7)
   await expect(row(page, 'XS0005')).toContainText(/预计订单金额:\s*\d+,\d{3}元/)
   await row(page, 'XS0005').click()
-  await expect(page.getByRole('heading', { name: 'XS0005' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'XS0005', level: 1 })).toBeVisible()
   await expect(page.getByText('扣款金额:–')).toBeVisible()
   await button(page, '车辆信息').first().click()
   await expect(page.getByText('车牌号:')).toBeVisible()
