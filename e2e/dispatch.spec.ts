@@ -193,6 +193,8 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await server.faultsMet()
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
   await server.mend()
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   await type(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
   await confirm(page)
