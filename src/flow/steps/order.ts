@@ -21,7 +21,7 @@ export const funcFetchOrderInfoByOID = step({
 })
 
 export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
-  onFailure: 'end',
+  onFailure: 'endAndHandOver',
   async act(root, params) {
     const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.readOrder({ id })))
     params.orderInfoList = getCopy(replies.map(({ data }) => data))

@@ -116,6 +116,19 @@ describe('the order guide', () => {
     expect([guide.isOpen, guide.stages.length]).toEqual([true, 3])
   })
 
+  // Each question goes out twice; the pour has three orders.
+  it.each([
+    ['/bills/api/v1/prd-task-sequence', 2],
+    ['/bills/api/v1/prd-task/', 6],
+    ['/base/api/v1/grades', 2],
+  ])('opens by itself once the line is back, also after a loss of %s', async (path, times) => {
+    server.fail({ path, lost: true, times })
+    const guide = await open('customer', 'copy', stages()[1])
+    await expect.poll(() => guide.state).toBe(LoadState.failed)
+    window.dispatchEvent(new Event('online'))
+    await expect.poll(() => [guide.isOpen, guide.stages.length]).toEqual([true, 3])
+  })
+
   it('offers the strengths of the plant alone, also when its settings are lost', async () => {
     server.fail({ path: '/user/api/v1/config', lost: true })
     const guide = await open('customer', 'create')
