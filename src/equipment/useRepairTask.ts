@@ -5,18 +5,14 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 
-/**
- * The repair whose number the list has handed over, or else the one that was opened last; `along` loads what else the
- * screen needs.
- */
-export function useRepairTask(along?: () => void): ShownRecord<{ task: RepairTask }> {
+/** The repair whose number the list has handed over, or else the one that was opened last. */
+export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   const equipment = useEquipmentStore()
   const { deviceMaintainNo = equipment.getRepairNo } = routeParams<'repairinfo'>()
   equipment.setRepairNo(deviceMaintainNo)
   return useRecord({
     async load() {
       needPlant()
-      along?.()
       await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
       // The one who has asked for it may have deleted it.
       leaveUnlessServed(equipment.getRepairTaskInfo !== undefined)
