@@ -36,7 +36,7 @@ it('Tab stays within the dialog that is open', () => {
   document.body.innerHTML = `
     <button id="below">below</button>
     <div role="dialog" style="display: none"><button>closed</button></div>
-    <div role="dialog"><button id="no">no</button><input id="text" /><button disabled>busy</button><button id="yes">yes</button></div>`
+    <div role="dialog"><button id="no">no</button><input id="text" /><button disabled>busy</button><button id="yes">yes</button><button tabindex="-1">×</button></div>`
   document.getElementById('below')?.focus()
   press('Tab')
   expect(focused()).toBe('no')

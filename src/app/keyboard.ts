@@ -85,7 +85,7 @@ function isTyped(element: HTMLElement): element is HTMLInputElement {
 function keepInside(event: KeyboardEvent): void {
   const dialog = dialogAround(event.target) ?? openDialogs().pop()
   if (!dialog) return
-  const stops = [...dialog.querySelectorAll<HTMLElement>(STOPS)]
+  const stops = [...dialog.querySelectorAll<HTMLElement>(STOPS)].filter(({ tabIndex }) => tabIndex >= 0)
   const at = stops.findIndex((stop) => stop === event.target)
   const end = event.shiftKey ? 0 : stops.length - 1
   if (at >= 0 && at !== end) return
