@@ -252,6 +252,13 @@ test('the site answers the plant once, whatever fails around its answer, and not
   await expect(button(page, '确认消息')).toBeHidden()
   await server.mend()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
+  // What he has read he may answer at once.
+  await button(page, '返回').click()
+  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
+  await button(page, '开盘确认').click()
+  await server.faultsMet()
+  await expect(button(page, '确认消息')).toBeVisible()
+  await server.mend()
   await server.change('orders', 'slab', { state: 'pts_opening' })
   await button(page, '确认消息').click()
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
