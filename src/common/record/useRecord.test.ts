@@ -66,3 +66,15 @@ it.each([
   await new Promise((pass) => setTimeout(pass, 50))
   expect(load).toHaveBeenCalledTimes(reads)
 })
+
+it('leaves a minute to press 重试 after a question that has hung', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const load = vi.fn(() => new Promise((_, reject) => setTimeout(() => reject(LOST), 60_050)))
+  const screen = mount({ setup: () => void useRecord({ load, held: () => undefined }), render: () => null })
+  onTestFinished(() => screen.unmount())
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(load).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(load).toHaveBeenCalledTimes(2)
+})

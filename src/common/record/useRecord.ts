@@ -59,9 +59,9 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (mine === newest) state.value = isRead ? LoadState.finished : LoadState.failed
     return isRead
   }
-  void refresh()
   // A record that was read here stays until its user asks for news: he may be about to decide on it.
-  useTimedRefresh(refresh, MINUTE, () => isLost && !isKnown)
+  const begin = useTimedRefresh(refresh, MINUTE, () => isLost && !isKnown)
+  void begin()
   // An action started on the last screen may still change this record.
   afterActions(refresh)
 
