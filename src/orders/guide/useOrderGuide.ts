@@ -170,7 +170,7 @@ function createGuide() {
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {
       if (isBlank) return Boolean(values.constructionSite || values.stageAmount)
-      return orders.value.length > 0 && (SHARED_KEYS.some(form.isTouched) || changedStages())
+      return ordered.value !== undefined && (SHARED_KEYS.some(form.isTouched) || changedStages())
     }),
     step,
     isLast: computed(() => at.value === steps.value.length - 1),
