@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, test, type Server } from './fixtures'
+import { bringLineBack, expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
@@ -193,7 +193,7 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await server.faultsMet()
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
   await server.mend()
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   await type(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { expect, openClient, pullDown, test, type Server } from './fixtures'
+import { bringLineBack, expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const PLANT = '120.2144,30.1532'
@@ -234,6 +234,6 @@ test('a driver works by what his plant has set, though it was lost at first', as
   await button(page, '卸料').click()
   await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
   await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   await expect(page.getByText('休班', { exact: true })).toBeVisible()
 })

@@ -144,6 +144,11 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
   await page.goto(address, { waitUntil: 'domcontentloaded' })
 }
 
+/** Tells the client that its line is back, so that it asks again for what was lost. */
+export async function bringLineBack(page: Page): Promise<void> {
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+}
+
 /**
  * Taps twice, as hasty people do. The page itself measures the pause: on a busy machine it would otherwise grow so long
  * that the second tap counts as meant.

@@ -3,7 +3,7 @@ import { demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import type { RouteName } from '../src/config/routeNames'
 import { button, choose, field, fill } from './fields'
-import { expect, test, type Server } from './fixtures'
+import { bringLineBack, expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (seconds: number) => new Date(Date.parse(NOW) + seconds * 1000)
@@ -85,7 +85,7 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await visit(page, 'alterorder')
   await expect(button(page, '重试')).toBeVisible()
   await server.mend()
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('10分钟内只能回报1次(还剩9分钟)')).toBeVisible()
@@ -333,7 +333,7 @@ test('an opening that moves while a second try is on its way is not confirmed un
   await button(page, '确认消息').click()
   await server.faultsMet()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   // An order that is read anew at once would be here by then.
   await page.waitForTimeout(500)
   await server.mend()

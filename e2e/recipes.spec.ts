@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, test, type Server } from './fixtures'
+import { bringLineBack, expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const SAVE = 'SvcKROSavePrdTaskPrp'
@@ -87,7 +87,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await card(page, '楼板').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await server.mend()
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   await button(page, '修改1号楼生产配方').click()
   await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeVisible()
   await expect(design(page, 'concrete').first()).toBeDisabled()

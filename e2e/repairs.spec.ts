@@ -4,7 +4,7 @@ import { repairID } from '../devserver/gateways/users'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
 import { button, field } from './fields'
-import { expect, openClient, pullDown, test, type Server } from './fixtures'
+import { bringLineBack, expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
@@ -121,7 +121,7 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await server.fail({ path: '/user/api/v1/user/kro-user-list', lost: true, times: 4 })
   await card(page, '123').click()
   await server.faultsMet()
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   await expect(field(page, '验收人')).toContainText('周晓燕')
   await server.change('repairs', 'repair 123', { remark: '轴承发烫' })
   await button(page, '承修安排').click()

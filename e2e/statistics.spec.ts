@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, pullDown, test, type Server } from './fixtures'
+import { bringLineBack, expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 
@@ -120,7 +120,7 @@ test('the figures of two periods never stand together, however late or badly the
   await expect(page.getByText('总计压车–次 时长–小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(20)
   await page.unroute(sums)
-  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await bringLineBack(page)
   await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
 })
 
