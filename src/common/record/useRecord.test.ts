@@ -42,17 +42,21 @@ it('shows how the record stands after an action that failed', async () => {
 })
 
 const LOST = new RequestError('Network Error', 'task:')
+/** As LOST, but the store keeps no record that it could not read again. */
+const GONE = new RequestError('Network Error', 'task:')
 const REFUSED = new RequestError('refused', 'task:', { status: 400, statusText: '', data: { message: 'no' } })
 
 it.each([
   ['is read again if its answer was lost', [LOST, undefined], 2],
   ['waits for its user if it was refused', [REFUSED, undefined], 1],
   ['stays as he has read it, though later news were lost', [undefined, LOST, undefined], 2],
+  ['comes back if it went with the lost news', [undefined, GONE, undefined], 3],
 ])('once the line is back, a record %s', async (_, answers, reads) => {
   const left = [...answers]
   const task = shallowRef<object>()
   const load = vi.fn(async () => {
     const failure = left.shift()
+    if (failure === GONE) task.value = undefined
     if (failure) throw failure
     task.value = {}
   })

@@ -37,7 +37,6 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   let newest = 0
   let left = false
   let isLost = false
-  let isKnown = false
   onScopeDispose(() => (left = true))
 
   async function refresh(): Promise<boolean> {
@@ -54,13 +53,12 @@ export function useRecord<T extends object, K extends object = T>(source: Record
       isLost = isUnanswered(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
-    isKnown ||= isRead
     // An older load must not change the state of a newer one.
     if (mine === newest) state.value = isRead ? LoadState.finished : LoadState.failed
     return isRead
   }
-  // A record that was read here stays until its user asks for news: he may be about to decide on it.
-  const begin = useTimedRefresh(refresh, MINUTE, () => isLost && !isKnown)
+  // A record that is there stays until its user asks for news: he may be about to decide on it.
+  const begin = useTimedRefresh(refresh, MINUTE, () => isLost && !held.value)
   void begin()
   // An action started on the last screen may still change this record.
   afterActions(refresh)
