@@ -60,15 +60,14 @@ export function useOrderInView(orders: () => readonly Order[] | undefined): Orde
   }
 
   let loading: Promise<void> | undefined
-  const ordersOfLastVisit = orders()
   watch(
     [orders, order],
-    ([list, current]) => {
+    ([, current]) => {
       if (!current) return
       show(current)
       useOrderStore().setOrderOID(current)
-      // Each new list of orders asks for them again; that of the last visit is about to be replaced.
-      if (list !== ordersOfLastVisit || !waybills.value) loading = trips.load(current.taskID)
+      // Each new list of orders asks for them again.
+      loading = trips.load(current.taskID)
     },
     { immediate: true },
   )
