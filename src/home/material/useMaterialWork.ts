@@ -106,7 +106,8 @@ export function useMaterialWork(): LiveMaterialWork {
     const metres = metresToPlant(place)
     distance.value = metres === undefined ? undefined : metres / 1000
     if (metres === undefined) return byHand && refuse('搅拌站未设置地理围栏，请联系过磅员')
-    if (metres > (await settings.known())['material-vehicle-wait-dist']) {
+    const { 'material-vehicle-wait-dist': most } = await (byHand ? settings.ask() : settings.known())
+    if (metres > most) {
       return byHand && refuse('您尚未在搅拌站内，不能排队过磅')
     }
     await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
