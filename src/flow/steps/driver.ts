@@ -46,7 +46,7 @@ export const funcDriverOnDuty = step<'driverOnDuty'>({
 
     const position = await getCurrentPosition()
     if (!position) return tell('您的定位获取失败，当班请联系调度！')
-    await root.fetchRmcmanufacturer()
+    await root.fetchRmcmanufacturer({}, { forSession: true })
     const refusal = anywhere ? undefined : judgePlace(root, position)
     return refusal ? tell(refusal) : goOnDuty(root, params)
   },

@@ -86,6 +86,21 @@ it.each([
   expect([truck.state, update.mock.calls.length]).toEqual(['scst_loading', 1])
 })
 
+it.each([
+  ['暂停', 'scst_in', 'scst_suspended'],
+  ['当班', 'scst_offduty', 'scst_in'],
+] as const)('%s counts though the driver has left right after his yes', async (title, from, to) => {
+  free(from)
+  const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
+  usePhone({ position: { longitude, latitude, accuracy: 10 } })
+  server.fail({ path: '/', delay: 50 })
+  const done = tap(title)
+  await vi.waitFor(() => expect(asked).toHaveLength(1))
+  setTimeout(leaveScreen, 20)
+  await done
+  expect(truck.state).toBe(to)
+})
+
 describe('ready again', () => {
   const inside = 'app-set-vehicle-standby-driver-inside'
   const mixerInside = 'app-set-vehicle-standby-mixer-inside'

@@ -61,7 +61,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function pause() {
     const id = work()?.car?.carID
     if (!id || !(await askUser('确定暂停车辆?'))) return
-    const state = await readState(id)
+    const state = await readState(id, { forSession: true })
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
     if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
     await change(flows.driverPauseFuncList, id)
@@ -75,7 +75,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   async function askForStandBy(id: string) {
     if (!(await askUser('确定恢复车辆?'))) return
-    const state = await whileShown(PROCESSING, () => readState(id))
+    const state = await whileShown(PROCESSING, () => readState(id, { forSession: true }))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
     await change(flows.driverStandbyFuncList, id)
@@ -151,10 +151,13 @@ function isOnPhone(): boolean {
   return false
 }
 
-/** Reads the truck's state again, because a dispatcher may have changed it; undefined if that fails. */
-async function readState(id: string): Promise<CarState | undefined> {
+/**
+ * Reads the truck's state again, because a dispatcher may have changed it; undefined if that fails. `forSession` is for what
+ * the driver has already said yes to, wherever he is meanwhile.
+ */
+async function readState(id: string, options?: { forSession: true }): Promise<CarState | undefined> {
   try {
-    return (await useCarStore().fetchCarInfo({ id })).data.state
+    return (await useCarStore().fetchCarInfo({ id }, options)).data.state
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     return undefined

@@ -74,13 +74,17 @@ export const useCarStore = defineStore('car', {
     updateCarInfo({ value }: Value<Partial<MixerCar>>): void {
       this.carInfo.data = { ...noCar(), ...mergeRecord<CarInfo>(this.carInfo.data, value, 'carID') }
     },
-    async fetchCarInfo(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
+    async fetchCarInfo(
+      payload: ApiActionPayload,
+      options?: Pick<RequestOptions, 'forSession'>,
+    ): Promise<ApiEnvelope<MixerCar>> {
       const reply = await request<MixerCar>(payload, {
         url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
         prefix: 'car:',
         reads: 'record',
         slot: 'carInfo',
         failed: () => this.clearCarInfo(),
+        ...options,
       })
       this.setCarInfo({ value: reply })
       return reply

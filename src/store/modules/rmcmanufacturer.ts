@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { request } from '../requests/request'
+import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { TenantInfo } from '../records/plant'
 
@@ -18,11 +18,15 @@ export const useRmcmanufacturerStore = defineStore('rmcmanufacturer', {
     setRmcmanufacturer({ value }: Value<ApiEnvelope<TenantInfo>>): void {
       this.rmcmanufacturer = value
     },
-    async fetchRmcmanufacturer(payload: ApiActionPayload = {}): Promise<void> {
+    async fetchRmcmanufacturer(
+      payload: ApiActionPayload = {},
+      options?: Pick<RequestOptions, 'forSession'>,
+    ): Promise<void> {
       const reply = await request<TenantInfo>(payload, {
         url: ApiEndpoints.TENANT_INFO_BY_TOKEN_URL,
         prefix: 'rmcmanufacturer:',
         reads: 'record',
+        ...options,
       })
       this.setRmcmanufacturer({ value: reply })
     },
