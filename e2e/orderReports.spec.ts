@@ -258,7 +258,9 @@ test('the site answers the plant once, whatever fails around its answer, and not
   await button(page, '开盘确认').click()
   await server.faultsMet()
   await expect(button(page, '确认消息')).toBeVisible()
+  const answer = page.waitForResponse(`**${pathOf('PRD_TASK_QUERY_URL')}/slab`)
   await server.mend()
+  await answer
   await server.change('orders', 'slab', { state: 'pts_opening' })
   await button(page, '确认消息').click()
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
