@@ -63,6 +63,12 @@ async function openLaboratory(page: Page, server: Server, states: [concrete: str
   ])
 }
 
+async function editDesign(page: Page): Promise<void> {
+  await button(page, '配比安排').click()
+  await card(page, '楼板').click()
+  await button(page, '修改1号楼生产配方').click()
+}
+
 test('the laboratory takes a mix design out of use, changes it within its limits, and finds its list as it was', async ({
   page,
   server,
@@ -157,9 +163,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   // The concrete's mix design is disabled and can be changed; that of the mortar is in use and cannot.
   await openLaboratory(page, server, ['ptps_disabled', 'ptps_enabled'])
   await signIn('lab')
-  await button(page, '配比安排').click()
-  await card(page, '楼板').click()
-  await button(page, '修改1号楼生产配方').click()
+  await editDesign(page)
   await design(page, 'concrete').fill('310')
   await design(page, 'lime').fill('455')
 
@@ -211,9 +215,7 @@ test('a quantity that is being typed while the mix design is read again stays, a
 }) => {
   await openLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
   await signIn('lab')
-  await button(page, '配比安排').click()
-  await card(page, '楼板').click()
-  await button(page, '修改1号楼生产配方').click()
+  await editDesign(page)
   await design(page, 'concrete').fill('310')
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', held: true })
   await button(page, '保存1号楼生产配方').click()
@@ -241,9 +243,7 @@ test('what was typed into a mix design comes back with its line, beside what a c
 }) => {
   await openLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
   await signIn('lab')
-  await button(page, '配比安排').click()
-  await card(page, '楼板').click()
-  await button(page, '修改1号楼生产配方').click()
+  await editDesign(page)
   await design(page, 'flyash').fill('102')
   await design(page, 'lime').fill('455')
   await design(page, 'lime').blur()

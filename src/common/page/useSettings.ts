@@ -21,8 +21,7 @@ export function useSettings<Settings extends Record<string, unknown>>(
   made: Ref<Settings | undefined> = shallowRef(),
 ): ScreenSettings<Settings> {
   const load = oneAtATime(async () => (made.value = await fetchSettings(groups, defaults)))
-  const keepAsking = untilAnswered(load)
-  void keepAsking()
+  void untilAnswered(load)()
   function orDefaults(error: unknown): Settings {
     // Whoever has left wants nothing any more.
     if (error instanceof Abandoned) throw error

@@ -58,8 +58,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     return isRead
   }
   // A record that is there stays until its user asks for news: he may be about to decide on it.
-  const begin = useTimedRefresh(refresh, MINUTE, () => isLost && !held.value)
-  void begin()
+  void useTimedRefresh(refresh, MINUTE, () => isLost && !held.value)()
   // An action started on the last screen may still change this record.
   afterActions(refresh)
 

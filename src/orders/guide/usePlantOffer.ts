@@ -30,7 +30,6 @@ export function usePlantOffer(project: Project | undefined) {
     return features.getFeatures.filter(({ name }) => names.includes(name))
   })
 
-  const askStoneSizes = () => codes.fetchCodeReferStoneSize()
   const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
   const askFeatures = oneAtATime(() => features.fetchFeatures())
 
@@ -51,7 +50,7 @@ export function usePlantOffer(project: Project | undefined) {
     known: () => Promise.all([settings.known(), askBookingPeriods(), grades.fetchGrades()]),
     /** Lists that are only chosen from arrive in the background. */
     load(): void {
-      for (const ask of [askPourWays, askStoneSizes, askFeatures]) void untilAnswered(ask)()
+      for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askFeatures]) void untilAnswered(ask)()
     },
   }
 }
