@@ -77,6 +77,8 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
 
   // An application that has changed since he opened it is not passed unread.
   await card(page, 'CG14').click()
+  // Until the buttons are there, he reads what the list knew.
+  await expect(button(page, '审核通过')).toBeVisible()
   await expect(page.getByRole('cell', { name: '24' })).toBeVisible()
   const material = { sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 240 }
   await server.change('purchaseDemands', '14', { materialList: [material] })

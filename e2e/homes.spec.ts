@@ -99,9 +99,10 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   await button(page, '当班').click()
   await expect(page.getByText('顾建华（13500000002）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
   // Whoever takes over meanwhile is named before he has to give up his turn.
-  await server.change('orders', 'slab', { contactName: '何丽', contactMobileNo: '13500000003' })
+  await server.change('orders', 'slab', { contactName: '何丽', contactMobileNo: '13500000003', strengthNo: 'C35' })
   await button(page, '确认').click()
   await expect(page.getByText('现场联系人已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('C35')).toBeVisible()
   await button(page, '当班').click()
   await expect(page.getByText('何丽（13500000003）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
   await button(page, '确认').click()
