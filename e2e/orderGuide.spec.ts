@@ -62,6 +62,11 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await fill(page, '施工部位', '3层梁板')
   await expect(page.getByText('当前部位已存在, 不能重复创建')).toBeVisible()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('')
+  // The first part is not given up unasked while the second is still empty.
+  await button(page, '返回').click()
+  await button(page, '返回').click()
+  await button(page, '继续填写').click()
+  await button(page, '下一步').click()
   await fill(page, '施工部位', '3层柱')
   await fill(page, '预约供货方量', '30')
   // After a reload the guide continues at the same step.
@@ -72,10 +77,6 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   // Going back never loses the order.
   await page.goBack()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
-  await button(page, '返回').click()
-  await button(page, '返回').click()
-  await button(page, '继续填写').click()
-  await button(page, '下一步').click()
   await button(page, '下一步').click()
 
   await button(page, '确认下单').click()

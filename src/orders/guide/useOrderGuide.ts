@@ -169,7 +169,7 @@ function createGuide() {
 
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {
-      if (isBlank) return Boolean(values.constructionSite || values.stageAmount)
+      if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
       return ordered.value !== undefined && (SHARED_KEYS.some(form.isTouched) || changedStages())
     }),
     step,
