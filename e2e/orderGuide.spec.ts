@@ -210,12 +210,15 @@ test('a calendar that cannot be had costs nothing that was typed', async ({ page
 })
 
 test('a half-changed order that comes back on a bad line is not given up unasked', async ({ page, server, signIn }) => {
+  const part = (number: number) => button(page, `部位${number}`)
   await signIn('customer')
   await openList(page)
   await page.getByRole('article').filter({ hasText: '4#楼底板' }).first().click()
   await button(page, '修改').click()
   await button(page, '下一步').click()
+  await part(2).click()
   await fill(page, '施工部位', '4#楼集水井')
+  await part(1).click()
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await page.reload()
   await expect(button(page, '重试')).toBeVisible()
@@ -223,5 +226,6 @@ test('a half-changed order that comes back on a bad line is not given up unasked
   await button(page, '继续填写').click()
   await server.mend()
   await button(page, '重试').click()
+  await part(2).click()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('4#楼集水井')
 })

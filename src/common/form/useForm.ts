@@ -54,12 +54,13 @@ export interface Form<V> {
 /**
  * A form made of its values and a description of its fields, which may depend on them. A field shows no error until a
  * check fails; from then on its error follows the typing, until a later check passes. What is typed outlives the client,
- * unless the form is `ofDialog`: a dialog would come back without what it is about.
+ * unless the form is `ofDialog`: a dialog would come back without what it is about. `hasMore` tells of changes that
+ * its values do not show.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
-  { ofDialog = false } = {},
+  { ofDialog = false, hasMore = () => false }: { ofDialog?: boolean; hasMore?: () => boolean } = {},
 ): Form<V> {
   const start = shallowRef(copyOf(initial))
   const values = reactive(copyOf(initial)) as V
@@ -68,7 +69,7 @@ export function useForm<V extends object>(
   const failed = ref(new Set<PropertyKey>())
 
   const isTouched = (key: keyof V) => !isSame(values[key], start.value[key])
-  const dirty = computed(() => keys.some(isTouched))
+  const dirty = computed(() => keys.some(isTouched) || hasMore())
 
   const savepoint = {
     read: () => (dirty.value ? { start: start.value, values } : undefined),

@@ -13,8 +13,11 @@ import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
 import { usePlantOffer } from './usePlantOffer'
 
-/** The form of the guide, and how its fields depend on each other, on the plant and on the project. */
-export function useGuideForm(option: OrderOption, project: Project | undefined) {
+/**
+ * The form of the guide, and how its fields depend on each other, on the plant and on the project. It holds one stage;
+ * `hasMore` tells of changes in the others.
+ */
+export function useGuideForm(option: OrderOption, project: Project | undefined, hasMore: () => boolean) {
   const { getUserRoleGroup: group, getUserInfo: user } = useLoginStore()
   const isSale = group?.name === 'sale'
   const isPlan = option === 'batchcreate'
@@ -41,6 +44,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         isRepeated: isRepeated.value,
         isMade: offer.isMade,
       }),
+    { hasMore },
   )
   const { values } = form
 

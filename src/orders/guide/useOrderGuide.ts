@@ -48,7 +48,7 @@ export function useGuide(): OrderGuide {
 function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
-  const inputs = useGuideForm(option, project)
+  const inputs = useGuideForm(option, project, () => changedStages())
   const { form, step, offer } = inputs
   const { values, fields } = form
   const stageList = useStages(values)
@@ -114,7 +114,7 @@ function createGuide() {
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else offer.load()
 
-  const changedStages = () => !isSame(stages.value, ordered.value?.stages)
+  const changedStages = () => ordered.value !== undefined && !isSame(stages.value, ordered.value.stages)
 
   function isNewPart(): boolean {
     inputs.isRepeated.value = !stageList.isNew()
@@ -170,7 +170,7 @@ function createGuide() {
     /** Whether the user would lose something by going back. */
     isTyped: computed(() => {
       if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
-      return ordered.value !== undefined && (SHARED_KEYS.some(form.isTouched) || changedStages())
+      return SHARED_KEYS.some(form.isTouched) || changedStages()
     }),
     step,
     isLast: computed(() => at.value === steps.value.length - 1),
