@@ -152,7 +152,13 @@ test('an approval goes on with the order as it is now', async ({ page, server, s
   await text(page, '施工部位').fill('地下室底板')
 
   await server.change('orders', order.taskID, { estimatedVolume: 222 })
+  await server.fail({ path: '/bills/api/v1/sal-contract/', lost: true })
   await page.reload()
+  await expect(button(page, '重试')).toBeVisible()
+  await button(page, '返回').click()
+  await button(page, '继续填写').click()
+  await server.mend()
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(field(page, '审核供货方量').getByRole('textbox')).toHaveValue('222')
   await expect(text(page, '施工部位')).toHaveValue('地下室底板')
