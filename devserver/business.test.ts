@@ -136,10 +136,9 @@ describe('an order', () => {
     expect(first.estimatedVolume).toBe(60)
     second.state = 'pts_arranging'
     await call('put', '/ibase/api/v1/prd-task-sequence/by-worker', body)
-    expect([first, second].map(({ state, estimatedVolume }) => [state, estimatedVolume])).toEqual([
-      ['pts_signing', 99],
-      ['pts_signing', 99],
-    ])
+    // Their salesman begins with what the customer wants now.
+    const changed = { state: 'pts_signing', estimatedVolume: 99, ecaSalesman: 99 }
+    expect([first, second]).toMatchObject([changed, changed])
   })
 
   test('belongs to the people of its site', async () => {

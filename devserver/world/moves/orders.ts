@@ -132,7 +132,17 @@ export const CHANGEABLE: readonly OrderState[] = ['pts_signing', 'pts_arranging'
 export function changeOrder(world: World, order: Order, changes: Fields): void {
   expectState(order, CHANGEABLE)
   decide(world, order, changes)
-  order.state = 'pts_signing'
+  Object.assign(order, asBooked(order), { state: 'pts_signing' })
+}
+
+/** The salesman's figures begin with those that the customer has booked. */
+function asBooked({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }: Order): Partial<Order> {
+  return {
+    ecaSalesman: estimatedVolume,
+    ecphSalesman: targetVolume,
+    etSalesmanBegin: estimatedTime,
+    etSalesmanEnd: etCustomerEnd,
+  }
 }
 
 /** Changes an order as the salesman who has approved it; it stays approved. */
@@ -145,14 +155,7 @@ export function changeApproved(world: World, order: Order, changes: Fields): voi
 /** Approves an order with the salesman's figures, or else with those that the customer booked. */
 export function approve(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_signing'])
-  const { estimatedVolume, targetVolume, estimatedTime, etCustomerEnd } = order
-  decide(world, order, {
-    ecaSalesman: estimatedVolume,
-    ecphSalesman: targetVolume,
-    etSalesmanBegin: estimatedTime,
-    etSalesmanEnd: etCustomerEnd,
-    ...changes,
-  })
+  decide(world, order, { ...asBooked(order), ...changes })
   order.state = 'pts_arranging'
   order.unScheduled = 1
   followOrder(world, order)
