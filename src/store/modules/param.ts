@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { request } from '../requests/request'
+import { request, RequestError } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** One setting of the tenant; settings that he has not made have no row. */
@@ -102,11 +102,17 @@ function oneSetting(code: string, key: string): ConfigQuery {
   return { filter: { code: [code], key: [key] } }
 }
 
-function askConfig(
+/** What is denied to somebody counts as not set: for him, it would stay unknown for good. */
+async function askConfig(
   payload: ApiActionPayload,
   data: ConfigQuery | undefined,
   forSession = false,
 ): Promise<ApiEnvelope<ConfigEntry[]>> {
   const url = ApiEndpoints.CONFIG_URL
-  return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, reads: 'rows', forSession })
+  try {
+    return await request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, reads: 'rows', forSession })
+  } catch (error) {
+    if (error instanceof RequestError && error.isDenied) return { data: [] }
+    throw error
+  }
 }

@@ -25,6 +25,11 @@ export class RequestError extends Error {
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
+  /** Whether it is no use to ask again: this user has no right to it, or his plant no such service. */
+  get isDenied(): boolean {
+    return [403, 404].includes(this.response?.status ?? 0)
+  }
+
   /** Whether the service says that there is no such record. */
   get isMissing(): boolean {
     return /not found|不存在/.test(this.serverMessage)
