@@ -78,9 +78,9 @@ describe('the order guide', () => {
   })
 
   it.each([
-    // Each of the two questions goes out twice.
+    // The loss meets both questions, each of which goes out twice; the refusal meets the settings alone.
     { lost: true, times: 4 },
-    { message: 'busy', times: 2 },
+    { message: 'busy', times: 1 },
   ])('opens once the plant has said what it goes by, and then begins with that: %o', async (fault) => {
     const copy = await open('customer', 'copy', stages()[0])
     expect(copy.values.slump).toBe(180)
