@@ -52,9 +52,13 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
 
   await signIn('driver')
   await expect(state).toHaveText('休班中')
+  // His home shows what the plant has accepted before it can be read again.
+  const look = { path: '/ibase/api/v1/prd-task-detail-driver', held: true }
+  await server.fail(look)
   await button(page, '当班').click()
   await answer(page)
   await expect(state).toHaveText('就绪中')
+  await server.mend()
   await expect(page.getByRole('listitem')).toHaveText([/^1\s*05\s*钱伟/, /^2\s*08\s*李大勇\s*进场时间 05-20 14:30$/])
 
   // What fails to load can be asked for again, beside what has come.
@@ -112,8 +116,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await button(page, '卸料开始').click()
   await answer(page)
   await expect(page.getByText('开始卸料', { exact: true })).toBeVisible()
-  // His home knows it, too, while its own answers are still under way.
-  await server.fail({ path: '/ibase/api/v1/prd-task-detail-driver', held: true })
+  await server.fail(look)
   await button(page, '返回').click()
   await expect(state).toHaveText('施工中')
   await server.mend()

@@ -65,8 +65,9 @@ function judgePlace(root: AppVm, here: Position): string | undefined {
   return metres <= radius ? undefined : '您当前不在搅拌站，无法当班！'
 }
 
-async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty']): Promise<void> {
-  await root.driverOnDuty(focusedMixer(root, params))
+async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & Findings): Promise<void> {
+  const { data } = await root.driverOnDuty(focusedMixer(root, params))
+  showState(params, data.state)
   tell('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
