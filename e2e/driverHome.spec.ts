@@ -129,9 +129,12 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(state).toHaveText('维护中')
   await goOn({ state: 'ptds_returning' }, { state: 'scst_returning' })
   await expect(state).toHaveText('回程中')
+  await server.fail(look)
   await button(page, '就绪').click()
   await answer(page)
   await expect(page.getByText('确定恢复车辆?')).toBeVisible()
+  await expect(state).toHaveText('暂停中')
+  await server.mend()
   await answer(page)
   await expect(state).toHaveText('就绪中')
 

@@ -18,7 +18,7 @@ import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
-  /** Shows a change of duty; `state` is the truck's new state, if that has changed, too. */
+  /** Shows a change of duty; `state` is the truck's new state, if that has changed, too: then it is on no trip. */
   showDuty: (state?: CarState) => void
   showUnloading: () => void
 }
@@ -66,7 +66,8 @@ export function useDriverWork(): LiveDriverWork {
   function showDuty(state?: CarState): void {
     live.amend((work) => {
       const isOnDuty = drivers.getDriverFocuseMixerIsOnDutyDriver
-      return { ...work, isOnDuty, state: isOnDuty ? (state ?? work.car?.state ?? work.state) : 'scst_offduty' }
+      const now = isOnDuty ? (state ?? work.state) : 'scst_offduty'
+      return { ...work, isOnDuty, state: now, waybill: state ? undefined : work.waybill }
     })
   }
 
