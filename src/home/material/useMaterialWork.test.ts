@@ -80,4 +80,9 @@ it('queues nobody from farther than the plant wants, and tells only who asked', 
   phone.fail('position.current')
   await work.joinQueue(receipt)
   expect([said(), receipt.state]).toEqual(['定位获取失败，无法排队过磅，请联系过磅员', 'mrs_transportation'])
+
+  standAt(100)
+  server.fail({ path: '/vantix/webapi/service/pqe/SvcKroQueryMaterialReceiptList', status: 504 })
+  await work.joinQueue(receipt)
+  expect(work.shown.value).toEqual({ receipt: expect.objectContaining({ sid: receipt.sid, stateContent: '等待中' }) })
 })
