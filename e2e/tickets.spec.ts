@@ -63,9 +63,14 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   await expect(page.getByText('请填写完整')).toBeVisible()
   await field(page, '运输单位').getByRole('button').click()
   await button(page, '云石物流').click()
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKroQueryMaterialReceiptList', lost: true })
   await button(page, '确认').dblclick()
   await expect(page.getByText('提交成功，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/#\/homepagematerialdriver$/)
+  // Until his home has read of it, nobody tells him to photograph a ticket.
+  await expect(button(page, '重试')).toBeVisible()
+  await server.mend()
+  await button(page, '重试').click()
   await expect(page.getByText('任务正在审核中，请耐心等待')).toBeVisible()
 
   const sent = (await server.requests()).filter(({ path }) => path.includes('SvcKroCreateMaterialReceipt'))

@@ -38,13 +38,11 @@ it('shows what the server has accepted until a load that began later brings the 
 
 it('loads once more when a change ends that the user did not wait for', async () => {
   const settled = () => new Promise((resolve) => setTimeout(resolve))
-  const last = useKept<{ state: string }>('work')
-  last.value = { state: 'ready' }
   let state = 'ready'
   let finish = () => {}
   followRequest(new Promise<void>((resolve) => (finish = resolve)))
   const scope = effectScope()
-  const work = scope.run(() => useLiveWork(() => Promise.resolve({ state }), last))
+  const work = scope.run(() => useLiveWork(() => Promise.resolve({ state })))
   await settled()
   state = 'off duty'
   finish()

@@ -52,8 +52,8 @@ export function useLiveWork<T extends object>(
     }
   }, period)
   void refreshNow()
-  // Only a user who comes back can have started an action that this load has missed.
-  if (shown.value) afterActions(() => refreshNow({ anew: true }))
+  // An action started on another screen may still change what this load brings.
+  afterActions(() => refreshNow({ anew: true }))
 
   return {
     shown,

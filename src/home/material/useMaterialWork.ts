@@ -15,6 +15,8 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
+import { endedChanges } from '@/store/requests/underWay'
+import { currentSession } from '@/store/session/session'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
@@ -118,6 +120,8 @@ export function useMaterialWork(): LiveMaterialWork {
     return true
   }
 
-  const live = useLiveWork(load, useKept<MaterialWork>('material driver'))
+  // What he has sent since, such as a ticket, may have changed his delivery.
+  const last = useKept<MaterialWork>('material driver', () => `${currentSession()} ${endedChanges()}`)
+  const live = useLiveWork(load, last)
   return { ...live, figures, distance, joinQueue }
 }
