@@ -181,6 +181,10 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
   const [handover] = await sentTo(server, '/prd-pipe-task-complete', 'PUT')
   expect(handover?.body).toEqual({ pumpHeight: 28.5, pumpLength: 50, pumpElbowCount: 0 })
+  // Whoever comes back to the form learns that it is done.
+  await page.goto('/#/pipeconfirm')
+  await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
 
   await button(page, '返回').click()
   await expect(card(page, first)).toContainText('已完成')
