@@ -106,6 +106,7 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
 test('two people send a pump each to one order, and both pumps go', async ({ server, person }) => {
   const { order } = await openPour(server)
   const [mine, other] = await Promise.all([person('pump'), person('scheduler')])
+  const orderNow = async () => (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
   const pump = (page: Page, at: number) =>
     page.locator('section').nth(at).getByRole('group', { name: '泵车' }).getByRole('button')
   for (const page of [mine, other]) {
@@ -126,10 +127,16 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   await send(other, 1, '泵车1')
   await expect(other.getByText('安排已变更，请核对后再提交')).toBeVisible()
   await expect(pump(other, 0)).toHaveText('泵车1')
+  // Whom a colleague has sent there since then is not sent away unseen.
+  const [first, second] = (await orderNow())?.prdTaskPumpDetail ?? []
+  const rows = [first, { ...second, pumpCar: { sid: 'pump03', code: '泵车3' } }]
+  await server.change('orders', order.taskID, { prdTaskPumpDetail: rows })
+  await other.reload()
+  await expect(other.getByText('安排已变更，请核对后再提交')).toBeVisible()
+  await expect(pump(other, 1)).toHaveText('泵车1')
   await send(other, 1, '泵车2')
   await expect(other.getByText('安排成功')).toBeVisible()
-  const sent = (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
-  expect(sent?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
+  expect((await orderNow())?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
 
   // Nobody is sent for terms that he has not read, nor to an order that has been cancelled meanwhile.
   await mine.getByRole('article').click()

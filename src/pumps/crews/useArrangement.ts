@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { useSavepoint } from '@/app/useSavepoint'
 import { useScreen } from '@/app/useScreen'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { orderInView } from '@/common/orders/orderSummary'
@@ -28,7 +29,7 @@ interface Arrangement<T extends Arranged> {
   /** Loads the order and all that can be chosen for it. */
   load: (orderID: string | undefined) => Promise<T>
   /** The fields of a row that the user chooses. */
-  picks: (keyof Choice<T>)[]
+  picks: (keyof Choice<T> & string)[]
   /** Whether a colleague has just given another row what the user has chosen for this one. */
   isTaken?: (choice: Choice<T>, all: T['choices']) => boolean
   save: (choice: Choice<T>, order: Order) => Promise<unknown>
@@ -44,19 +45,29 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   const { title, load, picks, isTaken, save, apply } = arrangement
   const orders = useOrderStore()
   const loaded = shallowRef<T>()
-  /** The rows as they were loaded. */
+  /** The rows as they were loaded, and as the user has changed them. */
   let saved: Choice<T>[] = []
+  let mine: Choice<T>[] = []
+  /** A copy that has nothing but what is chosen. */
+  const picked = (rows: Choice<T>[]): Choice<T>[] => JSON.parse(JSON.stringify(rows, ['id', ...picks]))
+  useSavepoint('arrangement', {
+    read: () => (isSame(picked(mine), saved) ? undefined : { saved, mine: picked(mine) }),
+    restore: (kept) => ({ saved, mine } = kept),
+  })
   const record = useRecord({ load: loadAnew, held: () => loaded.value })
 
   async function loadAnew(): Promise<void> {
     const now = await load(orders.getOrderOID)
     leaveUnlessServed(SERVED.includes(now.order.state))
     const before = saved
-    saved = getCopy(now.choices)
+    saved = picked(now.choices)
     for (const choice of now.choices) {
-      const [mine, old] = [loaded.value?.choices, before].map((rows) => rows?.find(({ id }) => id === choice.id))
-      if (mine && old) keepPicks(mine, old, choice)
+      const [own, old] = [mine, before].map((rows) => rows.find(({ id }) => id === choice.id))
+      if (own && old) keepPicks(own, old, choice)
     }
+    // After a restart, he sees for the first time what has changed meanwhile.
+    if (!loaded.value && now.choices.some(({ news }) => news)) tellChanged('安排')
+    mine = now.choices
     loaded.value = now
   }
 
