@@ -13,7 +13,7 @@ import { tell } from '@/store/tell'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
-import { changeDesign } from './recipe'
+import { changeDesign, isAdditive } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
 interface TypedDesign {
@@ -85,8 +85,14 @@ export function useRecipes() {
   }
 
   function setDesign(type: RecipeType, at: number, design: number): void {
-    const line = plant.value?.[type]?.data?.[at]
-    if (typed.value && line) typed.value = [...typed.value, { type, sid: line.sid, design }]
+    const lines = plant.value?.[type]?.data ?? []
+    const line = lines[at]
+    if (!typed.value || !line) return
+    const before = new Set(typed.value.map(({ sid }) => sid))
+    // A typed additive follows a binder once, and is noted as it stands then: it must not fall back over a saved binder.
+    const following = changeDesign(type, lines, at, design).filter((one) => isAdditive(one) && before.has(one.sid))
+    const steps = following.map(({ sid, useQuantityDesign = 0 }) => ({ type, sid, design: useQuantityDesign }))
+    typed.value = [...typed.value, { type, sid: line.sid, design }, ...steps]
   }
 
   useFilledIn(() => typed.value)
