@@ -135,13 +135,16 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await button(page, '2号楼').click()
   await button(page, '修改2号楼生产配方').click()
   await design(page, 'concrete').fill('301')
-  // A colleague has changed the same quantity, which is behind what was typed here.
+  // A colleague has changed the same quantity, which is behind what was typed here, and switched the mix design on.
   const [cement, ...others] = recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete).data
   const data = [{ ...cement, useQuantityDesign: 302 }, ...others]
-  await server.changeOne('recipes', { taskProportionSid: 'c2' }, { data })
+  await server.changeOne('recipes', { taskProportionSid: 'c2' }, { data, state: 'ptps_enabled' })
   await button(page, '保存2号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('302（原300）')).toBeVisible()
+  await button(page, '停用2号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('2号楼配比已停用')).toBeVisible()
   await expect(design(page, 'concrete')).toHaveValue('301')
   await button(page, '保存2号楼生产配方').click()
   await confirm(page)
@@ -152,7 +155,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await confirm(page)
   await expect(page.getByText('2号楼配比已启用')).toBeVisible()
   const switched = await asked('SvcModifyPrdTaskPrpState')
-  expect(switched.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2'])
+  expect(switched.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2', 'c2', 'm2'])
 })
 
 test('what the plant refuses is not shown as done, and nothing that was typed is lost', async ({

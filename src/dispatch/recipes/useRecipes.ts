@@ -128,7 +128,7 @@ export function useRecipes() {
   }
 
   async function toggle(): Promise<void> {
-    const shown = plant.value
+    const shown = plants.value?.[current.value]
     const to = switchOf(shown)
     if (!shown || !to) return
     const { mixerName } = shown
