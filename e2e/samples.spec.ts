@@ -26,7 +26,8 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
   await button(page, '拍摄').click()
   await expect(page.getByText('服务器访问异常')).toBeVisible()
-  // The sum gets lost after the picture has gone, and once more when it is asked for.
+  // All answers to deletions get lost, then the sum, and that once more when it is asked for.
+  await server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true })
   await server.fail({ path: '/learn/api/v1/learning/pic/batch', method: 'PUT', status: 500, times: 2 })
   await button(page, '删除').first().click()
   await expect(page.getByText('第2次识别')).toBeHidden()

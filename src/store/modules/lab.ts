@@ -167,9 +167,21 @@ export const useLabStore = defineStore('lab', {
       this.learingPicRecord = value
     },
     /** Removes a recognized picture from its batch. */
-    async deleteLearingPicRecord(payload: ApiActionPayload): Promise<GravelSizeInfo> {
+    async deleteLearingPicRecord(payload: ApiActionPayload<{ batchId: string }>): Promise<GravelSizeInfo> {
       const url = `${ApiEndpoints.LEARING_PIC}/record/${pathPart(payload.id)}`
-      const value = await learn<GravelSizeInfo>(payload, { url, method: 'delete', data: null })
+      const value = await requestFlat<GravelSizeInfo>(payload, {
+        url,
+        method: 'delete',
+        prefix: 'lab:',
+        data: null,
+        // The batch tells whether the picture has gone, but not what lies on the sieves without it.
+        settle: async () => {
+          const batch = { url: `${BATCHES}/${pathPart(payload.data?.batchId)}`, reads: 'rows', ...QUIETLY } as const
+          const left = await learn<LearingPicBatchInfo>({}, batch).catch(() => undefined)
+          const isGone = left?.data?.every(({ id }) => id !== payload.id)
+          return isGone ? { answer: { id: '', picture: '', data: left?.screenData } } : undefined
+        },
+      })
       this.setLearingPicRecord({ value })
       return value
     },
