@@ -90,7 +90,10 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
 
   await button(page, '状态选择').click()
   await button(page, '审核不通过').click()
+  await server.fail({ path: `${SERVICE}WhsQueryPurchaseDemandList`, held: true })
   await button(page, '确定').click()
+  await expect(page.locator('.kro-outdated')).toContainText('总计25单')
+  await server.mend()
   await expect(page.getByText('总计1单')).toBeVisible()
   await button(page, '时间选择').click()
   await button(page, '昨天').click()
