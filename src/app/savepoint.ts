@@ -14,8 +14,8 @@ import { heldParams } from './routeParams'
 import { handParts, readParts } from './useSavepoint'
 
 /**
- * What a user has begun on a screen: his own words and choices, never the records that he saw, which load again. It
- * outlives the client and the sign-in, and ends when he leaves the screen.
+ * What a user has begun on a screen: his own words and choices. Records load again; where one is kept, it only tells him
+ * what a colleague has changed since. It outlives the client and the sign-in, and ends when he leaves the screen.
  */
 interface Savepoint {
   user: string
