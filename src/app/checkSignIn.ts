@@ -14,12 +14,12 @@ import { arrived, navigation } from './navigation'
 export async function enterClient(...[template, ...rest]: Parameters<typeof runFlow>): Promise<void> {
   const here = currentScreen()
   const session = currentSession()
-  const { stoppedAt, unanswered } = await runFlow(template, ...rest)
+  const { stoppedAt, failure } = await runFlow(template, ...rest)
   await arrived()
   // Newly installed screens start by themselves.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
   if (!isStuck || session !== currentSession()) return
-  const err = new RequestError(unanswered ? 'Network Error' : 'unknown error', '')
+  const err = new RequestError(failure?.isUnanswered ? 'Network Error' : 'unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })
 }
 

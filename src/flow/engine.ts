@@ -1,4 +1,5 @@
 import { AppBus, type AppVm } from '@/store/appBus'
+import type { RequestError } from '@/store/requests/requestError'
 import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session/session'
 import { DebugLog } from '@/util/debugLog'
@@ -19,8 +20,8 @@ export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
 export interface FlowEnd {
   /** The step that ended the flow; undefined when the flow ran to its end. */
   stoppedAt?: EventName
-  /** The step got no answer: what it sent may have arrived all the same. */
-  unanswered?: boolean
+  /** Why the step has failed, if it had asked the service. */
+  failure?: RequestError
   /** Somebody else was faster, so a step had nothing to do any more. The user knows, and the flow has led him back. */
   hasMovedOn?: true
 }
@@ -81,7 +82,7 @@ export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>):
     else return {}
   }
   const { hasMovedOn } = progress
-  return flow[0] ? { stoppedAt: flow[0].id, unanswered: flow[0].params.failure?.isUnanswered } : { hasMovedOn }
+  return flow[0] ? { stoppedAt: flow[0].id, failure: flow[0].params.failure } : { hasMovedOn }
 }
 
 /** Whether the user's deed is done, so that the rest of the flow only shows it. */

@@ -38,7 +38,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
       needPlant()
-      await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: () => void fetchFindings() })
+      await readWaybill(() => void fetchFindings())
     },
     held: heldWaybill,
     known(): KnownWaybill | undefined {
@@ -67,6 +67,14 @@ export function useCurrentWaybill(): CurrentWaybill {
   }
 
   return { record, settings, findings, update }
+}
+
+/** Reads the chosen waybill and its order. What is lost rejects, so that it is read again with the line. */
+export async function readWaybill(fetchWaybillInfo?: () => void): Promise<WaybillAndOrder> {
+  const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo })
+  const load = heldWaybill()
+  if (!load) throw failure ?? new Error('the waybill could not be read')
+  return load
 }
 
 /** The chosen waybill, if the store has it together with its order. */

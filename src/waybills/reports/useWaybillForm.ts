@@ -1,11 +1,9 @@
 import { shallowRef, watch } from 'vue'
 import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
-import { FlowTable } from '@/flow/flowTable'
-import { runFlow } from '@/flow/runFlow'
 import type { WaybillState } from '@/store/records/waybill'
 import { heldDoubts } from '@/store/requests/sent'
-import { heldWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
+import { heldWaybill, readWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
   /** The load that the previous screen handed over, to begin with; by default that is the chosen one of the store. */
@@ -26,12 +24,7 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
 
   const record = useRecord({
     async load() {
-      if (!isLoaded) {
-        await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)
-        const now = heldWaybill()
-        if (!now) throw new Error('the waybill could not be read')
-        load.value = now
-      }
+      if (!isLoaded) load.value = await readWaybill()
       isLoaded = false
       if (load.value && states) leaveUnlessServed(states.includes(load.value.waybill.state))
     },
