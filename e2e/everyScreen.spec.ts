@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
-import { expect, openClient, test } from './fixtures'
+import { bringLineBack, expect, openClient, test } from './fixtures'
 import { enlargeType, hiddenTexts } from './largeType'
-import { show, tap, watchRequests } from './walk'
+import { quiet, show, tap, textOf, typed, watchRequests } from './walk'
 import { ways, type Opener, type Screen } from './ways'
 
 /** Screens that are blank until there is something to show. */
@@ -46,11 +46,28 @@ for (const who of ['visitor', ...people] as const) {
       for (const [name, [from, ...taps]] of Object.entries(ways) as [Screen, (typeof ways)[Screen]][]) {
         if (from !== opener) continue
         const path = routePath(name)
+        const last = taps.at(-1)
+        const open = async (loseLine?: () => Promise<void>) => {
+          await show(page, place)
+          for (const text of taps.slice(0, -1)) await tap(page, text)
+          await loseLine?.()
+          await (last ? tap(page, last) : show(page, path))
+        }
+        await visit(name, 'without a line', () => open(() => server.fail({ path: '/', status: 504 })))
+        const lost = await outline()
+        const isTold = /重试|重新加载|–/.test(await textOf(page))
+        await server.forgetFaults()
+        await visit(name, 'with the line back', () => bringLineBack(page).then(() => quiet(page)))
+        const back = await outline()
+        // Some taps ask before they open a screen. Who has got no answer taps again.
+        const isOpen = page.url().endsWith(`#${path}`)
         await visit(name, 'with records', async () => {
-          await show(page, taps.length ? place : path)
-          for (const text of taps) await tap(page, text)
-          await page.waitForURL(({ hash }) => hash === `#${path}`)
+          await open()
+          if (last) await page.waitForURL(({ hash }) => hash === `#${path}`)
         })
+        const whole = await outline()
+        if (isOpen && lost !== whole && !isTold) found.push(`${name} does not say that answers are lost`)
+        if (isOpen && back !== whole) found.push(`${name} does not come back with the line`)
         // What is still moving comes to rest first.
         const hidden = expect.poll(() => hiddenTexts(page)).toEqual([])
         await hidden.catch(async () => found.push(`${name}: ${(await hiddenTexts(page)).join()}`))
@@ -75,9 +92,16 @@ for (const who of ['visitor', ...people] as const) {
       }
     }
 
+    /** Tells which texts, fields and buttons are there and which are blank, but not what they say: that may change by itself. */
+    async function outline() {
+      const buttons = await page.locator('.kro-bottom-btn').allInnerTexts()
+      return [await textOf(page), await typed(page), ...buttons].join('\n').replace(/[^\n|–…]+/g, 'x')
+    }
+
     async function visit(name: string, how: string, open: () => Promise<unknown>) {
       await open().catch(({ message }: Error) => faults.push(message))
-      const seen = expect.poll(() => (asked.size ? 'still asking' : flawOf(page, MAY_BE_EMPTY.includes(name))))
+      const flaw = () => (asked.size ? 'still asking' : flawOf(page, MAY_BE_EMPTY.includes(name)))
+      const seen = expect.poll(flaw, { intervals: [50] })
       await seen.toBe('').catch(async () => faults.push(await flawOf(page)))
       found.push(...faults.splice(0).map((fault) => `${name} ${how}: ${fault}`))
     }
