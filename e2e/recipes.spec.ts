@@ -187,8 +187,8 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('配比已启用，不能修改')).toBeVisible()
-  // The additive follows the cement once, although the concrete has been saved meanwhile.
-  await expect(design(page, 'additive')).toHaveValue('9.23')
+  // The additive follows the binders once, although the concrete has been saved meanwhile.
+  await expect(design(page, 'additive')).toHaveValue('9.29')
   await expect(design(page, 'lime')).toHaveValue('455')
   await expect(button(page, '保存1号楼生产配方')).toBeEnabled()
 

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
 import { recipeBody, withoutEmptyMortar } from './plants'
-import { changeDesign, dosage, totalOf } from './recipe'
+import { dosage, totalOf, typeDesign, typedLines, type TypedDesigns } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
 type Row = [type: string, design: number, water?: number, stone?: number]
 
-const line = ([type, design, containWater = 0, containStone = 0]: Row): ProportionLine => ({
-  sid: '',
+const line = ([type, design, containWater = 0, containStone = 0]: Row, at = 0): ProportionLine => ({
+  sid: String(at),
   material: '',
   sysMaterial: { type: `smt_${type}`, typeName: '', name: '' },
   useQuantityTheory: design,
@@ -17,6 +17,9 @@ const line = ([type, design, containWater = 0, containStone = 0]: Row): Proporti
   containWater,
   containStone,
 })
+/** Types one quantity after the other, each into what is in view then. */
+const typeInto = (type: RecipeType, lines: readonly ProportionLine[], steps: [at: number, design: number][]) =>
+  steps.reduce<TypedDesigns>((typed, step) => typeDesign(typed, typedLines(type, lines, typed), ...step), {})
 const produced = (lines: readonly ProportionLine[]) => lines.map((one) => one.useQuantityProduction)
 
 const sand: Row = ['sand', 800, 5, 10]
@@ -73,16 +76,30 @@ it.each<[string, RecipeType, Row[], [at: number, design: number], number[]]>([
   ['another additive', 'ptp_concrete_production', binders, [2, 9], [300, 100, 9]],
   ['more cement in mortar', 'ptp_mortar_production', binders, [0, 500], [500, 100, 8]],
   ['no fly ash any more', 'ptp_concrete_production', binders, [1, 0], [300, 0, 6]],
-])('what the plant weighs: %s', (_, type, rows, [at, design], expected) => {
-  expect(produced(changeDesign(type, rows.map(line), at, design))).toEqual(expected)
+])('what the plant weighs: %s', (_, type, rows, step, expected) => {
+  const lines = rows.map(line)
+  expect(produced(typedLines(type, lines, typeInto(type, lines, [step])))).toEqual(expected)
 })
 
-it('additives keep their share of the binder, also after there was none', () => {
+it('additives keep their share of the binder, also after there was none, and once that is saved', () => {
   const type = 'ptp_concrete_production'
-  let lines = [line(['concrete', 400]), line(['additive', 8])]
-  for (const design of [0, 333.3, 400]) lines = changeDesign(type, lines, 0, design)
-  expect(lines[1]?.useQuantityDesign).toBeCloseTo(8, 9)
-  expect(lines.map((one) => dosage(one, lines))[1]).toBeCloseTo(2, 9)
+  const lines = binders.map(line)
+  const none = typeInto(type, lines, [
+    [0, 0],
+    [1, 0],
+    [0, 300],
+    [1, 100],
+  ])
+  expect(typedLines(type, lines, none)[2]?.useQuantityDesign).toBeCloseTo(8, 9)
+
+  const typed = typeInto(type, lines, [
+    [2, 10],
+    [0, 500],
+  ])
+  const saved = typedLines(type, lines, typed)
+  expect(produced(saved)).toEqual([500, 100, 15])
+  expect(typedLines(type, saved, typed)).toEqual(saved)
+  expect(saved.map((one) => dosage(one, saved))[2]).toBeCloseTo(2.5, 9)
   expect(dosage(line(['additive', 8]), [])).toBe(800)
 })
 
@@ -139,6 +156,6 @@ it('a figure that the laboratory has left open stays open', () => {
 
 it('what sand and stone bring along changes no total', () => {
   const lines = [...binders, sand, stone, ['water', 170] as Row].map(line)
-  const balanced = changeDesign('ptp_concrete_production', lines, 5, 170)
+  const balanced = typedLines('ptp_concrete_production', lines, typeDesign({}, lines, 5, 170))
   expect([totalOf(balanced, 'useQuantityDesign'), totalOf(balanced, 'useQuantityProduction')]).toEqual([2378, 2378])
 })

@@ -6,23 +6,47 @@ export type Quantity = 'useQuantityTheory' | 'useQuantityDesign' | 'useQuantityP
 const BINDERS = ['smt_concrete', 'smt_flyash', 'smt_powder', 'smt_slag']
 const BALANCED = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
 
+/** A design quantity as it was typed, and how much binder there was then: an additive keeps its share of that. */
+interface TypedDesign {
+  design: number
+  binder: number
+}
+
+/** By the id of the line that it was typed into. */
+export type TypedDesigns = Readonly<Record<string, TypedDesign>>
+
 export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
+const isBalanced = ({ sysMaterial }: ProportionLine) => BALANCED.includes(sysMaterial.type)
 
-/** Gives one material another design quantity, and works out anew what the plant has to weigh. */
-export function changeDesign(type: RecipeType, lines: Lines, at: number, design: number): ProportionLine[] {
-  const changed = lines.map((line, index) => (index === at ? { ...line, useQuantityDesign: design } : line))
-  const material = lines[at]?.sysMaterial.type ?? ''
-  if (BALANCED.includes(material)) return balance(changed)
+/** Notes what is typed into a line of those in view. */
+export function typeDesign(typed: TypedDesigns, lines: Lines, at: number, design: number): TypedDesigns {
+  const line = lines[at]
+  return line ? { ...typed, [line.sid]: { design, binder: binderTotal(lines) } } : typed
+}
 
-  const produced = changed.map((line, index) => (index === at ? { ...line, useQuantityProduction: design } : line))
-  if (type === 'ptp_mortar_production' || material === 'smt_additive') return produced
+/** The lines with what has been typed into them, and what the plant has to weigh then. */
+export function typedLines(type: RecipeType, lines: Lines, typed: TypedDesigns): ProportionLine[] {
+  const touched = lines.filter(({ sid }) => typed[sid])
+  const designed = lines.map((line) => {
+    const own = typed[line.sid]
+    return own ? withDesign(line, own.design) : line
+  })
+  const weighed = touched.some(isBalanced) ? balance(designed) : designed
+  const movesAdditives = touched.some((line) => !isBalanced(line) && !isAdditive(line))
+  if (type === 'ptp_mortar_production' || !movesAdditives) return weighed
   // Additives of concrete keep their share of the binder.
-  return produced.map((line) => {
-    if (!isAdditive(line)) return line
-    const quantity = ((line.useQuantityDesign ?? 0) * binderTotal(changed)) / binderTotal(lines)
-    return { ...line, useQuantityDesign: quantity, useQuantityProduction: quantity }
+  const [before, now] = [binderTotal(lines), binderTotal(designed)]
+  return weighed.map((line) => {
+    const { design = line.useQuantityDesign ?? 0, binder = before } = typed[line.sid] ?? {}
+    return isAdditive(line) ? withDesign(line, design * (now / binder)) : line
   })
 }
+
+const withDesign = (line: ProportionLine, design: number) => ({
+  ...line,
+  useQuantityDesign: design,
+  useQuantityProduction: design,
+})
 
 /**
  * The plant weighs sand and stone with the water and the stones in them. That water is taken off the water to be added,

@@ -13,21 +13,15 @@ import { tell } from '@/store/tell'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
-import { changeDesign, isAdditive } from './recipe'
+import { typeDesign, typedLines, type TypedDesigns } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
-interface TypedDesign {
-  type: RecipeType
-  /** The line that it was typed into. */
-  sid: string
-  design: number
-}
-
-function withDesign(plant: PlantProportions, { type, sid, design }: TypedDesign): PlantProportions {
-  const recipe = plant[type]
-  const lines = recipe?.data ?? []
-  const at = lines.findIndex((line) => line.sid === sid)
-  return at < 0 ? plant : { ...plant, [type]: { ...recipe, data: changeDesign(type, lines, at, design) } }
+function withTyped(plant: PlantProportions, typed: TypedDesigns = {}): PlantProportions {
+  const recipes = RECIPE_TYPES.map((type) => {
+    const recipe = plant[type]
+    return [type, recipe?.data ? { ...recipe, data: typedLines(type, recipe.data, typed) } : recipe]
+  })
+  return { ...plant, ...Object.fromEntries(recipes) }
 }
 
 /** The mix designs of the current order, one mixing line at a time, and the laboratory's actions on them. */
@@ -43,20 +37,22 @@ export function useRecipes() {
   const current = computed(() =>
     Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
   )
-  /** What has been typed into the current line, one after the other, while it is being edited. */
-  const typed = shallowRef<readonly TypedDesign[]>()
-  const plant = computed(() => {
-    const saved = plants.value?.[current.value]
-    return saved && (typed.value ?? []).reduce(withDesign, saved)
-  })
+  /** What has been typed into the mixing line in view, while it is being edited. */
+  const typed = shallowRef<TypedDesigns>()
+  const saved = computed(() => plants.value?.[current.value])
+  const plant = computed(() => saved.value && withTyped(saved.value, typed.value))
 
-  const record = useRecord({ load, held: () => order.value && { order: order.value, plants: plants.value } })
+  const record = useRecord({
+    load,
+    held: () => order.value && plants.value && { order: order.value, plants: plants.value },
+  })
 
   async function load(): Promise<void> {
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
-    order.value = data
     const hasRecipes = data.state !== 'pts_proportioning'
-    plants.value = hasRecipes ? plantsOf(await lab.fetchPrdTaskDetail({ data: { taskSid: data.taskID } })) : []
+    const recipes = hasRecipes ? await lab.fetchPrdTaskDetail({ data: { taskSid: data.taskID } }) : {}
+    order.value = data
+    plants.value = plantsOf(recipes)
   }
 
   const tolerances = ref(TOLERANCES)
@@ -80,25 +76,18 @@ export function useRecipes() {
 
   function edit(): void {
     if (!mayEdit()) return
-    typed.value = []
+    typed.value = {}
     chosen.value = plant.value?.mixerName
   }
 
   function setDesign(type: RecipeType, at: number, design: number): void {
-    const lines = plant.value?.[type]?.data ?? []
-    const line = lines[at]
-    if (!typed.value || !line) return
-    const before = new Set(typed.value.map(({ sid }) => sid))
-    // A typed additive follows a binder once, and is noted as it stands then: it must not fall back over a saved binder.
-    const following = changeDesign(type, lines, at, design).filter((one) => isAdditive(one) && before.has(one.sid))
-    const steps = following.map(({ sid, useQuantityDesign = 0 }) => ({ type, sid, design: useQuantityDesign }))
-    typed.value = [...typed.value, { type, sid: line.sid, design }, ...steps]
+    if (typed.value) typed.value = typeDesign(typed.value, plant.value?.[type]?.data ?? [], at, design)
   }
 
   useFilledIn(() => typed.value)
   // Who comes back to what he has typed reads what a colleague has changed since.
-  const seen = computed({ get: () => record.held, set: (known) => (record.former = known) })
-  useKeptRefs('mix design', { typed, chosen, seen }, () => Boolean(typed.value?.length))
+  const seen = computed({ get: () => record.former ?? record.held, set: (known) => (record.former = known) })
+  useKeptRefs('typed designs', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
   const agreesTo = (title: string, question: string) =>
     isAsSeen(
       record,
@@ -128,7 +117,7 @@ export function useRecipes() {
   }
 
   async function toggle(): Promise<void> {
-    const shown = plants.value?.[current.value]
+    const shown = saved.value
     const to = switchOf(shown)
     if (!shown || !to) return
     const { mixerName } = shown
@@ -166,7 +155,7 @@ export function useRecipes() {
   const isEditing = computed(() => typed.value !== undefined)
   const news = computed(() => {
     const former = record.former?.plants?.find(({ mixerName }) => mixerName === plant.value?.mixerName)
-    return former ? designChanges(former, plants.value?.[current.value]) : []
+    return former ? designChanges(former, saved.value) : []
   })
   return { record, news, plant, current, isEditing, choose, edit, setDesign, save, toggle }
 }
