@@ -2,25 +2,27 @@ import { onScopeDispose, type Ref } from 'vue'
 import { tell } from '@/store/tell'
 
 interface Part<T> {
-  /** What the user would have to do again; undefined while he has done nothing. */
+  /** What comes back to the screen; undefined if there is nothing. */
   read: () => T | undefined
+  /** Whether the user would have to do something again; by default if there is anything to read. */
+  isFilled?: () => boolean
   /** Fills it in again, while the screen is being set up. */
   restore: (kept: T) => void
 }
 
-const parts = new Map<string, () => unknown>()
+const parts = new Map<string, Required<Pick<Part<unknown>, 'read' | 'isFilled'>>>()
 /** What was filled in when the last client ended, until the parts of the screen take it back. */
 let kept: Record<string, unknown> = {}
 let isTold = false
 
 /**
- * Lets what the user fills in here outlive the client, which phones may end while their camera is open. Forms and
- * pictures do this by themselves.
+ * Lets what the user fills in here outlive the client, which phones may end while their camera is open: once anything is
+ * filled in, all parts of the screen are kept. Forms and pictures do this by themselves.
  */
-export function useSavepoint<T>(name: string, { read, restore }: Part<T>): void {
+export function useSavepoint<T>(name: string, { read, isFilled = () => read() !== undefined, restore }: Part<T>): void {
   let key = name
   for (let next = 2; parts.has(key); next += 1) key = `${name} ${next}`
-  parts.set(key, read)
+  parts.set(key, { read, isFilled })
   onScopeDispose(() => parts.delete(key), true)
 
   const { [key]: mine, ...others } = kept
@@ -32,19 +34,20 @@ export function useSavepoint<T>(name: string, { read, restore }: Part<T>): void 
   restore(mine as T)
 }
 
-/** The same for values beside a form's fields, such as its step; they are kept once something is filled in. */
-export function useKeptRefs(name: string, refs: Record<string, Ref>, isFilled: () => boolean): void {
+/** The same for values beside a form's fields, such as its step. Without `isFilled`, they are only kept along with those. */
+export function useKeptRefs(name: string, refs: Record<string, Ref>, isFilled = () => false): void {
   useSavepoint<Record<string, unknown>>(name, {
-    read: () =>
-      isFilled() ? Object.fromEntries(Object.entries(refs).map(([key, { value }]) => [key, value])) : undefined,
+    read: () => Object.fromEntries(Object.entries(refs).map(([key, { value }]) => [key, value])),
+    isFilled,
     restore: (kept) => Object.entries(refs).forEach(([key, ref]) => (ref.value = kept[key])),
   })
 }
 
-/** Everything that is filled in on the screen. */
+/** Everything on the screen, if anything is filled in. */
 export function readParts(): Record<string, unknown> {
-  const filled = [...parts].map(([key, read]) => [key, read()]).filter(([, value]) => value !== undefined)
-  return { ...kept, ...Object.fromEntries(filled) }
+  const present = [...parts]
+  if (!Object.keys(kept).length && !present.some(([, { isFilled }]) => isFilled())) return {}
+  return { ...kept, ...Object.fromEntries(present.map(([key, { read }]) => [key, read()])) }
 }
 
 /** Keeps what was filled in for the screen that opens next. */

@@ -54,13 +54,12 @@ export interface Form<V> {
 /**
  * A form made of its values and a description of its fields, which may depend on them. A field shows no error until a
  * check fails; from then on its error follows the typing, until a later check passes. What is typed outlives the client,
- * unless the form is `ofDialog`: a dialog would come back without what it is about. `hasMore` tells of changes that
- * its values do not show.
+ * unless the form is `ofDialog`: a dialog would come back without what it is about.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
-  { ofDialog = false, hasMore = () => false }: { ofDialog?: boolean; hasMore?: () => boolean } = {},
+  { ofDialog = false } = {},
 ): Form<V> {
   const start = shallowRef(copyOf(initial))
   const values = reactive(copyOf(initial)) as V
@@ -69,13 +68,15 @@ export function useForm<V extends object>(
   const failed = ref(new Set<PropertyKey>())
 
   const isTouched = (key: keyof V) => !isSame(values[key], start.value[key])
-  const dirty = computed(() => keys.some(isTouched) || hasMore())
+  const dirty = computed(() => keys.some(isTouched))
 
   const savepoint = {
-    read: () => (dirty.value ? { start: start.value, values } : undefined),
+    read: () => ({ start: start.value, values }),
+    isFilled: () => dirty.value,
     restore(kept: { start: V; values: V }) {
       start.value = kept.start
-      Object.assign(values, kept.values)
+      // What was empty is missing in the copy.
+      for (const key of keys) values[key] = kept.values[key]
     },
   }
   useFilledIn(() => values)

@@ -13,11 +13,8 @@ import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
 import { usePlantOffer } from './usePlantOffer'
 
-/**
- * The form of the guide, and how its fields depend on each other, on the plant and on the project. It holds one stage;
- * `hasMore` tells of changes in the others.
- */
-export function useGuideForm(option: OrderOption, project: Project | undefined, hasMore: () => boolean) {
+/** The form of the guide, and how its fields depend on each other, on the plant and on the project. */
+export function useGuideForm(option: OrderOption, project: Project | undefined) {
   const { getUserRoleGroup: group, getUserInfo: user } = useLoginStore()
   const isSale = group?.name === 'sale'
   const isPlan = option === 'batchcreate'
@@ -44,13 +41,12 @@ export function useGuideForm(option: OrderOption, project: Project | undefined, 
         isRepeated: isRepeated.value,
         isMade: offer.isMade,
       }),
-    { hasMore },
   )
   const { values } = form
 
   /** Fields that came from a copied or changed order; what the plant proposes leaves them alone. */
   const ordered = ref<string[]>([])
-  useKeptRefs('ordered', { ordered }, () => form.dirty.value)
+  useKeptRefs('ordered', { ordered })
   function propose(news: Partial<GuideForm>): void {
     form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.value.includes(key))))
   }
@@ -77,7 +73,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined, 
 
   /** The day from which the proposed dates count. Midnight changes no date that somebody has begun to work with. */
   const begunOn = ref(day())
-  useKeptRefs('day of the guide', { begunOn }, () => form.dirty.value)
+  useKeptRefs('day of the guide', { begunOn })
   watch(
     () => day(),
     (today) => {

@@ -48,7 +48,7 @@ export function useGuide(): OrderGuide {
 function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
-  const inputs = useGuideForm(option, project, () => changedStages())
+  const inputs = useGuideForm(option, project)
   const { form, step, offer } = inputs
   const { values, fields } = form
   const stageList = useStages(values)
@@ -67,7 +67,7 @@ function createGuide() {
   const ordered = shallowRef<Ordered>()
   // A release with other fields begins anew, since the form does so, too.
   const begun = { step, ordered, list: stageList.list, current: stageList.current }
-  useKeptRefs(`guide ${Object.keys(values).join()}`, begun, () => form.dirty.value)
+  useKeptRefs(`guide ${Object.keys(values).join()}`, begun, changedStages)
 
   /** Reads the orders. The guide opens with them, once the plant's rules are known. */
   async function load(): Promise<void> {
@@ -114,7 +114,9 @@ function createGuide() {
   if (isClosed) tell('当前合同不在执行中，不能下单')
   else offer.load()
 
-  const changedStages = () => ordered.value !== undefined && !isSame(stages.value, ordered.value.stages)
+  function changedStages(): boolean {
+    return ordered.value !== undefined && !isSame(stages.value, ordered.value.stages)
+  }
 
   function isNewPart(): boolean {
     inputs.isRepeated.value = !stageList.isNew()

@@ -29,7 +29,7 @@ interface Arrangement<T extends Arranged> {
   /** Loads the order and all that can be chosen for it. */
   load: (orderID: string | undefined) => Promise<T>
   /** The fields of a row that the user chooses. */
-  picks: (keyof Choice<T> & string)[]
+  picks: (keyof Choice<T>)[]
   /** Whether a colleague has just given another row what the user has chosen for this one. */
   isTaken?: (choice: Choice<T>, all: T['choices']) => boolean
   save: (choice: Choice<T>, order: Order) => Promise<unknown>
@@ -45,13 +45,15 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   const { title, load, picks, isTaken, save, apply } = arrangement
   const orders = useOrderStore()
   const loaded = shallowRef<T>()
-  /** The rows as they were loaded, and as the user has changed them. */
+  /** What is chosen for each row: as it was loaded, and as the user has it. */
   let saved: Choice<T>[] = []
   let mine: Choice<T>[] = []
-  /** A copy that has nothing but what is chosen. */
-  const picked = (rows: Choice<T>[]): Choice<T>[] => JSON.parse(JSON.stringify(rows, ['id', ...picks]))
+  /** Copies that hold only the id and what is chosen. */
+  const picked = (rows: Choice<T>[]): Choice<T>[] =>
+    getCopy(rows.map((row) => Object.fromEntries((['id', ...picks] as const).map((key) => [key, row[key]]))))
   useSavepoint('arrangement', {
-    read: () => (isSame(picked(mine), saved) ? undefined : { saved, mine: picked(mine) }),
+    read: () => ({ saved, mine: picked(mine) }),
+    isFilled: () => !isSame(picked(mine), saved),
     restore: (kept) => ({ saved, mine } = kept),
   })
   const record = useRecord({ load: loadAnew, held: () => loaded.value })
@@ -82,7 +84,7 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   /** What the user sends people and pumps for, and whom. */
   const inView = ({ order, choices }: T) => ({
     ...orderInView(order),
-    choices: choices.map((choice: Choice<T>) => [choice.id, ...picks.map((pick) => choice[pick])]),
+    choices: picked(choices),
   })
 
   async function confirm(): Promise<void> {
