@@ -1,0 +1,17 @@
+import type { OrderOption } from '@/store/records/order'
+import { askUser } from '@/ui/alert'
+
+/** What the guide is opened for. */
+export const PURPOSES = {
+  create: { title: '我要下单', confirm: '确认下单', giveUp: '放弃下单?' },
+  copy: { title: '我要下单', confirm: '确认下单', giveUp: '放弃下单?' },
+  batchcreate: { title: '批量下单', confirm: '确认下单', giveUp: '放弃下单?' },
+  modify: { title: '订单修改', confirm: '确认修改', giveUp: '放弃修改?' },
+  modifyApproved: { title: '订单修改审核', confirm: '确认修改', giveUp: '放弃修改?' },
+  modifyAndApprove: { title: '订单审核', confirm: '确认审核', giveUp: '放弃审核?' },
+} as const satisfies Record<OrderOption, object>
+
+/** Asks the user before anything that he has filled in is lost. */
+export function agreesToGiveUp(option: OrderOption): Promise<boolean> {
+  return askUser(PURPOSES[option].giveUp, '已填写的内容不会保存', { yes: '放弃', no: '继续填写', warns: true })
+}
