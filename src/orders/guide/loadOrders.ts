@@ -31,9 +31,8 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
     }),
   })
   const { failure, orderInfoList } = found
-  // An order stands alone if there is no sequence for its user: otherwise a part would pass for the whole pour.
-  const isAlone = failure?.isMissing || failure?.isDenied
-  if (!orderInfoList || (failure && !isAlone)) throw failure ?? new Error('the orders were not read')
+  // Only an order that has no sequence stands alone: otherwise a part would pass for the whole pour.
+  if (!orderInfoList || (failure && !failure.isMissing)) throw failure ?? new Error('the orders were not read')
   const all = orderInfoList as Order[]
   const states = SERVED[option]?.(isCustomer)
   const orders = states ? all.filter(({ state }) => states.includes(state)) : all

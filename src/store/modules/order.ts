@@ -349,6 +349,12 @@ export const useOrderStore = defineStore('order', {
         url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
         prefix: 'ordersequences:',
         reads: 'rows',
+        // Who has no right to them, or no such service at his plant, can change an order that stands alone.
+        settle: async ({ isDenied, response }) => {
+          if (!isDenied && response?.status !== 404) return undefined
+          const { data: order } = await this.readOrder({ id: payload.data?.filter.taskID }, QUIETLY)
+          return order.prdSequenceTask ? undefined : { answer: { data: [] } }
+        },
       })
       this.setOrderSequences({ value: reply })
       return reply

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { request, RequestError } from '../requests/request'
+import { request } from '../requests/request'
+import type { Settle } from '../requests/sent'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** One setting of the tenant; settings that he has not made have no row. */
@@ -74,17 +75,20 @@ export const useParamStore = defineStore('param', {
 
     /** Returns the reply, because the next reader's rows replace the kept ones. */
     async fetchConfig(payload: ApiActionPayload<ConfigQuery>): Promise<ApiEnvelope<ConfigEntry[]>> {
-      const reply = await askConfig(payload, payload.data)
+      const reply = await askConfig(payload, payload.data, { settle: orBuiltIn })
       this.setConfig({ value: reply.data })
       return reply
     },
     /** At the sign-in, whose first screen opens meanwhile. */
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), true)
+      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), {
+        forSession: true,
+        settle: orBuiltIn,
+      })
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS))
+      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), { settle: orBuiltIn })
       this.setParam({ value: reply.data })
     },
     async fetchConfigOrderCancelReasons(payload: ApiActionPayload = {}): Promise<void> {
@@ -102,17 +106,15 @@ function oneSetting(code: string, key: string): ConfigQuery {
   return { filter: { code: [code], key: [key] } }
 }
 
-/** What is denied to somebody counts as not set: for him, it would stay unknown for good. */
-async function askConfig(
+/** For somebody without a right to them, settings would stay unknown for good: what is built in applies. */
+const orBuiltIn: Settle<ApiEnvelope<ConfigEntry[]>> = async ({ isDenied }) =>
+  isDenied ? { answer: { data: [] } } : undefined
+
+function askConfig(
   payload: ApiActionPayload,
   data: ConfigQuery | undefined,
-  forSession = false,
+  options: { forSession?: true; settle?: typeof orBuiltIn } = {},
 ): Promise<ApiEnvelope<ConfigEntry[]>> {
   const url = ApiEndpoints.CONFIG_URL
-  try {
-    return await request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, reads: 'rows', forSession })
-  } catch (error) {
-    if (error instanceof RequestError && error.isDenied) return { data: [] }
-    throw error
-  }
+  return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, reads: 'rows', ...options })
 }

@@ -25,9 +25,9 @@ export class RequestError extends Error {
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
-  /** Whether it is no use to ask again: this user has no right to it, or his plant no such service. */
+  /** Whether the user has no right to it, so that it is no use to ask again. */
   get isDenied(): boolean {
-    return [403, 404].includes(this.response?.status ?? 0)
+    return this.response?.status === 403
   }
 
   /** Whether the service says that there is no such record. */
