@@ -192,13 +192,17 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
   countOrder(world, world.orders.find(waybill.taskID))
 }
 
-/** Completes a trip by hand if the satellites missed the truck's return. It pauses until its driver is ready again. */
+/**
+ * Completes a trip by hand if the satellites missed the truck's return. It pauses until its driver is ready again, unless
+ * the plant has set otherwise.
+ */
 export function complete(world: World, waybill: Waybill, notes: string): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   waybill.notes = notes
   enter(world, waybill, 'ptds_completed')
   const car = world.cars.find(waybill.carID)
-  if (car?.lastTaskDetailID === waybill.taskDetailID) rest(world, car)
+  const pauses = world.configs.find('mixer-back-auto-state')?.value !== 'scst_in'
+  if (pauses && car?.lastTaskDetailID === waybill.taskDetailID) rest(world, car)
   countOrder(world, world.orders.find(waybill.taskID))
 }
 

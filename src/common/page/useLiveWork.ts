@@ -43,8 +43,8 @@ export function useLiveWork<T extends object>(
       })
     try {
       const loaded = await load(part)
-      // A load that began before the change would undo it; the update that follows has it.
-      if (known === amendments) shown.value = loaded
+      // A load that began before the change would undo what is shown; the update that follows has it.
+      if (known === amendments || !shown.value) shown.value = loaded
       state.value = isWhole ? LoadState.finished : LoadState.failed
     } catch (error) {
       state.value = LoadState.failed

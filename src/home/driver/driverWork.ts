@@ -25,7 +25,7 @@ export const DRIVER_SETTINGS = {
   'app-set-vehicle-standby-mixer-inside': false,
   /** Seconds after production before which a driver cannot end his trip by hand, because nobody is back so soon. */
   'app-driver-complete-task-detail-interval': 1800,
-  'mixer-back-auto-state': 'scst_suspended' as CarState,
+  'mixer-back-auto-state': 'scst_suspended',
 }
 export type DriverSettings = typeof DRIVER_SETTINGS
 

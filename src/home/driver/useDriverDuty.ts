@@ -93,10 +93,9 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
       return tell(`无法强制就绪回厂,请保证货单生产完成大于${least / 60}分钟`)
     }
     const isDone = await whileShown(PROCESSING, () => complete(waybill))
-    const next = settings()['mixer-back-auto-state']
-    if (isDone) showDuty(next)
+    const asksNext = settings()['mixer-back-auto-state'] === 'scst_suspended'
+    if (isDone) showDuty(asksNext ? 'scst_suspended' : 'scst_in')
     const updated = update()
-    const asksNext = next === 'scst_suspended'
     if (isDone && isHere()) await Promise.all([updated, asksNext && askForStandBy(waybill.carID)])
   }
 

@@ -1,5 +1,5 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { useKept } from '@/common/page/useKept'
+import { sinceLastDeed, useKept } from '@/common/page/useKept'
 import { useKeptForDay } from '@/common/page/useKeptForDay'
 import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { useSettings } from '@/common/page/useSettings'
@@ -15,8 +15,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { endedChanges } from '@/store/requests/underWay'
-import { currentSession } from '@/store/session/session'
 import { tell } from '@/store/tell'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
@@ -120,8 +118,6 @@ export function useMaterialWork(): LiveMaterialWork {
     return true
   }
 
-  // What he has sent since, such as a ticket, may have changed his delivery.
-  const last = useKept<MaterialWork>('material driver', () => `${currentSession()} ${endedChanges()}`)
-  const live = useLiveWork(load, last)
+  const live = useLiveWork(load, useKept<MaterialWork>('material driver', sinceLastDeed))
   return { ...live, figures, distance, joinQueue }
 }

@@ -1,5 +1,5 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { useKept } from '@/common/page/useKept'
+import { sinceLastDeed, useKept } from '@/common/page/useKept'
 import { useKeptForDay } from '@/common/page/useKeptForDay'
 import { needPlant } from '@/common/page/needPlant'
 import { useLiveWork } from '@/common/page/useLiveWork'
@@ -28,13 +28,16 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
 export function usePumpWork(): LivePumpWork {
   const figures = useKeptForDay<TripFigures>('pump figures')
 
-  const live = useLiveWork<readonly CrewTask[]>(async () => {
-    needPlant()
-    fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
-    const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
-    const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
-    return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
-  }, useKept<readonly CrewTask[]>('pump tasks'))
+  const live = useLiveWork<readonly CrewTask[]>(
+    async () => {
+      needPlant()
+      fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
+      const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
+      const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
+      return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
+    },
+    useKept<readonly CrewTask[]>('pump tasks', sinceLastDeed),
+  )
 
   const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
   const task = computed(

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { MATERIAL_RECEIPT_STATE_NAMES } from '@/config/vocabulary/materialReceipts'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
 import type { CarPosition } from '../records/car'
 import type {
@@ -188,11 +189,11 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     /** Shows what has become of a receipt wherever it is in view. */
     showReceiptState(sid: string, state: MaterialReceiptState | typeof GONE): void {
       const { receipt } = this.materialReceiptBySid.data
-      if (receipt?.sid === sid)
-        this.materialReceiptBySid.data = state === GONE ? {} : { receipt: { ...receipt, state } }
+      const now = state === GONE ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }
+      if (receipt?.sid === sid) this.materialReceiptBySid.data = now ? { receipt: { ...receipt, ...now } } : {}
       for (const list of [this.materialReceipts, this.materialReceiptsForDriver]) {
-        if (state === GONE) list.data = list.data.filter((one) => one.sid !== sid)
-        else mergeRow(list.data, { sid, state }, 'sid')
+        if (now) mergeRow(list.data, { sid, ...now }, 'sid')
+        else list.data = list.data.filter((one) => one.sid !== sid)
       }
     },
 

@@ -3,6 +3,7 @@
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
 let changes = 0
+let accepted = 0
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
@@ -18,6 +19,10 @@ export function followRequest(request: Promise<unknown>): void {
     changes += 1
   }
   requests.add(request)
+  request.then(
+    () => (accepted += 1),
+    () => undefined,
+  )
   request.then(end, end)
   followAction(request)
 }
@@ -25,6 +30,11 @@ export function followRequest(request: Promise<unknown>): void {
 /** Grows with every change that has ended: an answer that was asked for before may not know of it. */
 export function endedChanges(): number {
   return changes
+}
+
+/** Grows with every change that the service has accepted. */
+export function acceptedChanges(): number {
+  return accepted
 }
 
 /** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
