@@ -56,7 +56,7 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   const field = (pump: number, name: string) =>
     page.locator('section').nth(pump).getByRole('group', { name }).getByRole('button')
   await field(0, '泵车').click()
-  await expect(page.getByText('暂无泵车选择')).toBeVisible()
+  await expect(page.getByText('加载失败')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
   await server.mend()

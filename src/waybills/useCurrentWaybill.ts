@@ -70,8 +70,8 @@ export function useCurrentWaybill(): CurrentWaybill {
 }
 
 /** Reads the chosen waybill and its order. What is lost rejects, so that it is read again with the line. */
-export async function readWaybill(fetchWaybillInfo?: () => void): Promise<WaybillAndOrder> {
-  const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo })
+export async function readWaybill(onRead?: () => void): Promise<WaybillAndOrder> {
+  const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onRead })
   const load = heldWaybill()
   if (!load) throw failure ?? new Error('the waybill could not be read')
   return load
