@@ -25,15 +25,26 @@ export interface SampleFigures {
 }
 
 /** The results after a picture was added or removed. They replace masses that the user has typed into the sieves. */
-export function figuresOf({ data }: GravelSizeInfo): SampleFigures {
-  const sieves = (data?.screenResultAll ?? []).map(({ pore, gradQuality, rateStr }) => ({
+export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
+  const { screenResultAll = sievesOf(data) } = data
+  const sieves = screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
     pore,
     screen: gradQuality,
     screenRate: rateStr,
     fitRate: rateStr,
     error: 0,
   }))
-  return storedFigures(data ?? {}, sieves.reverse())
+  return storedFigures(data, sieves.reverse())
+}
+
+/** What each sieve holds back, by the shares of the sizes, where the service has not said it. */
+function sievesOf({ stoneGradationAll: sizes = [], aggregateResultAll }: BatchAnalysis) {
+  const { totalQuality = 0 } = aggregateResultAll ?? {}
+  return sizes.map(({ sizeRange, qualityRate }, at) => ({
+    pore: sizeRange.split('-')[0] ?? '',
+    gradQuality: Math.round((percent(qualityRate) * totalQuality) / 100),
+    rateStr: `${sum(sizes.slice(at), (row) => percent(row.qualityRate)).toFixed(2)}%`,
+  }))
 }
 
 /** The results of a stored sample, with its sieves as they were saved. */

@@ -176,8 +176,9 @@ export const useLabStore = defineStore('lab', {
         data: null,
         // The batch tells whether the picture has gone, but not what lies on the sieves without it.
         settle: async () => {
-          const batch = { url: `${BATCHES}/${pathPart(payload.data?.batchId)}`, reads: 'rows', ...QUIETLY } as const
-          const left = await learn<LearingPicBatchInfo>({}, batch).catch(() => undefined)
+          const url = `${BATCHES}/${pathPart(payload.data?.batchId)}`
+          const options = { url, reads: 'rows', timeout: 10_000, ...QUIETLY } as const
+          const left = await learn<LearingPicBatchInfo>({}, options).catch(() => undefined)
           const isGone = left?.data?.every(({ id }) => id !== payload.id)
           return isGone ? { answer: { id: '', picture: '', data: left?.screenData } } : undefined
         },
