@@ -15,7 +15,7 @@ export interface Fault {
   message?: string
   /** Data of the failed reply, for figures that the local server itself never gives. */
   data?: unknown
-  /** Whether the connection breaks without a reply. */
+  /** Whether the connection breaks before the reply has arrived. */
   lost?: boolean
   /** Whether the server carries out the request all the same, so that only the answer fails. */
   done?: boolean
@@ -25,7 +25,7 @@ export interface Fault {
   met?: boolean
 }
 
-/** Marks a reply that must never arrive: the server breaks the connection instead of sending it. */
+/** Marks a reply that must never arrive whole: the server breaks the connection while it sends it. */
 export const LOST_CONNECTION = 'x-lost-connection'
 
 /** Applies the newest fault for this address. Returns the reply if the fault ends the request. */

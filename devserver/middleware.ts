@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { getRequestListener } from '@hono/node-server'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { acceptChat } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { LOST_CONNECTION } from './faults'
@@ -13,8 +14,10 @@ export const servers = new Map<string, LocalServer>()
 const listener = getRequestListener(
   async (request, { incoming }) => {
     const response = await serverOf(request.headers.get(WORLD_HEADER) ?? '').app.fetch(request)
-    if (response.headers.has(LOST_CONNECTION)) incoming.socket.destroy()
-    return response
+    if (!response.headers.has(LOST_CONNECTION)) return response
+    // Half an answer arrives: a browser that hears nothing at all sends the request again by itself.
+    incoming.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n ')
+    return RESPONSE_ALREADY_SENT
   },
   { overrideGlobalObjects: false },
 )
