@@ -9,6 +9,18 @@ import { ways, type Opener, type Screen } from './ways'
 /** Screens that are blank until there is something to show. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
 
+/** Screens that open only with an answer. Who has got none taps again. */
+const NEED_ANSWER: readonly string[] = [
+  'appointment',
+  'groupchat',
+  'mycarinfo',
+  'p2pchat',
+  'patrolscan',
+  'pdfviewer',
+  'qrcodeshow',
+  'waybillscan',
+] satisfies Screen[]
+
 // A screen that fits on a small phone with large type fits on all.
 test.use({ viewport: { width: 360, height: 640 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
 
@@ -47,25 +59,33 @@ for (const who of ['visitor', ...people] as const) {
         if (from !== opener) continue
         const path = routePath(name)
         const last = taps.at(-1)
-        const open = async (loseLine?: () => Promise<void>) => {
+        const reach = async () => {
           await show(page, place)
           for (const text of taps.slice(0, -1)) await tap(page, text)
-          await loseLine?.()
-          await (last ? tap(page, last) : show(page, path))
         }
-        await visit(name, 'without a line', () => open(() => server.fail({ path: '/', status: 504 })))
+        const open = () => (last ? tap(page, last) : show(page, path))
+        await visit(name, 'without a line', async () => {
+          await reach()
+          // What leads there is still heard.
+          await quiet(page)
+          await expect.poll(() => asked.size, { intervals: [50] }).toBe(0)
+          await server.fail({ path: '/', status: 504 })
+          await open()
+        })
         const lost = await outline()
-        const isTold = /重试|重新加载|–/.test(await textOf(page))
+        const offersRetry = /重试|重新加载/.test(await textOf(page))
         await server.forgetFaults()
         await visit(name, 'with the line back', () => bringLineBack(page).then(() => quiet(page)))
         const back = await outline()
-        // Some taps ask before they open a screen. Who has got no answer taps again.
         const isOpen = page.url().endsWith(`#${path}`)
         await visit(name, 'with records', async () => {
+          await reach()
           await open()
           if (last) await page.waitForURL(({ hash }) => hash === `#${path}`)
         })
         const whole = await outline()
+        const isTold = offersRetry || (lost.includes('–') && !whole.includes('–'))
+        if (!isOpen && !NEED_ANSWER.includes(name)) found.push(`${name} does not open without a line`)
         if (isOpen && lost !== whole && !isTold) found.push(`${name} does not say that answers are lost`)
         if (isOpen && back !== whole) found.push(`${name} does not come back with the line`)
         // What is still moving comes to rest first.

@@ -47,7 +47,7 @@ export function fieldOf(page: Page, name: string): Locator {
 /** Waits until the page has come to rest. */
 export async function quiet(page: Page): Promise<void> {
   await page.evaluate(async () => {
-    const still = 50
+    const still = 20
     await new Promise<void>((rest) => {
       let timer = setTimeout(rest, still)
       setTimeout(rest, 2000)

@@ -4,14 +4,14 @@ import { asStarted, prepareChromium, preparePackages } from './prepare.mjs'
 preparePackages()
 prepareChromium()
 
-// Each of these keeps a single core busy, so they run side by side.
+// Most of these keep one core busy, so the unit tests use the others meanwhile.
 await take(
   ['format', 'prettier --check --log-level warn .'],
   ['lint', 'eslint --max-warnings 0 .'],
   ['types', 'vue-tsc --noEmit'],
   ['old phones', 'vue-tsc --noEmit -p src'],
+  ['unit tests', 'vitest run --reporter dot'],
 )
-await take(['unit tests', 'vitest run --reporter dot'])
 await take(['journeys', 'playwright test --reporter dot'])
 
 /** Runs steps side by side, and ends the script when one of them fails. */
