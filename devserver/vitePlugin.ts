@@ -37,6 +37,10 @@ export function localServer(): Plugin {
         optimizeDeps: { noDiscovery: true },
         appType: 'custom',
       })
+      preview.middlewares.use('/assets', (_, response, next) => {
+        response.setHeader('Cache-Control', 'max-age=31536000, immutable')
+        next()
+      })
       mount(preview, loader)
       preview.httpServer.on('close', () => void loader.close())
     },
