@@ -72,8 +72,11 @@ for (const who of ['visitor', ...people] as const) {
           await server.fail({ path: '/', status: 504 })
           await open()
         })
+        // It may be drawn a moment after the answer, and go while the screen asks again.
+        let said = ''
+        const tells = expect.poll(async () => (said = await textOf(page)), { intervals: [50], timeout: 500 })
+        await tells.toMatch(/重试|重新加载|–/).catch(() => undefined)
         const lost = await outline()
-        const offersRetry = /重试|重新加载/.test(await textOf(page))
         await server.forgetFaults()
         await visit(name, 'with the line back', () => bringLineBack(page).then(() => quiet(page)))
         const back = await outline()
@@ -84,7 +87,7 @@ for (const who of ['visitor', ...people] as const) {
           if (last) await page.waitForURL(({ hash }) => hash === `#${path}`)
         })
         const whole = await outline()
-        const isTold = offersRetry || (lost.includes('–') && !whole.includes('–'))
+        const isTold = /重试|重新加载/.test(said) || (said.includes('–') && !whole.includes('–'))
         if (!isOpen && !NEED_ANSWER.includes(name)) found.push(`${name} does not open without a line`)
         if (isOpen && lost !== whole && !isTold) found.push(`${name} does not say that answers are lost`)
         if (isOpen && back !== whole) found.push(`${name} does not come back with the line`)
