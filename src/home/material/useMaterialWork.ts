@@ -5,7 +5,6 @@ import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
 import { useSettings } from '@/common/page/useSettings'
 import { whileShown } from '@/common/page/whileShown'
 import { metresToPlant } from '@/flow/parts/distances'
-import { MATERIAL_RECEIPT_STATE_NAMES } from '@/config/vocabulary/materialReceipts'
 import { useLoginStore } from '@/store/modules/login'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
@@ -96,12 +95,12 @@ export function useMaterialWork(): LiveMaterialWork {
     await live.update().finally(() => (hasChecked = false))
   }
 
-  async function join(receipt: MaterialReceipt, byHand: boolean): Promise<boolean> {
+  async function join({ sid, plateNumber }: MaterialReceipt, byHand: boolean): Promise<boolean> {
     const refuse = (reason: string) => {
       tell(reason)
       return false
     }
-    const place = await placeOf(receipt.plateNumber)
+    const place = await placeOf(plateNumber)
     if (!place) return refuse(byHand ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
     await useRmcmanufacturerStore().fetchRmcmanufacturer()
     const metres = metresToPlant(place)
@@ -111,9 +110,8 @@ export function useMaterialWork(): LiveMaterialWork {
     if (metres > most) {
       return byHand && refuse('您尚未在搅拌站内，不能排队过磅')
     }
-    const state = 'mrs_waiting'
-    await store.modifyMaterialReceiptState({ data: { sid: receipt.sid, state } })
-    live.amend(() => ({ receipt: { ...receipt, state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] } }))
+    await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
+    live.amend(() => ({ receipt: store.getMaterialReceiptsForDriver.find((one) => one.sid === sid) }))
     tell('开始排队过磅', 'success')
     return true
   }

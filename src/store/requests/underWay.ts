@@ -19,11 +19,10 @@ export function followRequest(request: Promise<unknown>): void {
     changes += 1
   }
   requests.add(request)
-  request.then(
-    () => (accepted += 1),
-    () => undefined,
-  )
-  request.then(end, end)
+  request.then(() => {
+    accepted += 1
+    end()
+  }, end)
   followAction(request)
 }
 
