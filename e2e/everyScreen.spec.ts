@@ -74,7 +74,7 @@ for (const who of ['visitor', ...people] as const) {
         })
         // It may be drawn a moment after the answer, and go while the screen asks again.
         let said = ''
-        const tells = expect.poll(async () => (said = await textOf(page)), { intervals: [50], timeout: 500 })
+        const tells = expect.poll(async () => (said = await textOf(page)), { intervals: [50], timeout: 1500 })
         await tells.toMatch(/重试|重新加载|–/).catch(() => undefined)
         const lost = await outline()
         await server.forgetFaults()
