@@ -141,8 +141,11 @@ export function busyWith(page: Page): Promise<string> {
 export function watchRequests(page: Page): ReadonlySet<Request> {
   const asked = new Set<Request>()
   page.on('request', (request) => asked.add(request))
-  // An answer may lead to another request right away, so the screen counts as busy a little longer.
-  const end = (request: Request) => setTimeout(() => asked.delete(request), 50)
+  // An answer may lead to another request right away, so the screen counts as busy until the page has had time for it.
+  const end = async (request: Request) => {
+    await page.evaluate(() => 0).catch(() => undefined)
+    setTimeout(() => asked.delete(request), 50)
+  }
   page.on('requestfinished', end)
   page.on('requestfailed', end)
   return asked
