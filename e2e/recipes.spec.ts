@@ -18,8 +18,9 @@ const recipe = (taskProportionSid: string, mixerName: string, type: string, stat
   mixerName,
   type,
   state,
-  data: rows.map(([kind, design, production, containWater = 0, containStone = 0]) => ({
-    sid: taskProportionSid + kind,
+  data: rows.map(([kind, design, production, containWater = 0, containStone = 0], at) => ({
+    // Numbered from the end, in each mix design alike.
+    sid: String(rows.length - at),
     material: kind,
     containWater,
     containStone,
@@ -270,6 +271,7 @@ test('what was typed into a mix design comes back with its line, beside what a c
   await expect(design(page, 'slag')).toHaveValue('20')
   await expect(design(page, 'concrete')).toHaveValue('300')
   await expect(design(page, 'flyash')).toHaveValue('102')
+  await expect(design(page, 'water')).toHaveValue('170')
   await expect(design(page, 'lime')).toHaveValue('455')
   await expect(page.getByText(/（原/)).toHaveText(['20（原–）', '103（原100）'])
 })

@@ -19,13 +19,13 @@ export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type 
 const isBalanced = ({ sysMaterial }: ProportionLine) => BALANCED.includes(sysMaterial.type)
 
 /** Notes what is typed into a line of those in view. */
-export function typeDesign(typed: TypedDesigns, lines: Lines, at: number, design: number): TypedDesigns {
+export function typeDesign(typed: TypedDesigns = {}, lines: Lines, at: number, design: number): TypedDesigns {
   const line = lines[at]
   return line ? { ...typed, [line.sid]: { design, binder: binderTotal(lines) } } : typed
 }
 
 /** The lines with what has been typed into them, and what the plant has to weigh then. */
-export function typedLines(type: RecipeType, lines: Lines, typed: TypedDesigns): ProportionLine[] {
+export function typedLines(type: RecipeType, lines: Lines, typed: TypedDesigns = {}): ProportionLine[] {
   const touched = lines.filter(({ sid }) => typed[sid])
   const designed = lines.map((line) => {
     const own = typed[line.sid]

@@ -16,10 +16,13 @@ import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmp
 import { typeDesign, typedLines, type TypedDesigns } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
-function withTyped(plant: PlantProportions, typed: TypedDesigns = {}): PlantProportions {
+/** By mix design, because the lines of concrete and of mortar may be numbered alike. */
+type Typed = Partial<Record<RecipeType, TypedDesigns>>
+
+function withTyped(plant: PlantProportions, typed: Typed = {}): PlantProportions {
   const recipes = RECIPE_TYPES.map((type) => {
     const recipe = plant[type]
-    return [type, recipe?.data ? { ...recipe, data: typedLines(type, recipe.data, typed) } : recipe]
+    return [type, recipe?.data ? { ...recipe, data: typedLines(type, recipe.data, typed[type]) } : recipe]
   })
   return { ...plant, ...Object.fromEntries(recipes) }
 }
@@ -38,7 +41,7 @@ export function useRecipes() {
     Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
   )
   /** What has been typed into the mixing line in view, while it is being edited. */
-  const typed = shallowRef<TypedDesigns>()
+  const typed = shallowRef<Typed>()
   const saved = computed(() => plants.value?.[current.value])
   const plant = computed(() => saved.value && withTyped(saved.value, typed.value))
 
@@ -81,13 +84,15 @@ export function useRecipes() {
   }
 
   function setDesign(type: RecipeType, at: number, design: number): void {
-    if (typed.value) typed.value = typeDesign(typed.value, plant.value?.[type]?.data ?? [], at, design)
+    if (!typed.value) return
+    const lines = plant.value?.[type]?.data ?? []
+    typed.value = { ...typed.value, [type]: typeDesign(typed.value[type], lines, at, design) }
   }
 
   useFilledIn(() => typed.value)
   // Who comes back to what he has typed reads what a colleague has changed since.
   const seen = computed({ get: () => record.former ?? record.held, set: (known) => (record.former = known) })
-  useKeptRefs('typed designs', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
+  useKeptRefs('typed quantities', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
   const agreesTo = (title: string, question: string) =>
     isAsSeen(
       record,
