@@ -48,13 +48,14 @@ export function useRecipes() {
   const record = useRecord({
     load,
     held: () => order.value && plants.value && { order: order.value, plants: plants.value },
+    known: () => order.value && { order: order.value, plants: undefined },
   })
 
   async function load(): Promise<void> {
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
+    order.value = data
     const hasRecipes = data.state !== 'pts_proportioning'
     const recipes = hasRecipes ? await lab.fetchPrdTaskDetail({ data: { taskSid: data.taskID } }) : {}
-    order.value = data
     plants.value = plantsOf(recipes)
   }
 
