@@ -41,7 +41,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   // Each picture shows some 750 stones, and the one that nobody sees does not count.
   const total = page.getByRole('row', { name: '总颗粒数' }).getByRole('cell').last()
   await expect(total).toHaveText(/^\d{3}$/)
-  await expect(sieve(page, '2.36').getByRole('cell').nth(2)).toHaveText(/^(99\.9|100\.0)\d%$/)
+  await expect(sieve(page, '2.36').getByRole('cell').nth(2)).toHaveText('100.00%')
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(total).toHaveText(/^1\d{3}$/)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LearingPicRecord, ScreenResult } from '@/store/records/aggregate'
 import { gradingCurve } from './curves'
-import { oldFigures, oldGradation, weighed } from './sample'
+import { figuresOf, oldFigures, oldGradation, weighed } from './sample'
 
 const sieve = (pore: string, grams: number): ScreenResult => ({
   pore,
@@ -19,6 +19,11 @@ test('weighing one sieve changes the shares of all', () => {
   expect(rates(changed)).toEqual(['18.18%', '45.45%', '100.00%'])
   expect(changed[1]?.error).toBeCloseTo(35.45)
   expect(rates(weighed([sieve('9.5', 5)], 0, 0))).toEqual([0])
+})
+
+test('a sample has no sieves that the service has not named', () => {
+  const stoneGradationAll = [{ sizeRange: '4.75-9.5', quality: 100, qualityRate: '100.00%' }]
+  expect(figuresOf({ id: 'p1', picture: '', data: { stoneGradationAll } }).sieves).toEqual([])
 })
 
 test('the curve has each sieve at its own size, and a gap where none was used', () => {

@@ -26,7 +26,7 @@ export interface SampleFigures {
 
 /** The results after a picture was added or removed. They replace masses that the user has typed into the sieves. */
 export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
-  const { screenResultAll = sievesOf(data) } = data
+  const { screenResultAll = [] } = data
   const sieves = screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
     pore,
     screen: gradQuality,
@@ -35,16 +35,6 @@ export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
     error: 0,
   }))
   return storedFigures(data, sieves.reverse())
-}
-
-/** What each sieve holds back, by the shares of the sizes, where the service has not said it. */
-function sievesOf({ stoneGradationAll: sizes = [], aggregateResultAll }: BatchAnalysis) {
-  const { totalQuality = 0 } = aggregateResultAll ?? {}
-  return sizes.map(({ sizeRange, qualityRate }, at) => ({
-    pore: sizeRange.split('-')[0] ?? '',
-    gradQuality: Math.round((percent(qualityRate) * totalQuality) / 100),
-    rateStr: `${sum(sizes.slice(at), (row) => percent(row.qualityRate)).toFixed(2)}%`,
-  }))
 }
 
 /** The results of a stored sample, with its sieves as they were saved. */

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import { analysisOf, sievesOf } from '@devserver/world/moves/samples'
 import { signInAs, useShell } from '@/testing/shell'
 import type { RecipeBody } from '../records/recipe'
 import { useAppStore } from './app'
@@ -35,4 +36,14 @@ it('a mix design is changed while it is out of use, and its order can be opened 
   order.state = 'pts_proportioning'
   await lab.updatePrdTaskState({ data: { sid, state: 'ptps_enabled' } })
   expect(order.state).toBe('pts_progressing')
+})
+
+it('a picture whose deletion nobody has answered is gone, and the sieves hold what the service would have said', async () => {
+  await signInAs('lab', server)
+  const sample = server.world.samples.rows.find(({ records }) => records.length === 3)
+  if (!sample) throw new Error('no sample has three pictures')
+  server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true })
+  const { data } = await useLabStore().deleteLearingPicRecord({ id: sample.records[0]?.id, data: sample })
+  expect(sample.records).toHaveLength(2)
+  expect(data?.screenResultAll).toEqual(sievesOf(analysisOf(sample)))
 })

@@ -9,7 +9,9 @@ import type {
   LearingPicBatch,
   LearingPicBatchBody,
   LearingPicBatchInfo,
+  LearingPicRecord,
   ScreenInfo,
+  SieveSum,
 } from '../records/aggregate'
 import type { PlantProportions, PrdTaskProportion, RecipeBody } from '../records/recipe'
 import { QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
@@ -174,13 +176,14 @@ export const useLabStore = defineStore('lab', {
         method: 'delete',
         prefix: 'lab:',
         data: null,
-        // The batch tells whether the picture has gone, but not what lies on the sieves without it.
+        // The batch tells whether the picture has gone.
         settle: async () => {
           const url = `${BATCHES}/${pathPart(payload.data?.batchId)}`
           const options = { url, reads: 'rows', timeout: 10_000, ...QUIETLY } as const
           const left = await learn<LearingPicBatchInfo>({}, options).catch(() => undefined)
-          const isGone = left?.data?.every(({ id }) => id !== payload.id)
-          return isGone ? { answer: { id: '', picture: '', data: left?.screenData } } : undefined
+          const pictures = left?.data
+          if (!pictures || pictures.some(({ id }) => id === payload.id)) return undefined
+          return { answer: { id: '', picture: '', data: { ...left.screenData, screenResultAll: sievesOf(pictures) } } }
         },
       })
       this.setLearingPicRecord({ value })
@@ -230,6 +233,21 @@ const picture = { method: 'post' } as const
 
 function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
   return requestFlat<T>(payload, { prefix: 'lab:', ...options })
+}
+
+/** What each sieve holds back of the stones in these pictures, the finest sieve first, as the service sums it up. */
+function sievesOf(pictures: readonly LearingPicRecord[]): SieveSum[] {
+  const masses = new Map<string, number>()
+  for (const { sizeRange, quality = 0 } of pictures.flatMap(({ data }) => data?.stoneGradation ?? [])) {
+    masses.set(sizeRange, (masses.get(sizeRange) ?? 0) + quality)
+  }
+  const total = [...masses.values()].reduce((sum, mass) => sum + mass, 0)
+  let retained = total
+  return [...masses].map(([sizeRange, gradQuality]) => {
+    const rateStr = `${((retained / (total || 1)) * 100).toFixed(2)}%`
+    retained -= gradQuality
+    return { pore: sizeRange.split('-')[0] ?? '', gradQuality, rateStr }
+  })
 }
 
 function askRecipes(payload: ApiActionPayload, options: Partial<PqeOptions>): Promise<PqeEnvelope<Recipes>> {

@@ -73,6 +73,14 @@ export interface BatchAnalysis {
   stoneDistributeAll?: StoneDistribution[]
 }
 
+/** One sieve of a batch, as the service sums it up after each picture. */
+export interface SieveSum {
+  pore: string
+  gradQuality?: number
+  /** Cumulative retained percentage. */
+  rateStr?: string
+}
+
 interface RecognizedPicture {
   picture: string
   pictureThumb?: string
@@ -85,7 +93,7 @@ export interface GravelSizeInfo extends RecognizedPicture {
     /** Figures of this picture alone; empty when it shows nothing that can be measured. */
     stoneGradation?: StoneGradation[]
     /** From the smallest sieve to the largest. */
-    screenResultAll?: { pore: string; gradQuality?: number; rateStr?: string }[]
+    screenResultAll?: SieveSum[]
   }
 }
 
