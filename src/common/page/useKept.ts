@@ -5,8 +5,11 @@ import { currentSession } from '@/store/session/session'
 /** What screens have left for their next visit, by name. */
 const kept = new Map<string, { value: unknown; of: unknown }>()
 
-/** Stamps what the user's own deeds may change: after the next one, it is no longer shown before it is read again. */
-export const sinceLastDeed = (): string => `${currentSession()} ${acceptedChanges()}`
+/**
+ * Stamps what the user's own deeds change, those whose requests have this prefix: after the next one, it is no longer shown
+ * before it is read again.
+ */
+export const sinceLastDeed = (prefix: string) => () => `${currentSession()} ${acceptedChanges(prefix)}`
 
 /** A value that the next visit to a screen begins with, until the session ends. */
 export function useKept<T>(name: string, stamp: () => unknown = currentSession): Ref<T | undefined> {

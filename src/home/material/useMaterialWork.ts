@@ -116,6 +116,6 @@ export function useMaterialWork(): LiveMaterialWork {
     return true
   }
 
-  const live = useLiveWork(load, useKept<MaterialWork>('material driver', sinceLastDeed))
+  const live = useLiveWork(load, useKept<MaterialWork>('material driver', sinceLastDeed('materialReceipt:')))
   return { ...live, figures, distance, joinQueue }
 }

@@ -36,7 +36,7 @@ export function usePumpWork(): LivePumpWork {
       const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
       return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
     },
-    useKept<readonly CrewTask[]>('pump tasks', sinceLastDeed),
+    useKept<readonly CrewTask[]>('pump tasks', sinceLastDeed('pump:')),
   )
 
   const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)

@@ -15,7 +15,7 @@ export { RequestError }
 
 export interface RequestOptions {
   url: string
-  /** The module's prefix for its failures in the message catalogue, such as "order:". */
+  /** Names what the request is about, such as "order:", for the message catalogue and for `acceptedChanges`. */
   prefix: `${string}:`
   method?: 'get' | 'post' | 'put' | 'delete'
   /**
@@ -86,7 +86,7 @@ export async function requestFlat<T>(payload: ApiActionPayload, options: Settled
 }
 
 function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
-  const { url, method = 'get', asks = method === 'get', forSession, creates, settle } = options
+  const { url, prefix, method = 'get', asks = method === 'get', forSession, creates, settle } = options
   if (asks) return ask(payload, options)
   if (forSession) return exchange(payload, options)
   // A picture has another address after each upload.
@@ -94,7 +94,7 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   const act = { url, body }
   const once = (sent?: { isRefused?: boolean }) => exchange(payload, options, sent)
   const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
-  followRequest(action)
+  followRequest(action, prefix)
   return action
 }
 

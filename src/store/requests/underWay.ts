@@ -3,7 +3,8 @@
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
 let changes = 0
-let accepted = 0
+/** How many changes the service has accepted, by the prefix of their requests. */
+const accepted = new Map<string, number>()
 
 /** Keeps track of a user's action until it has ended, even if he has left the screen. */
 export function followAction(action: Promise<unknown>): void {
@@ -13,14 +14,14 @@ export function followAction(action: Promise<unknown>): void {
 }
 
 /** Keeps track of a request that changes something, whatever action it belongs to. */
-export function followRequest(request: Promise<unknown>): void {
+export function followRequest(request: Promise<unknown>, prefix = ''): void {
   const end = () => {
     requests.delete(request)
     changes += 1
   }
   requests.add(request)
   request.then(() => {
-    accepted += 1
+    accepted.set(prefix, acceptedChanges(prefix) + 1)
     end()
   }, end)
   followAction(request)
@@ -31,9 +32,9 @@ export function endedChanges(): number {
   return changes
 }
 
-/** Grows with every change that the service has accepted. */
-export function acceptedChanges(): number {
-  return accepted
+/** Grows with every change that the service has accepted of requests with this prefix. */
+export function acceptedChanges(prefix: string): number {
+  return accepted.get(prefix) ?? 0
 }
 
 /** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
