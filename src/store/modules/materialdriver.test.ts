@@ -41,8 +41,11 @@ it('takes a delivery from its ticket into the queue, and refuses what comes out 
   await store.createMaterialReceipts({ data: ticket })
   await store.fetchMaterialReceiptsForDriver({ data: { driverMobile, state: ['mrs_signing', 'mrs_waiting'] } })
   const sid = store.getMaterialReceiptsForDriver.find(({ deliveryNo }) => deliveryNo === 'FH1')?.sid ?? ''
+  // The service names the states in words of its own.
+  Object.assign(server.world.receipts.find(sid) ?? {}, { stateContent: '待门卫审核' })
   await store.fetchMaterialReceiptBySid({ data: { sid } })
-  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', state: 'mrs_signing' })
+  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', stateContent: '待门卫审核' })
+  expect(store.getMaterialReceiptsForDriver).toContainEqual(store.getMaterialReceiptBySid.receipt)
 
   await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
   await store.fetchDriverQueue()

@@ -126,9 +126,13 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     clearMaterialReceiptBySid(): void {
       this.materialReceiptBySid.data = {}
     },
+    /** Shows the receipt in detail, and updates its row in the lists. */
     setMaterialReceiptBySid({ value }: Value<{ receipt?: MaterialReceipt }>): void {
       this.materialReceiptBySid.data = value
-      if (value.receipt) this.showReceiptState(value.receipt.sid, value.receipt.state)
+      const { receipt } = value
+      if (!receipt) return
+      mergeRow(this.materialReceipts.data, receipt, 'sid')
+      mergeRow(this.materialReceiptsForDriver.data, receipt, 'sid')
     },
     async fetchMaterialReceiptBySid(payload: ApiActionPayload<{ sid: string }>): Promise<MaterialReceipt | undefined> {
       const result = await pqeRequest<{ receipt: MaterialReceipt }>(payload, {
