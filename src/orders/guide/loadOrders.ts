@@ -31,7 +31,7 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
     }),
   })
   const { failure, orderInfoList } = found
-  // Only an order that has no sequence stands alone: otherwise a part would pass for the whole pour.
+  // Without an answer, a part would pass for the whole pour.
   if (!orderInfoList || (failure && !failure.isMissing)) throw failure ?? new Error('the orders were not read')
   const all = orderInfoList as Order[]
   const states = SERVED[option]?.(isCustomer)

@@ -349,12 +349,9 @@ export const useOrderStore = defineStore('order', {
         url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
         prefix: 'ordersequences:',
         reads: 'rows',
-        // Who has no right to them, or no such service at his plant, can change an order that stands alone.
-        settle: async ({ isDenied, response }) => {
-          if (!isDenied && response?.status !== 404) return undefined
-          const { data: order } = await this.readOrder({ id: payload.data?.filter.taskID }, QUIETLY)
-          return order.prdSequenceTask ? undefined : { answer: { data: [] } }
-        },
+        // Who has no right to them, or no such service at his plant, changes each order by itself.
+        settle: async ({ isDenied, response }) =>
+          isDenied || response?.status === 404 ? { answer: { data: [] } } : undefined,
       })
       this.setOrderSequences({ value: reply })
       return reply
