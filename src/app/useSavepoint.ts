@@ -43,10 +43,10 @@ export function useKeptRefs(name: string, refs: Record<string, Ref>, isFilled = 
   })
 }
 
-/** Everything on the screen, if anything is filled in. */
+/** Everything on the screen, if anything is filled in, and what no part has taken back yet. */
 export function readParts(): Record<string, unknown> {
   const present = [...parts]
-  if (!Object.keys(kept).length && !present.some(([, { isFilled }]) => isFilled())) return {}
+  if (!present.some(([, { isFilled }]) => isFilled())) return kept
   return { ...kept, ...Object.fromEntries(present.map(([key, { read }]) => [key, read()])) }
 }
 
