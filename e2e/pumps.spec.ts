@@ -177,6 +177,7 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found', times: 1 })
   await button(page, '接管完成').click()
   await expect(page.getByRole('alert')).toContainText('not found')
+  await expect(page.getByText('信息加载失败')).toHaveCount(1)
   await expect(button(page, '确认')).toBeHidden()
   await button(page, '返回').click()
   await button(page, '接管完成').click()

@@ -87,6 +87,14 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   expect(await asked('SvcKROQueryPrdTaskPrpDetail')).toEqual([])
   await button(page, '返回').click()
 
+  // An order is in view even if its mix designs are not.
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', message: '维护中', times: 1 })
+  await card(page, '楼板').click()
+  await expect(page.getByText('签收方量')).toBeVisible()
+  await button(page, '重试').click()
+  await expect(button(page, '停用1号楼生产配方')).toBeVisible()
+  await button(page, '返回').click()
+
   // The plant's own limits come back with the line.
   await server.change('codes', 's_concrete_error_value', { content: '0.03' })
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcGetContentSysCode', lost: true })
