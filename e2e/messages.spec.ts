@@ -94,7 +94,8 @@ test('a withdrawn report makes room for another at once, also after a restart', 
   await page.evaluate(() => (location.hash = '#/messagebox'))
   await expect(tab(page, '我的反馈')).toBeVisible()
   await page.reload()
-  await expect(page.getByRole('navigation')).toBeVisible()
+  // The next report is about the order at home.
+  await expect(page.getByText('D1', { exact: true })).toBeVisible()
   await page.evaluate(() => (location.hash = '#/messagebox'))
   await tab(page, '我的反馈').click()
   await card(page, '工地停工').getByRole('button', { name: '撤销反馈' }).click()
