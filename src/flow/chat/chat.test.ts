@@ -186,7 +186,7 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   const first = chatAPI.tinode
   cutConnections()
   await vi.waitFor(() => expect(chatAPI.tinode).not.toBe(first))
-  await vi.waitFor(() => expect(ChatConnection.client?.connected).toBe(true))
+  await vi.waitFor(() => expect(chatAPI.isOpen).toBe(true))
 
   // The user signs out while the client reconnects.
   const second = chatAPI.tinode
