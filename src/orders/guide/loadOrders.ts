@@ -31,7 +31,7 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
     }),
   })
   const { failure, orderInfoList } = found
-  // Without an answer, a part would pass for the whole pour.
+  // An order without a sequence stands alone, but without an answer a part would pass for the whole pour.
   if (!orderInfoList || (failure && !failure.isMissing)) throw failure ?? new Error('the orders were not read')
   const all = orderInfoList as Order[]
   const states = SERVED[option]?.(isCustomer)

@@ -44,7 +44,8 @@ it('takes a delivery from its ticket into the queue, and refuses what comes out 
   // The service names the states in words of its own.
   Object.assign(server.world.receipts.find(sid) ?? {}, { stateContent: '待门卫审核' })
   await store.fetchMaterialReceiptBySid({ data: { sid } })
-  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', stateContent: '待门卫审核' })
+  const named = { state: 'mrs_signing', stateContent: '待门卫审核' }
+  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', ...named })
   expect(store.getMaterialReceiptsForDriver).toContainEqual(store.getMaterialReceiptBySid.receipt)
 
   await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
