@@ -9,9 +9,15 @@ let client: Promise<Client> | undefined
 /** False while only the login page has loaded. */
 export const clientLoaded = readonly(loaded)
 
+async function fetchClient(): Promise<Client> {
+  // Packages call what older web views lack.
+  if (!('structuredClone' in globalThis)) await import('@/util/olderWebViews')
+  return import('./client')
+}
+
 /** Loads everything behind the login page: while the user types, or at once if he has signed in before. */
 export function loadClient(): Promise<Client> {
-  client ??= withLostStyles(() => import('./client')).then(
+  client ??= withLostStyles(fetchClient).then(
     (module) => {
       loaded.value = true
       return module

@@ -1,6 +1,6 @@
 // The library's build for older web views, which are common on cheap phones.
 import { getDocument, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import RendererWorker from 'pdfjs-dist/legacy/build/pdf.worker.mjs?worker'
+import RendererWorker from './documentWorker?worker'
 
 /** Tickets use the phone's own Chinese fonts; these tables tell which characters they mean. */
 const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-*,GB*,UniGB-*}.bcmap', {

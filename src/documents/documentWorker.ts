@@ -1,0 +1,2 @@
+import '@/util/olderWebViews'
+import 'pdfjs-dist/legacy/build/pdf.worker.mjs'
