@@ -42,7 +42,7 @@ export function isiPad(): boolean {
 
 /** Whether screens are laid out for a desk, as the styles do at this width. */
 export function isWideWindow(): boolean {
-  return matchMedia('(width > 1024px)').matches
+  return matchMedia('(min-width: 1025px)').matches
 }
 
 function agentHas(word: string): boolean {
