@@ -108,6 +108,8 @@ test('what never left the phone is sent without a question, and what is too old 
   server,
   signIn,
 }) => {
+  // An iPhone forgets it when it has ended a page in the background.
+  await page.addInitScript(() => (window.name = ''))
   await signIn('driver')
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')

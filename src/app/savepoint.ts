@@ -19,7 +19,7 @@ import { handParts, readParts } from './useSavepoint'
  */
 interface Savepoint {
   user: string
-  /** Name of the browser window, which survives a reload. */
+  /** The name of the browser window. */
   window: string
   time: number
   screen: RouteName
@@ -33,6 +33,7 @@ interface Savepoint {
 /** An hour: phones end a client behind a call or their camera, but after lunch its user wants his home. */
 const LASTS = 3_600_000
 
+const thisWindow = nameWindow()
 /** True until the first screen after a start or a sign-in has opened. */
 let isDue = true
 let returning: Savepoint | undefined
@@ -41,7 +42,6 @@ let isWanted = false
 
 /** From now on, the next client can continue where this one ends. */
 export function followScreens(): void {
-  window.name ||= randomString(16)
   document.addEventListener('visibilitychange', () => document.hidden && saveScreen())
   window.addEventListener('pagehide', () => void saveScreen())
   beforeReset(() => void saveScreen())
@@ -65,6 +65,18 @@ export function followScreens(): void {
   })
 }
 
+/** The name survives a reload, and also an iPhone that ends the page in the background. */
+function nameWindow(): string {
+  // Releases before this one have named the window itself.
+  const name = window.name || randomString(16)
+  try {
+    return (sessionStorage.window ??= name)
+  } catch {
+    // Without a storage it lasts as long as the page.
+    return name
+  }
+}
+
 /**
  * Saves the screen for the next client or sign-in, if something is filled in or in doubt, or with `always`. Resolves when
  * that is done.
@@ -77,7 +89,7 @@ export async function saveScreen({ always = false } = {}): Promise<void> {
   if (!isWanted && !doubts.length && !Object.keys(parts).length) return isKept ? forget() : undefined
   isKept = true
   const params = Object.fromEntries(Object.entries(heldParams.value).filter(([, value]) => typeof value !== 'object'))
-  const place = { user, window: window.name, time: Date.now(), screen, params }
+  const place = { user, window: thisWindow, time: Date.now(), screen, params }
   await LastingRecord.set({ ...place, choices: heldChoices(), parts, doubts } satisfies Savepoint)
 }
 
@@ -90,7 +102,7 @@ async function goOn(): Promise<void> {
   const isOver = !Array.isArray(saved.doubts) || saved.user !== currentUser() || Date.now() - saved.time > LASTS
   if (isOver || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return forget()
   // In a browser, only the window that saved the screen goes on with it; an app has just one window.
-  if (platform.device.platform === 'browser' && saved.window !== window.name) return
+  if (platform.device.platform === 'browser' && saved.window !== thisWindow) return
   if (here !== currentScreen()) return
   returning = saved
   // After a reload the browser still knows the way back from this screen.
