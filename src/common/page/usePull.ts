@@ -30,7 +30,8 @@ export function usePull(box: Ref<HTMLElement | undefined>, refresh: () => Promis
     if (!from) return false
     const [right, down] = [clientX - from.clientX, clientY - from.clientY]
     if (state.value === 'idle') {
-      if (Math.max(Math.abs(right), Math.abs(down)) < SLOP) return false
+      // An iPhone scrolls by itself unless the first movement is taken already.
+      if (Math.max(Math.abs(right), Math.abs(down)) < SLOP) return down > Math.abs(right)
       if (down < Math.abs(right)) from = undefined
       if (!from) return false
     }
