@@ -32,7 +32,11 @@ export function earlyClient(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      handler: () => [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${early}`, async: true } }],
+      handler: (html) => ({
+        // Safari never asks again for a script that was lost while the page preloaded it: as a script, it does.
+        html: html.replace(/<link rel="modulepreload"(.*) href=(.*)>/g, '<script type="module"$1 src=$2></script>'),
+        tags: [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${early}`, async: true } }],
+      }),
     },
   }
 }

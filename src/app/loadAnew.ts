@@ -15,6 +15,7 @@ const PATIENCE = 5000
 export async function loadAnew(...wanted: unknown[]): Promise<void> {
   if (!(await serverAnswers())) return
   await keepPlace(...wanted)
+  askForLost()
   window.location.reload()
   await new Promise(() => undefined)
 }
@@ -24,6 +25,15 @@ async function keepPlace(...wanted: unknown[]): Promise<void> {
   LocalStore.set('wantedScreens', wanted.join())
   const stays = wanted[0] === AppBus.vm.currentRoute()
   await loadClient().then(({ saveScreen }) => saveScreen({ always: stays }), DebugLog.log)
+}
+
+/**
+ * Safari never asks again for a script that was lost while it was preloaded, not even after a reload, unless something
+ * else has asked for it.
+ */
+function askForLost(): void {
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]'))
+    fetch(href, { method: 'HEAD' }).catch(() => undefined)
 }
 
 /** The same for a missing part of the current screen, which opens again after the reload. */
