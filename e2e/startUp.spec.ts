@@ -161,6 +161,16 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
   await expect(waybills).toHaveAttribute('aria-current', 'page')
 })
 
+test('a map whose script is lost comes with another try', async ({ page, signIn }) => {
+  await signIn('fleet')
+  await loseScript(page, /\/assets\/map-/)
+  await page.getByRole('button', { name: '车辆位置' }).click()
+  await expect(page.getByText('地图加载失败')).toBeVisible()
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(page.locator('.leaflet-container')).toBeVisible()
+  await expect(page).toHaveURL(/#\/vehicleposition$/)
+})
+
 test('odd replies at the start lead on', async ({ page, server, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()

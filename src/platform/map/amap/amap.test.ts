@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { Settings } from '@/config/settings'
-import { openMap } from '..'
+import { importMaps } from '..'
 
 const service = { map: vi.fn(), avoided: vi.fn(), search: vi.fn() }
 const at = (lng: number, lat: number) => ({ getLng: () => lng, getLat: () => lat })
@@ -19,7 +19,7 @@ function lastScript(): HTMLScriptElement {
 }
 
 it('loads the map service once, tells when it is out of reach, and plans routes for trucks', async () => {
-  const open = () => openMap(document.createElement('div'), { center: [120.2, 30.2], zoom: 16 })
+  const open = async () => (await importMaps())(document.createElement('div'), { center: [120.2, 30.2], zoom: 16 })
 
   const failed = open()
   await vi.waitFor(() => expect(lastScript()).toBeDefined())

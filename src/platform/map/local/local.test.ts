@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import type { Point } from '@/util/coordinates'
-import { openMap } from '..'
+import { importMaps } from '..'
 import { addSiteMarker } from '../mapMarkers'
 
 it('works without a key: routes, places and marks', async () => {
   const element = document.createElement('div')
   const site = { name: '奥体中心二期', address: '杭州市萧山区', position: [120.23, 30.23] as Point }
-  const map = await openMap(element, { center: [120.2, 30.2], zoom: 16, places: [site] })
+  const map = await (await importMaps())(element, { center: [120.2, 30.2], zoom: 16, places: [site] })
 
   const from: Point = [120.2144, 30.1532]
   const route = await map.findRoute(from, site.position, [[120.25, 30.18]])
@@ -25,7 +25,7 @@ it('works without a key: routes, places and marks', async () => {
 it('fits all marks on a map that is lower than its margins', async () => {
   const element = document.createElement('div')
   Object.defineProperties(element, { clientWidth: { value: 320 }, clientHeight: { value: 65 } })
-  const map = await openMap(element, { center: [120.2, 30.2], zoom: 10 })
+  const map = await (await importMaps())(element, { center: [120.2, 30.2], zoom: 10 })
   addSiteMarker(map, [120.2, 30.2])
   addSiteMarker(map, [120.25, 30.2])
   map.fitView()
