@@ -10,6 +10,7 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session/session'
 import { request, RequestError } from './request'
+import { followRequest } from './underWay'
 import { Abandoned, leaveScreen } from './waiting'
 
 const server = useLocalServer()
@@ -27,6 +28,14 @@ describe('a request', () => {
     await expect(refused).rejects.toThrow(Abandoned)
     expect(useParamStore().getConfig).toEqual([])
     expect(useAppStore().getSnackBar.visible).toBe(false)
+  })
+
+  it('that a change overtakes ends at once and is asked again', async () => {
+    await signInAs('scheduler', server)
+    server.fail({ path: '/base/api/v1/grades/list', held: true, times: 1 })
+    const asked = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    followRequest(Promise.resolve())
+    await expect(asked).resolves.toHaveProperty('data')
   })
 
   it.each([

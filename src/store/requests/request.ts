@@ -5,7 +5,7 @@ import { judgeSignIn } from '../session/refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { withoutNulls } from './nulls'
 import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
-import { endedChanges, followRequest } from './underWay'
+import { followRequest, untilChanged } from './underWay'
 import { serializeQuery } from './query'
 import { isRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
@@ -98,11 +98,20 @@ function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise
   return action
 }
 
-/** Asks again if the user has changed something meanwhile: an answer from before would undo it on the screen. */
+/**
+ * Asks again as soon as the user has changed something: an answer from before would undo it on the screen. So the old
+ * question ends first, because Safari answers two equal ones that are under way with one answer.
+ */
 async function ask<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
-  const changes = endedChanges()
-  const reply = await exchange(payload, options)
-  return changes === endedChanges() ? reply : ask(payload, options)
+  const changed = untilChanged()
+  const { signal = changed } = payload
+  try {
+    const reply = await exchange({ ...payload, signal }, options)
+    if (!changed.aborted) return reply
+  } catch (error) {
+    if (signal !== changed || !(error instanceof Declined)) throw error
+  }
+  return ask(payload, options)
 }
 
 async function exchange<R>(

@@ -3,6 +3,7 @@
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
 let changes = 0
+let next = new AbortController()
 /** How many changes the service has accepted, by the prefix of their requests. */
 const accepted = new Map<string, number>()
 
@@ -18,6 +19,8 @@ export function followRequest(request: Promise<unknown>, prefix = ''): void {
   const end = () => {
     requests.delete(request)
     changes += 1
+    next.abort()
+    next = new AbortController()
   }
   requests.add(request)
   request.then(() => {
@@ -27,9 +30,9 @@ export function followRequest(request: Promise<unknown>, prefix = ''): void {
   followAction(request)
 }
 
-/** Grows with every change that has ended: an answer that was asked for before may not know of it. */
-export function endedChanges(): number {
-  return changes
+/** Is aborted when the next change has ended: an answer that was asked for before may not know of it. */
+export function untilChanged(): AbortSignal {
+  return next.signal
 }
 
 /** Grows with every change that the service has accepted of requests with this prefix. */
