@@ -2,6 +2,7 @@ import { expect, test as base, type APIRequestContext, type Locator, type Page }
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { Fault } from '../devserver/faults'
 import type { LoggedRequest } from '../devserver/requestLog'
+import { makeOlder } from './olderPhone'
 
 /** Controls the local server for a journey; every journey has a world of its own. */
 export class Server {
@@ -124,6 +125,7 @@ export const test = base.extend<Fixtures>({
  * browser scrolls the page until a tap is taken.
  */
 async function tapOnceTapsCount(page: Page): Promise<Page> {
+  await makeOlder(page)
   await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
   return page
 }

@@ -137,7 +137,7 @@ test('who begins to type without a line signs in with what he has typed once it 
 }) => {
   await openClient(page)
   await context.setOffline(true)
-  const lost = page.waitForEvent('requestfailed', (request) => /client.*\.js$/.test(request.url()))
+  const lost = page.waitForEvent('requestfailed', (request) => /\.js$/.test(request.url()))
   await page.getByLabel('手机号').fill('138')
   await lost
   await context.setOffline(false)

@@ -1,0 +1,36 @@
+import type { Page } from '@playwright/test'
+
+/** What packages may use, though the oldest promised web views and iPhones lack it. */
+const newer = {
+  'Array.prototype': 'at findLast findLastIndex toReversed toSorted toSpliced with',
+  'Uint8Array.__proto__.prototype': 'at findLast findLastIndex toReversed toSorted with',
+  'String.prototype': 'at isWellFormed replaceAll toWellFormed',
+  'Map.prototype': 'getOrInsert getOrInsertComputed',
+  'Set.prototype': 'difference intersection isDisjointFrom isSubsetOf isSupersetOf symmetricDifference union',
+  Array: 'fromAsync',
+  Map: 'groupBy',
+  Object: 'groupBy hasOwn',
+  Promise: 'any try withResolvers',
+  Intl: 'DisplayNames DurationFormat Segmenter supportedValuesOf',
+  AbortSignal: 'abort any timeout',
+  Response: 'json',
+  'Crypto.prototype': 'randomUUID',
+  self: 'AggregateError FinalizationRegistry Iterator WeakRef structuredClone',
+  'self.Element?.prototype': 'replaceChildren',
+  'self.HTMLElement?.prototype': 'inert',
+}
+
+/** Has the page and its workers forget all this, so that what would fail on an older phone fails here, too. */
+export async function makeOlder(page: Page): Promise<void> {
+  const forget = Object.entries(newer)
+    .flatMap(([owner, names]) => names.split(' ').map((name) => `delete (${owner} ?? {}).${name}`))
+    .join('\n')
+  await page.addInitScript(`{
+    ${forget}
+    const NewWorker = Worker
+    self.Worker = function (address) {
+      const script = ${JSON.stringify(forget)} + '\\nimportScripts(' + JSON.stringify(new URL(address, location)) + ')'
+      return new NewWorker(URL.createObjectURL(new Blob([script])))
+    }
+  }`)
+}
