@@ -46,24 +46,23 @@ function isUpToDate() {
   )
 }
 
-/** Finds the system's Chromium, or installs it where that is allowed. */
+/** Installs a Chromium for the journeys if there is none: the system's own where that is allowed, or else Playwright's. */
 export function prepareChromium() {
   if (findChromium()) return
-  if (process.platform === 'linux' && process.getuid?.() === 0 && has('apt-get')) {
+  const mayInstall = process.platform === 'linux' && process.getuid?.() === 0 && has('apt-get')
+  if (mayInstall) {
     run('apt-get', ['update', '-qq'])
-    const isOffered = spawnSync('apt-cache', ['show', WINDOWLESS]).status === 0
-    const name = isOffered ? WINDOWLESS : 'chromium'
-    run('apt-get', ['install', '-y', '-qq', name], { DEBIAN_FRONTEND: 'noninteractive' })
+    const name = [WINDOWLESS, 'chromium'].find((offered) => spawnSync('apt-cache', ['show', offered]).status === 0)
+    if (name) run('apt-get', ['install', '-y', '-qq', name], { DEBIAN_FRONTEND: 'noninteractive' })
   }
-  if (findChromium()) return
-  console.error('The browser journeys need Chromium: install it, or name it in CHROMIUM.')
-  process.exit(1)
+  if (!findChromium())
+    run('npx', ['playwright', 'install', '--only-shell', ...(mayInstall ? ['--with-deps'] : []), 'chromium'])
 }
 
 /** Needs a third less of the processor than the whole browser. */
 const WINDOWLESS = 'chromium-headless-shell'
 
-/** The browser for the journeys, or undefined if there is none. */
+/** The system's browser for the journeys. Without one, Playwright takes its own. */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const names = [WINDOWLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
