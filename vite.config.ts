@@ -7,6 +7,7 @@ import { localServer } from './devserver/vitePlugin.ts'
 import { earlyClient } from './scripts/earlyClient.ts'
 import { editionSettings } from './scripts/editionSettings.ts'
 import { homePictures } from './scripts/homePictures.ts'
+import { olderStyles } from './scripts/olderStyles.ts'
 import { startSize } from './scripts/startSize.ts'
 import { widgetIcons } from './scripts/widgetIcons.ts'
 
@@ -23,6 +24,7 @@ export default defineConfig(({ mode }) => ({
     homePictures(),
     earlyClient(),
     startSize(),
+    olderStyles(),
   ],
   resolve: {
     alias: {
