@@ -125,6 +125,7 @@ export const test = base.extend<Fixtures>({
  * browser scrolls the page until a tap is taken.
  */
 async function tapOnceTapsCount(page: Page): Promise<Page> {
+  // Every page passes here.
   await makeOlder(page)
   await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
   return page

@@ -1,9 +1,12 @@
 import { loadHereAnew } from './loadAnew'
 
-/** Imports a part of the current screen. If it is lost although the user has asked for it again, the page loads anew. */
-export async function importPart<T>(load: () => Promise<T>, isAgain: boolean): Promise<T> {
+/**
+ * Imports a part of the current screen. Some browsers never ask again for a script that was lost, so the page loads anew
+ * if the user `isWaiting` for it by then.
+ */
+export async function importPart<T>(load: () => Promise<T>, isWaiting: () => boolean): Promise<T> {
   return load().catch(async (error: unknown) => {
-    if (isAgain) await loadHereAnew()
+    if (isWaiting()) await loadHereAnew()
     throw error
   })
 }

@@ -1,5 +1,5 @@
 import { defineComponent, h, onBeforeUnmount, onMounted, onUpdated, shallowRef, type Component } from 'vue'
-import { loadHereAnew } from './loadAnew'
+import { importPart } from './importPart'
 import { whileLoading } from './loadingScreen'
 
 /**
@@ -24,7 +24,7 @@ export function useLatePart<C extends Component>(load: () => Promise<{ default: 
       async function ask(): Promise<void> {
         if (part.value || asking || attrs.modelValue === false) return
         asking = true
-        await whileLoading(fetchPart().catch(() => (isHere ? loadHereAnew() : undefined)))
+        await whileLoading(importPart(fetchPart, () => isHere).catch(() => undefined))
         asking = false
         if (!part.value) close()
       }

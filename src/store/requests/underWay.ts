@@ -2,8 +2,7 @@
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
-let changes = 0
-let next = new AbortController()
+let change = new AbortController()
 /** How many changes the service has accepted, by the prefix of their requests. */
 const accepted = new Map<string, number>()
 
@@ -18,9 +17,8 @@ export function followAction(action: Promise<unknown>): void {
 export function followRequest(request: Promise<unknown>, prefix = ''): void {
   const end = () => {
     requests.delete(request)
-    changes += 1
-    next.abort()
-    next = new AbortController()
+    change.abort()
+    change = new AbortController()
   }
   requests.add(request)
   request.then(() => {
@@ -32,7 +30,7 @@ export function followRequest(request: Promise<unknown>, prefix = ''): void {
 
 /** Is aborted when the next change has ended: an answer that was asked for before may not know of it. */
 export function untilChanged(): AbortSignal {
-  return next.signal
+  return change.signal
 }
 
 /** Grows with every change that the service has accepted of requests with this prefix. */
@@ -56,7 +54,7 @@ export function isActing(): boolean {
 
 /** Calls `next` when running actions have ended and have changed something, for a screen that may show it. */
 export function afterActions(next: () => unknown): void {
-  const known = changes
+  const changed = untilChanged()
   let isDue = false
   // A button's action and the request inside it end together, and count as one change.
   function follow(): void {
@@ -64,7 +62,7 @@ export function afterActions(next: () => unknown): void {
     isDue = true
     setTimeout(() => {
       isDue = false
-      if (changes !== known) next()
+      if (changed.aborted) next()
     })
   }
   for (const action of actions) action.then(follow, follow)
