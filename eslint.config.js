@@ -52,8 +52,8 @@ const importPaths = {
       const isNear = file.split(sep)[0] === imported.split(sep)[0]
       if (isNear === node.value.startsWith('.')) return
       const near = relative(dirname(file), imported)
-      const path = isNear ? near.replace(/^(?!\.)/, './') : join('@', imported)
-      const fix = (fixer) => fixer.replaceText(node, `'${path.replaceAll(sep, '/')}'`)
+      const path = (isNear ? near.replace(/^(?!\.)/, './') : join('@', imported)).replaceAll(sep, '/')
+      const fix = (fixer) => fixer.replaceText(node, `'${path}'`)
       context.report({ node, message: `Write '${path}'.`, fix })
     }),
 }
