@@ -60,6 +60,8 @@ export default defineConfig(({ mode }) => ({
     environment: 'happy-dom',
     silent: 'passed-only',
     testTimeout: 20_000,
+    // Node for Windows finds no file whose path lacks the drive.
+    alias: { '/imgs': fileURLToPath(new URL('./public/imgs', import.meta.url)) },
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     setupFiles: ['src/testing/setup.ts'],
