@@ -16,7 +16,8 @@ export default defineConfig(({ mode }) => ({
   // Only releases know the company's servers: what is tried and tested stays on this machine.
   envDir: mode === 'production' ? '.' : 'e2e',
   plugins: [
-    vue(),
+    // All components have `<script setup>` or `setup()`, also those of packages: the rest of Vue stays out of the login page.
+    vue({ features: { optionsAPI: false } }),
     Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
     editionSettings(),
     localServer(),

@@ -8,11 +8,14 @@ import { scriptsOf } from './scriptsOf.ts'
  */
 const LIMIT = 83_000
 
-/** Fails the build when the first script, which shows the login page, grows past the limit. */
+/**
+ * Fails the journeys' build when the first script, which shows the login page, grows past the limit. No release fails for
+ * the length of its company's settings.
+ */
 export function startSize(): Plugin {
   return {
     name: 'mixora-start-size',
-    apply: 'build',
+    apply: (_config, { command, mode }) => command === 'build' && mode === 'journey',
     generateBundle(_options, bundle) {
       const entries = Object.values(bundle).flatMap((file) => (file.type === 'chunk' && file.isEntry ? file : []))
       const scripts = entries.flatMap((entry) => scriptsOf(entry, bundle))
