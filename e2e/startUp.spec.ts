@@ -123,6 +123,11 @@ async function loseScript(page: Page, script: RegExp): Promise<void> {
 test('a start whose scripts are lost can be tried again', async ({ page, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
+  await loseScript(page, /\/assets\/index.*js/)
+  await page.reload()
+  await page.getByRole('link', { name: '重试' }).click()
+  await expect(page.getByRole('navigation')).toBeVisible()
+
   await loseScript(page, /\/assets\/client/)
   await page.reload()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
