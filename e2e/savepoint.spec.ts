@@ -141,6 +141,28 @@ test('what never left the phone is sent without a question, and what is too old 
   expect(await reports(server)).toHaveLength(1)
 })
 
+test('a duplicated tab leaves alone what is filled in in the first one', async ({ page, signIn }) => {
+  await signIn('driver')
+  await openReport(page)
+  await text(page, '其他问题').fill('路上有积水')
+  const opened = page.waitForEvent('popup')
+  await page.evaluate(() => {
+    window.dispatchEvent(new Event('pagehide'))
+    // Like a duplicated tab, it begins with a copy of the storage, and hides the first one.
+    window.open('/')
+    window.dispatchEvent(new Event('pagehide'))
+  })
+  const copy = await opened
+  for (const load of [() => copy.waitForLoadState('load'), () => copy.reload()]) {
+    await load()
+    await copy.waitForLoadState('networkidle')
+    await expect(copy).toHaveURL(/#\/homepagedriver$/)
+  }
+
+  await page.reload()
+  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+})
+
 test('an approval goes on with the order as it is now', async ({ page, server, signIn }) => {
   const [order] = (await server.records<Order>('orders')).filter(({ state }) => state === 'pts_signing')
   if (!order) throw new Error('there is no order to be approved')

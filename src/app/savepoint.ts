@@ -19,8 +19,8 @@ import { handParts, readParts } from './useSavepoint'
  */
 interface Savepoint {
   user: string
-  /** The name of the browser window. */
-  window: string
+  /** The mark that its browser window bears, too. */
+  window: string | undefined
   time: number
   screen: RouteName
   params: object
@@ -33,7 +33,6 @@ interface Savepoint {
 /** An hour: phones end a client behind a call or their camera, but after lunch its user wants his home. */
 const LASTS = 3_600_000
 
-const thisWindow = nameWindow()
 /** True until the first screen after a start or a sign-in has opened. */
 let isDue = true
 let returning: Savepoint | undefined
@@ -65,15 +64,17 @@ export function followScreens(): void {
   })
 }
 
-/** The name survives a reload, and also an iPhone that ends the page in the background. */
-function nameWindow(): string {
-  // Releases before this one have named the window itself.
-  const name = window.name || randomString(16)
+/**
+ * By its mark a window knows what it has saved itself. Each time it gets a new one, because a duplicated tab begins with
+ * that of the first tab.
+ */
+function markOfWindow(fresh?: string): string | undefined {
   try {
-    return (sessionStorage.window ??= name)
+    if (fresh) sessionStorage.window = fresh
+    return sessionStorage.window
   } catch {
-    // Without a storage it lasts as long as the page.
-    return name
+    // Without a storage, no other window can read what is saved.
+    return undefined
   }
 }
 
@@ -89,7 +90,7 @@ export async function saveScreen({ always = false } = {}): Promise<void> {
   if (!isWanted && !doubts.length && !Object.keys(parts).length) return isKept ? forget() : undefined
   isKept = true
   const params = Object.fromEntries(Object.entries(heldParams.value).filter(([, value]) => typeof value !== 'object'))
-  const place = { user, window: thisWindow, time: Date.now(), screen, params }
+  const place = { user, window: markOfWindow(randomString(16)), time: Date.now(), screen, params }
   await LastingRecord.set({ ...place, choices: heldChoices(), parts, doubts } satisfies Savepoint)
 }
 
@@ -102,7 +103,7 @@ async function goOn(): Promise<void> {
   const isOver = !Array.isArray(saved.doubts) || saved.user !== currentUser() || Date.now() - saved.time > LASTS
   if (isOver || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return forget()
   // In a browser, only the window that saved the screen goes on with it; an app has just one window.
-  if (platform.device.platform === 'browser' && saved.window !== thisWindow) return
+  if (platform.device.platform === 'browser' && saved.window !== markOfWindow()) return
   if (here !== currentScreen()) return
   returning = saved
   // After a reload the browser still knows the way back from this screen.
