@@ -9,12 +9,16 @@ export async function printPages(area: HTMLElement): Promise<void> {
   const page = frame.contentDocument
   if (!page) return
 
+  // Where the server has a strict policy, browsers refuse this sheet, but not the styles of single elements.
   const style = page.createElement('style')
-  style.textContent = '@page { size: auto; margin: 0 } body { margin: 0 } img { display: block; width: 100% }'
+  style.textContent = '@page { size: auto; margin: 0 }'
   page.head.append(style)
-  const pictures = [...area.querySelectorAll('canvas')].map((canvas) =>
-    Object.assign(page.createElement('img'), { src: canvas.toDataURL() }),
-  )
+  page.body.style.margin = '0'
+  const pictures = [...area.querySelectorAll('canvas')].map((canvas) => {
+    const picture = Object.assign(page.createElement('img'), { src: canvas.toDataURL() })
+    picture.style.cssText = 'display: block; width: 100%'
+    return picture
+  })
   page.body.append(...pictures)
   await Promise.all(pictures.map((picture) => picture.decode()))
   await new Promise((go) => setTimeout(go, 50))
