@@ -46,6 +46,10 @@ export function chartTheme(style: CSSStyleDeclaration): object {
       axisLabel: { ...axis.axisLabel, hideOverlap: true, showMinLabel: true, showMaxLabel: true },
     },
     bar: { label: { color: color('text'), fontSize } },
-    tooltip: { borderColor: color('line'), textStyle: { color: color('text'), fontSize } },
+    tooltip: {
+      backgroundColor: color('surface'),
+      borderColor: color('line'),
+      textStyle: { color: color('text'), fontSize },
+    },
   }
 }

@@ -6,8 +6,8 @@ import type { Chart, ChartOption } from './renderer'
 const SCROLLED = 12
 
 /**
- * Draws a chart in its area: again with each new option, at the area's size, and only while it is in view. Returns the
- * state of the renderer, which loads with the first chart.
+ * Draws a chart in its area: again with each new option, at the area's size, and only while it is in view or printed.
+ * Returns the state of the renderer, which loads with the first chart.
  */
 export function useDrawing(
   area: Ref<HTMLElement | undefined>,
@@ -23,10 +23,12 @@ export function useDrawing(
 
   const sight = new IntersectionObserver((entries) => (inView.value = Boolean(lastOf(entries)?.isIntersecting)))
   const size = new ResizeObserver(fit)
+  const print = () => (inView.value = true)
 
   onMounted(() => {
     if (!area.value) return
     document.addEventListener('pointerdown', leave)
+    window.addEventListener('beforeprint', print)
     area.value.addEventListener('touchstart', touch, { passive: true })
     for (const end of ['touchend', 'touchcancel'] as const) area.value.addEventListener(end, release)
     sight.observe(area.value)
@@ -41,6 +43,7 @@ export function useDrawing(
   })
   onBeforeUnmount(() => {
     document.removeEventListener('pointerdown', leave)
+    window.removeEventListener('beforeprint', print)
     sight.disconnect()
     size.disconnect()
     chart?.dispose()
