@@ -147,6 +147,19 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
   await page.goto(address, { waitUntil: 'domcontentloaded' })
 }
 
+/** Gives the page the strict policy that the README recommends to web servers. */
+export async function admitOwnFiles(page: Page): Promise<void> {
+  // Only here do workers come from elsewhere: see makeOlder().
+  const policy = "default-src 'self'; img-src 'self' data: blob:; worker-src blob:"
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({ response, headers: { ...response.headers(), 'content-security-policy': policy } })
+    },
+  )
+}
+
 /** Tells the client that its line is back, so that it asks again for what was lost. */
 export async function bringLineBack(page: Page): Promise<void> {
   await page.evaluate(() => window.dispatchEvent(new Event('online')))

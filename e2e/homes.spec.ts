@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { User } from '../devserver/world/types'
 import { button } from './fields'
-import { expect, openClient, pullDown, test, type Server } from './fixtures'
+import { admitOwnFiles, expect, openClient, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
@@ -140,6 +140,16 @@ test('a phone shows the pages of a document over its whole width', async ({ page
   await button(page, '配比').click()
   await expect(button(page, '下载')).toBeInViewport()
   expect((await page.locator('canvas').boundingBox())?.width).toBe(375)
+})
+
+test("a phone's browser prints the pages of a document as wide as their sheet", async ({ page, signIn }) => {
+  await admitOwnFiles(page)
+  await page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android' }))
+  await signIn('customer')
+  await button(page, '配比').click()
+  await button(page, '打印').click()
+  const picture = page.frameLocator('#print-iframe').locator('img')
+  expect(await picture.evaluate((img: HTMLImageElement) => img.width - img.ownerDocument.body.clientWidth)).toBe(0)
 })
 
 test('a customer signs for loads of his own site alone, by number and by code', async ({ page, server, signIn }) => {

@@ -141,19 +141,17 @@ test('what never left the phone is sent without a question, and what is too old 
   expect(await reports(server)).toHaveLength(1)
 })
 
-test('a duplicated tab leaves alone what is filled in in the first one', async ({ page, signIn }) => {
+test('a duplicated tab leaves alone what is filled in in the first one', async ({ page, context, signIn }) => {
+  const hide = () => page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
   await signIn('driver')
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')
-  const opened = page.waitForEvent('popup')
-  await page.evaluate(() => {
-    window.dispatchEvent(new Event('pagehide'))
-    // Like a duplicated tab, it begins with a copy of the storage, and hides the first one.
-    window.open('/')
-    window.dispatchEvent(new Event('pagehide'))
-  })
-  const copy = await opened
-  for (const load of [() => copy.waitForLoadState('load'), () => copy.reload()]) {
+  await hide()
+  const copy = await context.newPage()
+  const storage = await page.evaluate(() => ({ ...sessionStorage }))
+  await copy.addInitScript((copied) => Object.assign(sessionStorage, copied), storage)
+  await hide()
+  for (const load of [() => openClient(copy), () => copy.reload()]) {
     await load()
     await copy.waitForLoadState('networkidle')
     await expect(copy).toHaveURL(/#\/homepagedriver$/)

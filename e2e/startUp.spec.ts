@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
-import { expect, openClient, test } from './fixtures'
+import { admitOwnFiles, expect, openClient, test } from './fixtures'
 
 const GATEWAYS = /\/(user|admin|base|ibase|bills|boss|learn|cube-three|warehouse)\/api\//
 
@@ -24,12 +24,8 @@ test('the first start shows the login page and asks no server', async ({ page })
   expect(asked).toEqual([])
 })
 
-test('a server that admits nothing but files of its own keeps nothing back', async ({ page, baseURL, signIn }) => {
-  await page.route(`${baseURL}/`, async (route) => {
-    const response = await route.fetch()
-    const policy = "default-src 'self'; img-src 'self' data: blob:"
-    await route.fulfill({ response, headers: { ...response.headers(), 'content-security-policy': policy } })
-  })
+test('a server that admits nothing but files of its own keeps nothing back', async ({ page, signIn }) => {
+  await admitOwnFiles(page)
   const refused: string[] = []
   page.on('console', (message) => void (/Security Policy/.test(message.text()) && refused.push(message.text())))
   await openClient(page)
