@@ -147,15 +147,15 @@ test('a duplicated tab leaves alone what is filled in in the first one', async (
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')
   await hide()
-  const copy = await context.newPage()
+  // It begins with a copy of the first one's storage, and hides it.
   const storage = await page.evaluate(() => ({ ...sessionStorage }))
-  await copy.addInitScript((copied) => Object.assign(sessionStorage, copied), storage)
+  const copy = await context.newPage()
+  await openClient(copy)
+  await expect(copy).toHaveURL(/#\/homepagedriver$/)
+  await copy.evaluate((copied) => Object.assign(sessionStorage, copied), storage)
   await hide()
-  for (const load of [() => openClient(copy), () => copy.reload()]) {
-    await load()
-    await copy.waitForLoadState('networkidle')
-    await expect(copy).toHaveURL(/#\/homepagedriver$/)
-  }
+  await copy.reload({ waitUntil: 'networkidle' })
+  await expect(copy).toHaveURL(/#\/homepagedriver$/)
 
   await page.reload()
   await expect(text(page, '其他问题')).toHaveValue('路上有积水')

@@ -117,11 +117,10 @@ async function loseScript(page: Page, script: RegExp): Promise<void> {
 }
 
 test('a start whose scripts are lost can be tried again', async ({ page, signIn }) => {
-  await signIn('scheduler')
-  await expect(page.getByRole('navigation')).toBeVisible()
   await loseScript(page, /\/assets\/index.*js/)
-  await page.reload()
+  await openClient(page)
   await page.getByRole('link', { name: '重试' }).click()
+  await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
 
   await loseScript(page, /\/assets\/client/)
