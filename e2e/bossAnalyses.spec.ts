@@ -84,7 +84,7 @@ test('what could not be had is said, and can be had later', async ({ page, serve
     .toEqual([{ expectedStrength: '30' }, { expectedStrength: '40' }])
 })
 
-test('a chart is drawn when it comes into view', async ({ page, signIn }) => {
+test('a chart is drawn when it comes into view or is printed', async ({ page, signIn }) => {
   await signIn('boss')
   await page.getByRole('button', { name: '销售分析' }).first().click()
   const canvases = (title: string) => panel(page, title).locator('canvas')
@@ -93,4 +93,8 @@ test('a chart is drawn when it comes into view', async ({ page, signIn }) => {
   await expect(canvases('服务半径趋势')).toHaveCount(0)
   await panel(page, '服务半径趋势').scrollIntoViewIfNeeded()
   await expect(canvases('服务半径趋势')).toHaveCount(1)
+
+  await expect(canvases('待供合同方量')).toHaveCount(0)
+  await page.evaluate(() => window.dispatchEvent(new Event('beforeprint')))
+  await expect(canvases('待供合同方量')).toHaveCount(1)
 })
