@@ -1,5 +1,5 @@
 import { createHash, createVerify, generateKeyPairSync } from 'node:crypto'
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strFromU8, unzipSync } from 'fflate'
@@ -70,6 +70,15 @@ it('lets the app see the payment SDK as its plugin does', () => {
   const plugin = 'node_modules/@capgo/capacitor-wechat/android/build.gradle'
   const sdkIn = (file: string) => /"com\.tencent\.mm\.opensdk:.*"/.exec(readFileSync(file, 'utf8'))?.[0] ?? file
   expect(sdkIn('android/app/build.gradle')).toBe(sdkIn(plugin))
+})
+
+it('declares to the App Store what the push service reads, whose libraries become part of the app', () => {
+  const folder = 'node_modules/capacitor-plugin-jpush/ios/Sources/JPushPlugin/JPushCoreLib'
+  const uses = (file: string) => readFileSync(file, 'utf8').match(/NSPrivacyAccessedAPICategory\w+/g) ?? []
+  const libraries = readdirSync(folder).filter((name) => /^(jcore|jpush)-ios/.test(name))
+  expect(libraries).toHaveLength(2)
+  const read = libraries.flatMap((name) => uses(`${folder}/${name}/ios-arm64/PrivacyInfo.xcprivacy`))
+  expect(uses('ios/App/App/PrivacyInfo.xcprivacy')).toEqual(expect.arrayContaining(read))
 })
 
 it('brings iPhones every plugin but that for payments, which they cannot make', () => {
