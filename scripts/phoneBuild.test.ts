@@ -66,10 +66,12 @@ it('refuses keys that apps could not use', () => {
   expect(() => readPublicKey('secret')).toThrow('2048 bits')
 })
 
-it('lets the app see the payment SDK as its plugin does', () => {
-  const plugin = 'node_modules/@capgo/capacitor-wechat/android/build.gradle'
-  const sdkIn = (file: string) => /"com\.tencent\.mm\.opensdk:.*"/.exec(readFileSync(file, 'utf8'))?.[0] ?? file
-  expect(sdkIn('android/app/build.gradle')).toBe(sdkIn(plugin))
+it.each([
+  ['payment', 'com.tencent.mm.opensdk:', '@capgo/capacitor-wechat'],
+  ['push', 'cn.jiguang.sdk:jpush:', 'capacitor-plugin-jpush'],
+])('lets the app see the %s SDK as its plugin does', (_, sdk, plugin) => {
+  const versionIn = (file: string) => readFileSync(file, 'utf8').split(sdk)[1]?.split(/['"]/)[0] ?? file
+  expect(versionIn('android/app/build.gradle')).toBe(versionIn(`node_modules/${plugin}/android/build.gradle`))
 })
 
 it('declares to the App Store what the push service reads, whose libraries become part of the app', () => {
