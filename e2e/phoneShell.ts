@@ -32,7 +32,6 @@ export class Phone {
     'LiveUpdate.ready': () => ({ currentBundleId: null, previousBundleId: null, rollback: false }),
     'JPush.checkPermissions': () => ({ permission: 'granted' }),
     'JPush.getRegistrationID': () => ({ registrationId: 'r-1' }),
-    'Geolocation.getCurrentPosition': () => ({ coords: { longitude: 120.2, latitude: 30.2, accuracy: 10 } }),
   }
 
   private constructor(private readonly page: Page) {}

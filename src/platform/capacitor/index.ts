@@ -37,10 +37,13 @@ export const phonePlatform: Platform = {
   hotUpdate: phoneScreens,
   sim: browserPlatform.sim,
 
-  position: {
-    current: async () =>
-      (await shell.Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 5000 })).coords,
-  },
+  // Without Google's services, the plugin asks Android phones up to version 11 for GPS alone, which mostly takes longer.
+  position: isAndroid
+    ? browserPlatform.position
+    : {
+        current: async () =>
+          (await shell.Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 5000 })).coords,
+      },
 
   appLauncher: {
     isInstalled: async (app) => (await shell.AppLauncher.canOpenUrl({ url: app })).value,
