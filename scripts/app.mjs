@@ -22,7 +22,7 @@ if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY the app takes new scr
 
 /** Gives both projects the version of package.json, and a version number that grows with it. */
 function nameVersion() {
-  const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
+  const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
   const [major, minor, patch] = version.split('.').map(Number)
   const number = (major * 1000 + minor) * 1000 + patch
   rewrite('android/app/build.gradle', [
@@ -30,7 +30,8 @@ function nameVersion() {
     [/versionName .*/, `versionName "${version}"`],
   ])
   rewrite('ios/App/App.xcodeproj/project.pbxproj', [
-    [/CURRENT_PROJECT_VERSION = .*/g, `CURRENT_PROJECT_VERSION = ${number};`],
+    // The App Store takes no two packages with the same number, not even after it has refused one.
+    [/CURRENT_PROJECT_VERSION = .*/g, `CURRENT_PROJECT_VERSION = ${number}.${build};`],
     [/MARKETING_VERSION = .*/g, `MARKETING_VERSION = ${version};`],
   ])
 }
