@@ -24,7 +24,8 @@ const listener = getRequestListener(
 
 /** Answers the gateways' paths and leaves all others to the server that it is mounted on. */
 export function middleware(request: IncomingMessage, response: ServerResponse, next: () => void): void {
-  const path = new URL(request.url ?? '/', 'http://localhost').pathname
+  // No address breaks it, such as "//?phone=android", which a `URL` would take for one without a host.
+  const [path = ''] = (request.url ?? '').split('?')
   if (isServerPath(path)) void listener(request, response)
   else next()
 }

@@ -24,7 +24,19 @@ export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffe
   sockets.handleUpgrade(request, socket, head, (line) => {
     const { receive, close } = peer.connect((text) => line.send(text))
     lines.add(line)
-    line.on('message', (text) => receive(String(text)))
+    // Who sends nonsense loses his own line, not everybody the server.
+    const cut = (error: unknown) => {
+      console.error(error)
+      line.terminate()
+    }
+    line.on('error', cut)
+    line.on('message', (text) => {
+      try {
+        receive(String(text))
+      } catch (error) {
+        cut(error)
+      }
+    })
     line.on('close', () => {
       lines.delete(line)
       close()

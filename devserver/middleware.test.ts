@@ -1,0 +1,9 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { expect, it, vi } from 'vitest'
+import { middleware } from './middleware'
+
+it.each(['//', '//?phone=android', '/\\'])('leaves %s to the client', (url) => {
+  const next = vi.fn()
+  middleware({ url } as IncomingMessage, {} as ServerResponse, next)
+  expect(next).toHaveBeenCalledOnce()
+})
