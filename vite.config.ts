@@ -54,7 +54,12 @@ export default defineConfig(({ mode }) => ({
   // One by one the widgets come as in the build, and a new one does not reload the page.
   optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
   // What tests and builds write is none of a running client's business, and the demo accounts stay on the terminal.
-  server: { port: 5173, watch: { ignored: ['**/.cache/**', '**/dist/**', '**/test-results/**'] } },
+  server: {
+    port: 5173,
+    watch: { ignored: ['**/.cache/**', '**/dist/**', '**/test-results/**'] },
+    // With `--host`, others can read only what the client is made of, and none of the keys that sign the apps.
+    fs: { allow: ['index.html', 'src', 'node_modules'] },
+  },
   clearScreen: false,
   preview: { port: 4173 },
   test: {

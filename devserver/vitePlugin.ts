@@ -14,13 +14,14 @@ export function localServer(): Plugin {
     }
 
     host.middlewares.use((request, response, next) => {
-      load().then(({ middleware }) => middleware(request, response, next), next)
+      load()
+        .then(({ middleware }) => middleware(request, response, next))
+        .catch(next)
     })
     host.httpServer?.on('upgrade', (request, socket, head) => {
-      load().then(
-        ({ joinChat }) => joinChat(request, socket, head),
-        () => socket.destroy(),
-      )
+      load()
+        .then(({ joinChat }) => joinChat(request, socket, head))
+        .catch(() => socket.destroy())
     })
   }
 
