@@ -11,9 +11,11 @@ if (forCustomers && !publicKey) {
 
 nameVersion()
 buildScreens(release)
-// The shell's command line needs a newer Node than the project: the package `node` fetches it in its install script.
-const tools = ['--package=node@22', '--package=@capacitor/cli@8.6']
-run('npm', ['exec', '--yes', '--ignore-scripts=false', '--loglevel=error', ...tools, '--', 'cap', 'sync'])
+// The shell's command line needs a newer Node than the project. The package `node` fetches it in its install script, the
+// only one that runs on a machine with the company's keys.
+const exec = ['exec', '--yes', '--loglevel=error']
+const newerNode = [...exec, '--ignore-scripts=false', '--package=node@22', '--', 'npm']
+run('npm', [...newerNode, ...exec, '--ignore-scripts', '--package=@capacitor/cli@8.6', '--', 'cap', 'sync'])
 configure('android/app/src/main/assets/capacitor.config.json')
 configure('ios/App/App/capacitor.config.json')
 
