@@ -14,7 +14,8 @@ it('keeps the built-in booking periods until the tenant sets its own', async () 
   expect(param.getParamOrderBookDurationTime.map(({ name }) => name)).toEqual(['全天', '上午', '下午', '晚上'])
 
   const night = [{ name: '夜间', value: { start: 72000, end: 100800 } }]
-  server.world.configs.add({ code: 'order', key: 'order-book-duration-time', value: night })
+  const value = [...night, { name: '凌晨', value: null }]
+  server.world.configs.add({ code: 'order', key: 'order-book-duration-time', value })
   await param.fetchParamOrderBookDurationTime()
   expect(param.getParamOrderBookDurationTime).toEqual(night)
 })
