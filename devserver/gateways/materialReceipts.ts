@@ -42,13 +42,13 @@ export const materialReceipts: Route[] = [
     const receipts = ofPlant(call, call.world.receipts)
     const stores = [...new Set(receipts.flatMap(({ inventoryName }) => inventoryName ?? []))]
     const unloading = receipts.filter(({ state }) => state === 'mrs_unloading')
+    // As some services do, it writes null for a store without trucks.
+    const platesAt = (store: string) => {
+      const trucks = unloading.filter(({ inventoryName }) => inventoryName === store)
+      return trucks.length ? trucks.map(({ plateNumber }) => plateNumber) : null
+    }
     return {
-      dischargeQueue: Object.fromEntries(
-        stores.map((store) => [
-          store,
-          unloading.filter(({ inventoryName }) => inventoryName === store).map(({ plateNumber }) => plateNumber),
-        ]),
-      ),
+      dischargeQueue: Object.fromEntries(stores.map((store) => [store, platesAt(store)])),
       driverQueue: receipts
         .filter(({ state }) => state === 'mrs_waiting')
         .map(({ plateNumber, driverName, updateTime }) => ({ plateNumber, driverName, updateTime })),

@@ -8,7 +8,7 @@ export function tonnes(kilograms = 0): string {
 
 /** Number of trucks that wait at the plant, for the weighbridge or to unload. */
 function countQueue({ dischargeQueue = {}, driverQueue = [] }: MaterialQueue): number {
-  return Object.values(dischargeQueue).flat().length + driverQueue.length
+  return Object.values(dischargeQueue).flatMap((plates = []) => plates).length + driverQueue.length
 }
 
 export function hourOf(milliseconds = 0): string {

@@ -103,8 +103,8 @@ export interface MaterialSummary {
 
 /** Trucks waiting at the plant. */
 export interface MaterialQueue {
-  /** Plate numbers by the building where they unload. */
-  dischargeQueue?: Record<string, string[]>
+  /** Plate numbers by the building where they unload; some buildings without trucks have no list. */
+  dischargeQueue?: Record<string, string[] | undefined>
   /** Drivers who have not reached the weighbridge yet. */
   driverQueue?: { plateNumber: string; driverName?: string; updateTime?: number }[]
 }
