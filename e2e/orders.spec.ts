@@ -131,6 +131,20 @@ test('a hasty second tap does not take an approval back', async ({ page, server,
   await expect(page.getByText('已经撤销审核')).toBeVisible()
 })
 
+test('an order that cannot be drawn holds nobody on its page', async ({ page, server, signIn }) => {
+  await bookOrders(server)
+  await signIn('sale')
+  await card(page, '第1段').first().click()
+  await expect(page.getByText('施工部位:第1段')).toBeVisible()
+  await button(page, '返回').click()
+  await server.changeOne('orders', { taskID: 'order 1' }, { pourWay: 'ptpw_pumping', prdTaskPump: 'no list' })
+  const broken = page.waitForEvent('console', (message) => message.text().includes('TypeError'))
+  await card(page, '第1段').first().click()
+  await broken
+  await button(page, '返回').click()
+  await expect(card(page, '第2段').first()).toBeVisible()
+})
+
 test('a salesman approves no more than he has read', async ({ page, server, signIn }) => {
   const orders = await server.records<{ taskID: string; state: string; constructionSite: string }>('orders')
   const order = orders.find(({ state }) => state === 'pts_signing')

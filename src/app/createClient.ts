@@ -4,6 +4,7 @@ import { AppBus, type AppVm } from '@/store/appBus'
 import { RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
+import { loadAnew } from './loadAnew'
 import { watchScreensLoad } from './loadingScreen'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
@@ -16,10 +17,20 @@ const untilLoaded = new Proxy(navigation as AppVm, {
   },
 })
 
+/** How Vue names the update of a component in a release, and while it is developed. */
+const UPDATE = /#runtime-15$|^component update$/
+
 /** Creates the page with the client's store and navigation. */
 export function createClient(page: Component): App {
   const app = createApp(page)
-  app.config.errorHandler = (error) => DebugLog.log(error)
+  let isTorn = false
+  app.config.errorHandler = (error, component, when) => {
+    DebugLog.log(error)
+    if (!UPDATE.test(when)) return
+    // An update that breaks off leaves its screen half drawn. Vue then cannot take it away for the next one.
+    if (component?.$parent) isTorn = true
+    else if (isTorn) void loadAnew(navigation.currentRoute())
+  }
   // The user has already been told of a refused request, so it need not be logged as an error.
   window.addEventListener('unhandledrejection', (event) => {
     if (event.reason instanceof Abandoned || event.reason instanceof RequestError) event.preventDefault()

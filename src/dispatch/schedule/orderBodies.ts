@@ -1,7 +1,7 @@
 import { whole } from '@/common/form/numbers'
 import { distanceLabel, pumpCount } from '@/common/orders/orderFields'
 import type { Order, OrderArrangeBody, OrderOpenBody, OrderReserveBody, PumpCounts } from '@/store/records/order'
-import { withNulls } from '@/store/requests/nulls'
+import { withNulls } from '@/store/requests/reply'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 export interface Arrangement {

@@ -2,9 +2,9 @@ import { byDate, labelsOf, placeName } from '@/common/charts/periods'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import { tenantName } from '@/store/modules/boss'
-import type { DatedValue, GroupTenant, TenantSeries } from '@/store/records/boss'
+import type { GroupTenant, TenantSeries } from '@/store/records/boss'
 import { formatNum, keepOneDecimal } from '@/util/values'
-import type { TimeLimit } from './splitProduction'
+import { sumOf, type TimeLimit } from './splitProduction'
 
 export const OUTPUTS = [
   { title: '总产量', kind: 'total', sum: '总产量' },
@@ -52,10 +52,6 @@ export function companySums(
       return [tenantName(tenant_id, tenants), `${formatNum(keepOneDecimal(sumOf(value)))}方`]
     }),
   )
-}
-
-function sumOf(values: readonly DatedValue[] = []): number {
-  return values.reduce((all, { value = 0 }) => all + Number(value), 0)
 }
 
 /** Text with the total of all companies, including days that the axis does not show. */

@@ -1,7 +1,7 @@
 import type { HomeTile } from '@/config/roles/homeTiles'
 import type { RouteName } from '@/config/routeNames'
 import type { ProduceSplit } from '@/store/records/boss'
-import type { TimeLimit } from './splitProduction'
+import { sumOf, type TimeLimit } from './splitProduction'
 
 /** Sample figures that visitors see in place of a company's own. */
 export const SAMPLES: Readonly<Record<TimeLimit, ProduceSplit>> = {
@@ -25,9 +25,9 @@ export const SAMPLES: Readonly<Record<TimeLimit, ProduceSplit>> = {
 }
 
 export const SAMPLE_TOTALS: readonly (readonly [title: string, value: number])[] = [
-  ['今日生产方量', sumOf(SAMPLES.today)],
+  ['今日生产方量', totalOf(SAMPLES.today)],
   ['本月生产方量', 91400],
-  ['全年生产方量', sumOf(SAMPLES.thisYear)],
+  ['全年生产方量', totalOf(SAMPLES.thisYear)],
   ['本年待交付(方)', 268500],
   ['全年销售(万元)', 17306.5],
   ['全年回款(万元)', 12844.2],
@@ -52,6 +52,6 @@ function split(pump: number[], unPump: number[]): ProduceSplit {
   return { pump: pump.map((value) => ({ value })), unPump: unPump.map((value) => ({ value })) }
 }
 
-function sumOf({ pump = [], unPump = [] }: ProduceSplit): number {
-  return [...pump, ...unPump].reduce((sum, { value = 0 }) => sum + value, 0)
+function totalOf({ pump = [], unPump = [] }: ProduceSplit): number {
+  return sumOf([...pump, ...unPump])
 }

@@ -1,7 +1,7 @@
 import { labelsOf, placeName, placesOf } from '@/common/charts/periods'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
-import type { ProduceSplit } from '@/store/records/boss'
+import type { DatedValue, ProduceSplit } from '@/store/records/boss'
 import { formatNum, keepOneDecimal } from '@/util/values'
 
 export type TimeLimit = 'today' | 'yesterday' | 'tenDays' | 'thisYear' | 'lastYear'
@@ -39,10 +39,14 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
   }
 }
 
+export function sumOf(values: readonly Pick<DatedValue, 'value'>[] = []): number {
+  return values.reduce((all, { value = 0 }) => all + Number(value), 0)
+}
+
 /** Text below the chart: the total of the series that are shown. */
 export function splitText(split: ProduceSplit, hidden: readonly string[]): string {
   const shown = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
-  const total = shown.flatMap(([, kind]) => split[kind] ?? []).reduce((sum, { value = 0 }) => sum + value, 0)
+  const total = sumOf(shown.flatMap(([, kind]) => split[kind] ?? []))
   const [only] = shown.length === 1 ? shown : []
   return `累计实际${only?.[0] ?? '生产方量'}:${keepOneDecimal(total)}方`
 }

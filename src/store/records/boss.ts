@@ -10,8 +10,8 @@ export interface ProduceTotals {
 
 /** Volumes by hour, day or month, poured by pump and otherwise. */
 export interface ProduceSplit {
-  pump?: { value?: number }[]
-  unPump?: { value?: number }[]
+  pump?: Pick<DatedValue, 'value'>[]
+  unPump?: Pick<DatedValue, 'value'>[]
 }
 
 /**

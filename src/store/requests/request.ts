@@ -3,7 +3,7 @@ import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { judgeSignIn } from '../session/refusedUser'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
-import { withoutNulls } from './nulls'
+import { readReply } from './reply'
 import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
 import { followRequest, untilChanged } from './underWay'
 import { serializeQuery } from './query'
@@ -144,7 +144,7 @@ async function exchange<R>(
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
     })
     if (!isWanted()) throw new Abandoned()
-    const body = withoutNulls(reply.data)
+    const body = readReply(reply.data)
     checkShape(body, options.reads)
     const refusal = options.refusalIn?.(body)
     if (refusal) throw refusal

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { readReply } from './reply'
+
+it('a reply is read as its types say, however a service writes it', () => {
+  const read = readReply({
+    taskNo: 2405200037,
+    reportCa: '100',
+    distance: '5.0',
+    scheduledCa: '',
+    isDefault: '0',
+    values: { 'cubic-amount': '12.5' },
+    slump: '180±20',
+    remark: '7',
+    userAccount: '13800000001',
+    driver: null,
+    pumps: [null, { pumpNo: 3, netWeight: 'unknown' }, null],
+    hours: [4, null, 6],
+  })
+  expect(read).toStrictEqual({
+    taskNo: '2405200037',
+    reportCa: 100,
+    distance: 5,
+    scheduledCa: undefined,
+    isDefault: 0,
+    values: { 'cubic-amount': 12.5 },
+    slump: '180±20',
+    remark: '7',
+    userAccount: '13800000001',
+    driver: undefined,
+    pumps: [{ pumpNo: '3', netWeight: 'unknown' }],
+    hours: [4, undefined, 6],
+  })
+})
