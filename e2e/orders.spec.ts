@@ -131,6 +131,24 @@ test('a hasty second tap does not take an approval back', async ({ page, server,
   await expect(page.getByText('已经撤销审核')).toBeVisible()
 })
 
+test('who deals with the orders of a filtered list misses none of the next ones', async ({ page, server, signIn }) => {
+  await bookOrders(server)
+  await signIn('sale')
+  await button(page, '订单状态').click()
+  for (const state of ['待计划', '待配比', '待开盘', '供应中', '暂停中', '已完成']) await button(page, state).click()
+  await button(page, '确定').click()
+  await expect(page.getByText('总计25单')).toBeVisible()
+  for (const site of ['第1段', '第2段']) {
+    await card(page, site).first().click()
+    await expect(page.getByText(`施工部位:${site}`)).toBeVisible()
+    await button(page, '审核通过').click()
+    await expect(button(page, '撤销审核')).toBeVisible()
+    await button(page, '返回').click()
+    await expect(card(page, site)).toHaveCount(0)
+  }
+  for (const site of ['第12段', '第13段', '第22段', '第25段']) await card(page, site).scrollIntoViewIfNeeded()
+})
+
 test('an order that cannot be drawn holds nobody on its page', async ({ page, server, signIn }) => {
   await bookOrders(server)
   await signIn('sale')

@@ -253,6 +253,24 @@ describe('coming back', () => {
     expect([list.rows.length, list.refreshes]).toEqual([20, 0])
   })
 
+  it.each([
+    ['at once if it is filtered', [{ name: '待审核' }], 1],
+    ['before its next page', [], 0],
+  ])('after a deed, which may have taken rows away, the list is read anew %s', async (_, state, atOnce) => {
+    const search = searchHere('state')
+    search.set({ keyword: '', filter: { state } })
+    await openRow({ search })
+    followRequest(Promise.resolve())
+    await settled()
+    const { list } = open({ search })
+    expect(asked).toHaveLength(atOnce)
+    list.reachEnd()
+    expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+    await asked[0]?.answer(20)
+    list.reachEnd()
+    expect(asked[1]?.data).toMatchObject({ skip: 20, limit: 10 })
+  })
+
   it('asks for the same rows anew once a change has ended that the user did not wait for', async () => {
     await openRow()
     let finish: () => void = () => undefined

@@ -3,9 +3,10 @@ import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
 import { isUnanswered } from '@/store/requests/requestError'
-import { afterActions } from '@/store/requests/underWay'
+import { afterActions, untilChanged } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import type { ApiActionPayload } from '@/store/types'
+import { holdTaps } from '@/ui/holdTaps'
 import { savePlace, takePlace } from '@/util/listPlace'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
@@ -68,10 +69,10 @@ export interface PagedList<T extends object, F extends string> {
 const TYPING_PAUSE = 300
 
 /**
- * The list and query that a row was loaded for, because other screens use the same rows in the store, and what a sum has
- * counted of it.
+ * The list and query that a row was loaded for, because other screens use the same rows in the store, what a sum has
+ * counted of it, and whether the user has changed anything since.
  */
-const loadedFor = new WeakMap<object, { list: string; counted: unknown }>()
+const loadedFor = new WeakMap<object, { list: string; counted: unknown; changed: AbortSignal }>()
 
 /**
  * A list that loads page by page. The newest refresh wins, only one page loads at a time, and after the user has left
@@ -107,7 +108,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     giveUp()
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(begin, begin)
-  else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted)) void loadSameRows()
+  else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted) || (isFiltered() && mayHaveShrunk()))
+    void loadSameRows()
   afterActions(loadSameRows)
   useTimedRefresh(reachEnd, MINUTE, () => isLost)
   // A filter such as "今天" then asks for other rows.
@@ -124,8 +126,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return rows.value.length > 0
   }
 
-  function loadSameRows(): Promise<boolean> {
-    return loadFirst(Math.ceil(source.rows().length / pageSize || 1) * pageSize)
+  async function loadSameRows(): Promise<void> {
+    const total = source.total?.()
+    const loaded = await loadFirst(Math.ceil(source.rows().length / pageSize || 1) * pageSize)
+    // The user may just be tapping a row that now stands elsewhere.
+    if (loaded && source.total?.() !== total) holdTaps()
   }
 
   async function loadFirst(size: number): Promise<boolean> {
@@ -139,7 +144,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   async function reachEnd(): Promise<void> {
     if (underway || typing) return
-    if (current) await load('append', pageAfter(loaded(), pageSize))
+    if (current && !mayHaveShrunk()) await load('append', pageAfter(loaded(), pageSize))
     // Rows of another search, or the first ones, begin at the top.
     else await (outdated.value || !shown.value ? refresh() : loadSameRows())
   }
@@ -156,6 +161,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     let failed = false
     try {
       await source[action]({ id: useLoginStore().getUserId, data, signal })
+      if (!signal.aborted) markRows()
     } catch (error) {
       if (error instanceof Abandoned) return false
       failed = true
@@ -165,7 +171,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     underway = undefined
     state.value = failed ? LoadState.failed : LoadState.finished
     if (failed) return false
-    markRows()
     shown.value = current = true
     outdated.value = false
     ended.value = action === 'append' && loaded() === before
@@ -212,9 +217,16 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   function isAsCounted(row: T): boolean {
     return loadedFor.get(toRaw(row))?.counted === source.counted?.(row)
   }
+  /** What the user has dealt with since may have left the list. The next page would then skip as many rows. */
+  function mayHaveShrunk(): boolean {
+    return source.rows().some((row) => loadedFor.get(toRaw(row))?.changed.aborted)
+  }
+  function isFiltered(): boolean {
+    return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
+  }
   function markRows(): void {
-    const list = ownMark()
-    for (const row of source.rows()) loadedFor.set(toRaw(row), { list, counted: source.counted?.(row) })
+    const [list, changed] = [ownMark(), untilChanged()]
+    for (const row of source.rows()) loadedFor.set(toRaw(row), { list, counted: source.counted?.(row), changed })
   }
   function ownMark(): string {
     return `${route} ${JSON.stringify(query)}`
