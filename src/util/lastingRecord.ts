@@ -66,8 +66,9 @@ async function run<T>(mode: IDBTransactionMode, act: (all: IDBObjectStore) => ID
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result)
     transaction.onabort = () => reject(transaction.error)
-    // Commits at once: a page that is closing may not live until the automatic commit.
-    transaction.commit()
+    // Writes at once: a page that is closing may not live until the automatic commit. For a question this would be too
+    // early, because some versions then end the transaction of a large picture before its answer is there.
+    if (mode === 'readwrite') transaction.commit()
   })
 }
 
