@@ -23,8 +23,8 @@ export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): List
   }
 }
 
-export function trucksQuery(orders: readonly Order[]): ListQuery {
-  return { ...EVERYTHING, filter: { state: [...OPEN_WAYBILL_STATES], taskID: orders.map(({ taskID }) => taskID) } }
+export function trucksQuery(taskID: string[]): ListQuery {
+  return { ...EVERYTHING, filter: { state: [...OPEN_WAYBILL_STATES], taskID } }
 }
 
 export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[]): BoardOrder[] {

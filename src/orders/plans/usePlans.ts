@@ -3,6 +3,7 @@ import { useRecord } from '@/common/record/useRecord'
 import { useTaskplanStore } from '@/store/modules/taskplan'
 import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
+import { askInBlocks } from '@/store/requests/query'
 
 /** The plans of one contract, of several or of all, running ones first. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
@@ -13,14 +14,18 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
     async load() {
       held.value = undefined
       const scope = await contracts()
-      const filter = scope === 'all' ? {} : { filter: { 'prdTask.contractID': scope } }
-      // The server takes an empty list for every contract, so it is not asked at all then.
-      const isNobody = !scope.length
-      const data = { sort: 'state,-createTime', limit: -1, ...filter }
-      held.value = { plans: isNobody ? [] : (await store.fetchOrderSchedules({ data })).data }
+      const plans = await (Array.isArray(scope) ? askInBlocks(scope, fetchPlans) : fetchPlans(scope))
+      held.value = { plans: plans.sort((one, other) => one.state.localeCompare(other.state)) }
     },
     held: () => held.value,
   })
+
+  async function fetchPlans(scope: string | string[]): Promise<BatchPlan[]> {
+    // The server would take no contract for every contract.
+    if (!scope) return []
+    const filter = scope === 'all' ? {} : { filter: { 'prdTask.contractID': scope } }
+    return (await store.fetchOrderSchedules({ data: { sort: 'state,-createTime', limit: -1, ...filter } })).data
+  }
 
   async function remove({ sid }: BatchPlan): Promise<void> {
     if (!(await askUser('确认删除?', '该操作不可撤销!', { warns: true }))) return

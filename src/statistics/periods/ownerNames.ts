@@ -1,4 +1,5 @@
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
+import { askInBlocks } from '@/store/requests/query'
 
 /** What a list groups its figures by. */
 export type Owner = 'project' | 'customer'
@@ -23,9 +24,6 @@ const ask: Record<Owner, Ask> = {
   },
 }
 
-/** More ids would make the address too long. */
-const BLOCK = 100
-
 /** Adds the names that are still unknown. */
 export async function learnNames(
   names: Map<string, OwnerName>,
@@ -34,8 +32,5 @@ export async function learnNames(
   signal?: AbortSignal,
 ): Promise<void> {
   const unknown = [...new Set(ids)].filter((id) => !names.has(id))
-  const blocks = []
-  while (unknown.length) blocks.push(unknown.splice(0, BLOCK))
-  const found = await Promise.all(blocks.map((block) => ask[owner](block, signal)))
-  for (const [id, name] of found.flat()) names.set(id, name)
+  for (const [id, name] of await askInBlocks(unknown, (block) => ask[owner](block, signal))) names.set(id, name)
 }

@@ -12,3 +12,16 @@ export function serializeQuery(query: object): string {
 function toText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
+
+/** More ids would make an address longer than web servers take. */
+const MOST_IDS = 100
+
+/** All rows that belong to these ids, from as many questions side by side as their addresses need. */
+export async function askInBlocks<Row>(
+  ids: readonly string[],
+  ask: (block: string[]) => Promise<readonly Row[]>,
+): Promise<Row[]> {
+  const count = Math.ceil(ids.length / MOST_IDS)
+  const blocks = Array.from({ length: count }, (_, at) => ids.slice(at * MOST_IDS, (at + 1) * MOST_IDS))
+  return (await Promise.all(blocks.map(ask))).flat()
+}
