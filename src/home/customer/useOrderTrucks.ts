@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch, type ComputedRef } from 'vue'
+import { computed, onScopeDispose, shallowRef, watch, type ComputedRef } from 'vue'
 import { truckAt } from '@/common/map/truckAt'
 import type { MapTruck } from '@/common/map/truckMarkers'
 import { useCarStore } from '@/store/modules/car'
@@ -15,6 +15,12 @@ interface WayEnds {
   site?: Point
 }
 
+/**
+ * A site may have sixty trucks. Browsers ask a server without HTTP/2 only six things at once, and the next screen needs
+ * some of them.
+ */
+const AT_ONCE = 4
+
 const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_waiting']
 
 /** The trucks of an order for the map. New waybills or another choice among them load the positions again. */
@@ -26,6 +32,7 @@ export function useOrderTrucks(
   const cars = useCarStore()
   const seen = shallowRef<Readonly<Record<string, Sighting>>>({})
   let round = 0
+  onScopeDispose(() => (round += 1))
 
   async function look({ carID: id }: Waybill, mine: number): Promise<void> {
     const position = await cars.fetchCarLocationForCustomer({ id, data: { coordsys: 'GCJ02' } })
@@ -33,11 +40,20 @@ export function useOrderTrucks(
     if (mine === round) seen.value = { ...seen.value, [id]: sighting }
   }
 
+  /** Looks for one truck after the other, as long as somebody wants to know. */
+  async function lookAfter(rest: Iterable<Waybill>, mine: number): Promise<void> {
+    for (const waybill of rest) {
+      if (mine !== round) return
+      await look(waybill, mine).catch(DebugLog.log)
+    }
+  }
+
   watch(
     [waybills, chosen],
     ([list]) => {
       round += 1
-      for (const waybill of list) look(waybill, round).catch(DebugLog.log)
+      const rest = list.values()
+      for (let times = 0; times < AT_ONCE; times += 1) void lookAfter(rest, round)
     },
     { immediate: true },
   )
