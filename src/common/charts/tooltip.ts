@@ -46,16 +46,20 @@ export function axisTooltip(
   }
 }
 
-/** In pixels: distance between finger and tooltip, and height of the bars at the bottom of the screen. */
-const [GAP, BARS] = [20, 64]
+/** In pixels: distance between finger and tooltip, and height of the bars at the top and the bottom of the screen. */
+const [GAP, TITLE, BARS] = [20, 48, 64]
 type Pair = [number, number]
 
-/** Places the tooltip beside the finger, inside the chart if it fits. A long one may cover what is above or below. */
+/**
+ * Places the tooltip beside the finger, inside the chart if it fits. A long one may cover what is above or below; of one
+ * that is higher than the screen, the beginning is in view.
+ */
 function placeOf([x, y]: Pair, [width, height]: Pair, [chartWidth, chartHeight]: Pair, chart: Element | null): Pair {
   const left = x + GAP + width > chartWidth ? x - GAP - width : x + GAP
-  const below = innerHeight - BARS - (chart?.getBoundingClientRect().top ?? 0)
+  const chartTop = chart?.getBoundingClientRect().top ?? 0
+  const below = innerHeight - BARS - chartTop
   const top = height < chartHeight ? Math.min(y, chartHeight - height) : 0
-  return [Math.max(left, 0), Math.min(top, below - height)]
+  return [Math.max(left, 0), Math.max(Math.min(top, below - height), TITLE - chartTop)]
 }
 
 /** A tooltip for a slice, whose share is in percent. */
