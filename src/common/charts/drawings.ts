@@ -213,6 +213,7 @@ export function pieDrawing(pie: PieChart): Drawing {
           radius,
           color: [...PALETTE],
           emphasis: { scale: false },
+          labelLayout: { hideOverlap: true },
           label: { formatter: label, overflow: 'break', bleedMargin: 4 },
           // On a small phone, long names need the room beside the pie.
           labelLine: { length: 14, length2: 6 },

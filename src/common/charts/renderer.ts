@@ -14,6 +14,7 @@ import {
   type TooltipComponentOption,
 } from 'echarts/components'
 import { init, use, type ComposeOption, type EChartsType } from 'echarts/core'
+import { LabelLayout } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
 import { chartTheme } from './theme'
 
@@ -26,7 +27,7 @@ export type ChartOption = ComposeOption<
 export type Chart = EChartsType
 
 /** Only the parts that the client's charts need; a new kind of chart adds its own here. */
-use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, CanvasRenderer])
+use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, LabelLayout, CanvasRenderer])
 
 /** Phones cannot draw on a larger canvas. */
 const MOST_PIXELS = 12_000_000
