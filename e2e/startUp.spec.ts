@@ -130,6 +130,12 @@ test('a start whose scripts are lost can be tried again', async ({ page, signIn 
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
+test('the first stylesheet is asked for again when it is lost', async ({ page }) => {
+  await page.route(/\/assets\/index[^?]*\.css$/, (route) => route.abort())
+  await openClient(page)
+  await expect(page.locator('body')).toHaveCSS('margin-top', '0px')
+})
+
 test('who begins to type without a line signs in with what he has typed once it is back', async ({
   page,
   context,

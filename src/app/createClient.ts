@@ -6,6 +6,7 @@ import { Abandoned } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import { loadAnew } from './loadAnew'
 import { watchScreensLoad } from './loadingScreen'
+import { askForFirstStyles } from './lostStyles'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
 
@@ -35,6 +36,7 @@ export function createClient(page: Component): App {
   window.addEventListener('unhandledrejection', (event) => {
     if (event.reason instanceof Abandoned || event.reason instanceof RequestError) event.preventDefault()
   })
+  window.addEventListener('load', askForFirstStyles)
   app.use(createStateStore())
   AppBus.vm = untilLoaded
   watchScreensLoad(router)

@@ -22,6 +22,13 @@ export async function withLostStyles<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
+/** The same for the page's first stylesheet, without which the whole client would stay bare. */
+export function askForFirstStyles(): void {
+  const link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
+  const isLost = !getComputedStyle(document.documentElement).getPropertyValue('--accent')
+  if (link && isLost) link.href += `?${Date.now()}`
+}
+
 function addStyles(href: string): Promise<unknown> {
   const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href })
   document.head.append(link)
