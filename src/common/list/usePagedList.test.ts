@@ -88,13 +88,14 @@ describe('pages', () => {
     const { list } = open({ paging })
     await settled()
     list.reachEnd()
-    await asked[0]?.answer(10)
+    // The server has lost one of ten.
+    await asked[0]?.answer(9)
     list.reachEnd()
     list.reachEnd()
     expect(asked.map(({ data }) => data)).toMatchObject([first, next])
     expect(list.hasMore).toBe(true)
 
-    await asked[1]?.answer(15)
+    await asked[1]?.answer(16)
     expect(list.rows).toHaveLength(25)
     expect(list.hasMore).toBe(false)
   })

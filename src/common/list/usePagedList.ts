@@ -183,10 +183,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     underway = typing = undefined
   }
 
+  /** Counts whole pages, because rows that the server has lost are not among those loaded. */
   function pageAfter(count: number, size: number): object {
-    return paging === 'pageNum'
-      ? { pageNum: Math.ceil(count / pageSize), pageSize: size }
-      : { [paging]: count, limit: size }
+    const pages = Math.ceil(count / pageSize)
+    return paging === 'pageNum' ? { pageNum: pages, pageSize: size } : { [paging]: pages * pageSize, limit: size }
   }
 
   function setKeyword(keyword: string): void {
