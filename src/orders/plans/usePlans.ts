@@ -14,8 +14,7 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
     async load() {
       held.value = undefined
       const scope = await contracts()
-      const plans = await (Array.isArray(scope) ? askInBlocks(scope, fetchPlans) : fetchPlans(scope))
-      held.value = { plans: plans.sort((one, other) => one.state.localeCompare(other.state)) }
+      held.value = { plans: await (Array.isArray(scope) ? fetchPlansOfMany(scope) : fetchPlans(scope)) }
     },
     held: () => held.value,
   })
@@ -25,6 +24,12 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
     if (!scope) return []
     const filter = scope === 'all' ? {} : { filter: { 'prdTask.contractID': scope } }
     return (await store.fetchOrderSchedules({ data: { sort: 'state,-createTime', limit: -1, ...filter } })).data
+  }
+
+  /** Each block of contracts begins with its own running plans. */
+  async function fetchPlansOfMany(contractIDs: string[]): Promise<BatchPlan[]> {
+    const plans = await askInBlocks(contractIDs, fetchPlans)
+    return plans.sort((one, other) => one.state.localeCompare(other.state))
   }
 
   async function remove({ sid }: BatchPlan): Promise<void> {

@@ -63,7 +63,7 @@ export const useParamStore = defineStore('param', {
     },
     setParam({ value }: Value<ConfigEntry[]>): void {
       const periods = value.find(({ key }) => key === BOOKING_PERIODS)?.value
-      if (Array.isArray(periods)) this.paramOrderBookDurationTime = periods.filter((period) => period?.value)
+      if (Array.isArray(periods)) this.paramOrderBookDurationTime = periods.filter(({ value }) => value)
     },
     setConfigOrderCancelReasons({ value }: Value<ConfigEntry[]>): void {
       const reasons = value[0]?.value

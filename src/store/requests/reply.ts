@@ -1,4 +1,4 @@
-/** What fields are called that hold a measure, such as `distance`, `scheduledCa`, `grossWeight` and `cubic-amount`. */
+/** What fields are called that hold a measure, such as `distance`, `scheduledCa` and `cubic-amount`, or a flag: `isDefault`. */
 const MEASURE = /[dD]istance|[vV]olume|[aA]mount|[qQ]uantity|[qQ]uality|[wW]eight|C[aA]$|Count$|\bcount$|Dist$|^is[A-Z]/
 
 /**
@@ -6,8 +6,8 @@ const MEASURE = /[dD]istance|[vV]olume|[aA]mount|[qQ]uantity|[qQ]uality|[wW]eigh
  * - Null becomes undefined, so that `?` in a type is all that readers need to know. The key stays, so that merging the
  *   record into an older one also removes the old value.
  * - Records that a list has lost leave no gap in it. Among figures, the gap keeps its place.
- * - Measures are numbers, also those that come as text, such as a distance that was sent as "5.0". The numbers of phones,
- *   orders and trucks (`mobileNo`) are texts.
+ * - Measures and flags are numbers, also those that come as text, such as a distance that was sent as "5.0". The numbers of
+ *   phones, orders and trucks (`mobileNo`) are texts.
  */
 export function readReply<T>(value: T, name?: string): T
 export function readReply(value: unknown, name = ''): unknown {
