@@ -72,6 +72,42 @@ test('messages are read one by one or all at once, and lead to their order and b
   await expect(tab(page, '系统消息')).toHaveText('系统消息')
 })
 
+test('only the way back shows a list as it was left: opened anew, it shows what has come since', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await fillBox(page, server)
+  await server.change('orders', 'slab', { state: 'pts_arranging' })
+  const [last] = await server.records<object>('messages')
+  const send = (title: string) =>
+    server.add('messages', { ...last, taskMsgID: title, title, createTime: new Date(NOW + 1000).toISOString() })
+  await signIn('customer')
+  await openBox(page)
+  for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
+  const place = await card(page, '通知21').boundingBox()
+  for (const news of ['甲', '乙']) {
+    await send(news)
+    await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
+    await button(page, '菜单').click()
+    await page.getByText('历史消息').click()
+    await expect(card(page, news)).toBeVisible()
+    await button(page, '返回').click()
+    await expect(page).toHaveURL(/orderinfo$/)
+    await button(page, '返回').click()
+    await expect(card(page, '通知21')).toBeVisible()
+    expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1)
+  }
+
+  await server.fail({ path: '/bills/api/v1/prd-task/slab', message: 'record not found' })
+  await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
+  await server.mend()
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await expect(page).toHaveURL(/orderlist/)
+  await openBox(page)
+  await expect(card(page, '乙')).toBeInViewport()
+})
+
 test('a withdrawn report makes room for another at once, also after a restart', async ({ page, server, signIn }) => {
   await fillBox(page, server)
   await signIn('customer')

@@ -7,14 +7,13 @@ import { RequestError } from '@/store/requests/requestError'
 import { currentScreen } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session/session'
 import { DateUtil } from '@/util/dateUtil'
-import { forgetPlace } from '@/util/listPlace'
 import { arrived, navigation } from './navigation'
 
 /** Runs a flow that opens the user's first screen. If it stops early, an error page lets the user try again. */
-export async function enterClient(...[template, ...rest]: Parameters<typeof runFlow>): Promise<void> {
+export async function enterClient(...flow: Parameters<typeof runFlow>): Promise<void> {
   const here = currentScreen()
   const session = currentSession()
-  const { stoppedAt, failure } = await runFlow(template, ...rest)
+  const { stoppedAt, failure } = await runFlow(...flow)
   await arrived()
   // Newly installed screens start by themselves.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
@@ -28,11 +27,9 @@ export async function mCheckAndRefresh(): Promise<void> {
   const { expire, tid } = ownSignIn()
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
   const withoutTenant = tid === '' || tid === 'TEMP'
-  await enterClient(
-    withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken,
-    { refreshToken: () => ({ tid: tid ?? '' }) },
-    { [EventNames.eRefreshToken]: forgetPlace },
-  )
+  await enterClient(withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken, {
+    refreshToken: () => ({ tid: tid ?? '' }),
+  })
 }
 
 /** Ends an expired sign-in when the user comes back to the client. */

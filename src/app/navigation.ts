@@ -13,6 +13,7 @@ import { currentSession } from '@/store/session/session'
 import { dropQuestion } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { holdTaps } from '@/ui/holdTaps'
+import { forgetPlace } from '@/util/listPlace'
 import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
@@ -87,11 +88,14 @@ export function hasWayBack(): boolean {
   return Boolean(router.options.history.state.back)
 }
 
+/** Whether the way back leads to this screen. */
+export function isBelow(name: RouteName): boolean {
+  return router.options.history.state.back === routePath(name)
+}
+
 /** Whether the way back leads a signed-in user to the login page. */
 function hasSignedInBelow(): boolean {
-  return (
-    router.options.history.state.back === routePath('pwdlogin') && Boolean(clientLoaded.value && AppBus.vm.getUserId())
-  )
+  return isBelow('pwdlogin') && Boolean(clientLoaded.value && AppBus.vm.getUserId())
 }
 
 /** Goes back in the browser's history unseen, so that the next screen takes the login page's place, too. */
@@ -134,6 +138,8 @@ router.afterEach((to, from, failure) => {
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   if (!failure) {
+    // It is opened anew, though perhaps in place of the list that was left here.
+    if (handed) forgetPlace()
     leaveScreen()
     dropQuestion()
     holdTaps()

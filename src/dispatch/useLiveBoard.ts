@@ -30,7 +30,7 @@ export function useLiveBoard<T extends object>(
   })
   const outdated = computed(() => shown.value === left || hasFailed.value)
 
-  const { top } = takePlace()
+  const top = takePlace() ?? 0
   const returned = watch(
     [shown, scroller],
     ([board, view]) => {

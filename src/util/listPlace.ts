@@ -1,25 +1,32 @@
-import { LocalStore } from './localStore'
-
-/** Keeps the scroll position and the number of rows for the way back. */
-export function savePlace(count = 0): void {
-  LocalStore.set('listScrollTop', document.querySelector('.scroll-container')?.scrollTop ?? 0)
-  LocalStore.set('listRecordCount', count)
+/**
+ * Keeps the scroll position for the way back. It stays with the list's own entry in the browser's history, so a list that
+ * is opened anew, or below one of its rows, begins at its top.
+ */
+export function savePlace(): void {
+  keep(document.querySelector('.scroll-container')?.scrollTop ?? 0)
 }
 
-/** Whether the user comes back from a row. */
+/** Whether the user comes back to a list that he has left for one of its rows. */
 export function hasPlace(): boolean {
-  return Number(LocalStore.get('listRecordCount')) > 0
+  return keptPlace() !== undefined
 }
 
-/** The next list to open takes the kept place, even if another list has kept it. */
-export function takePlace(): { top: number; count: number } {
-  const place = { top: Number(LocalStore.get('listScrollTop')) || 0, count: Number(LocalStore.get('listRecordCount')) }
+/** The kept scroll position, once. */
+export function takePlace(): number | undefined {
+  const top = keptPlace()
   forgetPlace()
-  return place
+  return top
 }
 
-/** Makes the next list begin at its top. */
+/** Makes the list begin at its top. */
 export function forgetPlace(): void {
-  LocalStore.set('listScrollTop', 0)
-  LocalStore.set('listRecordCount', 0)
+  if (hasPlace()) keep(undefined)
+}
+
+function keptPlace(): number | undefined {
+  return (history.state as { listScrollTop?: number } | null)?.listScrollTop
+}
+
+function keep(listScrollTop: number | undefined): void {
+  history.replaceState({ ...history.state, listScrollTop }, '')
 }

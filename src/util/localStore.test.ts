@@ -5,18 +5,17 @@ afterEach(() => vi.unstubAllGlobals())
 
 test('a stored value is its text, and nothing stored is not an empty text', () => {
   LocalStore.set('isAgreeLicence', false)
-  LocalStore.set('listScrollTop', 12.5)
+  LocalStore.set('lastCarID', 12.5)
   LocalStore.set('tid', '')
-  expect(['isAgreeLicence', 'listScrollTop', 'tid', 'tname'].map(LocalStore.get)).toEqual(['false', '12.5', '', null])
+  expect(['isAgreeLicence', 'lastCarID', 'tid', 'tname'].map(LocalStore.get)).toEqual(['false', '12.5', '', null])
 })
 
 test.each([
   ['restore', ['phoneNumber']],
   ['restoreForChangeTenant', ['token', 'lastReportForCar', 'phoneNumber']],
   ['restoreForDeletedAccount', []],
-  ['restoreForChangeRoleGroup', ['token', 'curProjectForOrder', 'lastReportForCar', 'phoneNumber']],
 ] as const)('%s leaves what outlives the occasion', (reset, surviving) => {
-  const keys = ['token', 'curProjectForOrder', 'listScrollTop', 'listRecordCount', 'lastReportForCar', 'phoneNumber']
+  const keys = ['token', 'curProjectForOrder', 'lastReportForCar', 'phoneNumber']
   keys.forEach((key) => LocalStore.set(key, 'x'))
   LocalStore[reset]()
   expect(keys.filter((key) => LocalStore.get(key) !== null)).toEqual(surviving)

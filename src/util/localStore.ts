@@ -6,8 +6,6 @@ const sessionKeys = [
   'tid',
   'tname',
   'curProjectForOrder',
-  'listScrollTop',
-  'listRecordCount',
   'lastReportForWaybill',
   'lastReportForAuxiliarybill',
   'lastReportForPumpTask',
@@ -28,8 +26,6 @@ const sessionKeys = [
   'tinodeID',
   'tinodeName',
 ] as const
-const tenantKeys = ['curProjectForOrder', 'listScrollTop', 'listRecordCount'] as const
-const roleGroupKeys = ['listScrollTop', 'listRecordCount'] as const
 
 /** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
 const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
@@ -71,9 +67,8 @@ export const LocalStore = {
   readJson,
   remove,
   restore: () => sessionKeys.forEach(remove),
-  restoreForChangeTenant: () => tenantKeys.forEach(remove),
+  restoreForChangeTenant: () => remove('curProjectForOrder'),
   restoreForDeletedAccount: () => storedKeys().forEach((key) => impersonalKeys.includes(key) || remove(key)),
-  restoreForChangeRoleGroup: () => roleGroupKeys.forEach(remove),
 }
 
 /** Values that a full or locked storage refused; they last as long as the page. */

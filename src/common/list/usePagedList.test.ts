@@ -9,7 +9,7 @@ import { followRequest } from '@/store/requests/underWay'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
-import { LocalStore } from '@/util/localStore'
+import { savePlace } from '@/util/listPlace'
 import { signInAs, useShell } from '@/testing/shell'
 import { searchHere } from './listSearch'
 import { usePagedList, type PagedSource } from './usePagedList'
@@ -205,9 +205,8 @@ describe('coming back', () => {
     await asked[0]?.answer(10)
     list.reachEnd()
     await asked[1]?.answer(5)
-    list.keepPlace()
+    history.replaceState({ listScrollTop: 640 }, '')
     leave()
-    LocalStore.set('listScrollTop', 640)
     asked = []
   }
 
@@ -235,8 +234,8 @@ describe('coming back', () => {
   it('asks for the same rows anew if the page of one has changed what the sum above them counts', async () => {
     const source = { counted: ({ name }: Row) => name }
     await openRow(source)
-    const { list: asBefore, leave } = open(source)
-    asBefore.keepPlace()
+    const { leave } = open(source)
+    savePlace()
     leave()
     expect(asked).toEqual([])
 

@@ -7,7 +7,7 @@ import { afterActions, untilChanged } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import type { ApiActionPayload } from '@/store/types'
 import { holdTaps } from '@/ui/holdTaps'
-import { savePlace, takePlace } from '@/util/listPlace'
+import { takePlace } from '@/util/listPlace'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { onNewDay } from '../page/onNewDay'
@@ -62,8 +62,6 @@ export interface PagedList<T extends object, F extends string> {
   reachEnd: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
-  /** Call it before opening a row, so that going back returns to the same place. */
-  keepPlace: () => void
 }
 
 const TYPING_PAUSE = 300
@@ -83,9 +81,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 ): PagedList<T, F> {
   const { paging = 'skip', pageSize = 10, search = searchHere<F>() } = source
   const route = navigation.currentRoute()
-  const place = takePlace()
+  const leftAt = takePlace()
   let query = source.query(search.get())
-  const returns = place.count > 0 && ownsRows()
+  const returns = leftAt !== undefined && ownsRows()
 
   const state = ref<LoadState>(returns ? LoadState.finished : LoadState.loading)
   const refreshes = ref(0)
@@ -255,11 +253,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     get refreshes() {
       return refreshes.value
     },
-    returnTo: returns ? place.top : undefined,
+    returnTo: returns ? leftAt : undefined,
     refresh,
     reachEnd,
     setKeyword,
     setFilter,
-    keepPlace: () => savePlace(rows.value.length),
   }
 }

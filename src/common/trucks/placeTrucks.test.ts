@@ -5,6 +5,7 @@ import { navigation } from '@/app/navigation'
 import { AppBus } from '@/store/appBus'
 import type { Order } from '@/store/records/order'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
+import { takePlace } from '@/util/listPlace'
 import { signInAs, useShell } from '@/testing/shell'
 import KroDiagramOrderInfo from './KroDiagramOrderInfo.vue'
 import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, sideBySide } from './placeTrucks'
@@ -137,7 +138,7 @@ describe('the diagram of an order', () => {
       .find((one) => one.text() === chip)
       ?.trigger('click')
     expect(opened).toEqual([route])
-    expect(diagram.emitted('saveOrderPosition')).toHaveLength(1)
+    expect(takePlace()).toBeDefined()
     if (isReturning === undefined) return
     expect(openRoute.mock.lastCall?.[1]).toMatchObject({ isReturning, isPump: false, waybill: { carNo: chip } })
     expect([AppBus.vm.getOrderOID(), AppBus.vm.getCarOID()]).toEqual(['order', `car ${chip}`])

@@ -5,7 +5,6 @@ import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import { LoadState } from '@/common/page/loadState'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
-import { forgetPlace } from '@/util/listPlace'
 
 /** What the screens share on which a salesman chooses the contract of a new order. */
 export function useProjectChoice() {
@@ -21,7 +20,7 @@ export function useProjectChoice() {
 
   const { isRunning, run } = useBusy()
   return {
-    choose: (project: Project) => run(() => order(project).catch(forgetPlace), project.contractID),
+    choose: (project: Project) => run(() => order(project), project.contractID),
     isOpening: ({ contractID }: Project) => isRunning(contractID),
   }
 }
