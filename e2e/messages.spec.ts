@@ -108,6 +108,27 @@ test('only the way back shows a list as it was left: opened anew, it shows what 
   await expect(card(page, '乙')).toBeInViewport()
 })
 
+test('at a desk, all messages stay in view while new ones arrive', async ({ page, server, signIn }) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await page.clock.install({ time: NOW })
+  await fillBox(page, server)
+  await signIn('customer')
+  await openBox(page)
+  await expect(page.getByRole('article')).toHaveCount(20)
+  const [last] = await server.records<object>('messages')
+  await server.add('messages', { ...last, taskMsgID: 'new', title: '通知00' })
+  const counts = page.evaluate(async () => {
+    const seen = new Set<number>()
+    const count = () => seen.add(document.querySelectorAll('article').length)
+    const observer = new MutationObserver(count)
+    observer.observe(document.body, { childList: true, subtree: true })
+    while (!document.body.innerText.includes('通知00')) await new Promise(requestAnimationFrame)
+    return [...seen]
+  })
+  await page.clock.fastForward(10_000)
+  expect(Math.min(...(await counts))).toBe(20)
+})
+
 test('a withdrawn report makes room for another at once, also after a restart', async ({ page, server, signIn }) => {
   await fillBox(page, server)
   await signIn('customer')

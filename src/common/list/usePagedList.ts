@@ -58,6 +58,8 @@ export interface PagedList<T extends object, F extends string> {
   readonly returnTo: number | undefined
   /** Loads the first page; returns whether it brought rows. */
   refresh: () => Promise<boolean>
+  /** Loads the same rows again, with what has come since, and leaves the user where he is. */
+  renew: () => Promise<void>
   /** Called when the end is in sight: loads the next page, or those in view if their last refresh failed. */
   reachEnd: () => void
   setKeyword: (keyword: string) => void
@@ -255,6 +257,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     },
     returnTo: returns ? leftAt : undefined,
     refresh,
+    renew: loadSameRows,
     reachEnd,
     setKeyword,
     setFilter,
