@@ -93,13 +93,16 @@ describe('the order guide', () => {
     expect([guide.state, guide.values.slump, guide.values.slumpDeviation]).toEqual([LoadState.finished, 160, 20])
   })
 
-  it('goes by what is built in, and takes an order alone, where its user is denied the rest for good', async () => {
-    server.fail({ path: '/user/api/v1/config', status: 403 })
-    server.fail({ path: '/bills/api/v1/prd-task-sequence', status: 404 })
-    const guide = await open('sale', 'modifyAndApprove', stages()[0])
-    expect([guide.isOpen, guide.stages.length, guide.periods[0]]).toEqual([true, 1, '全天'])
-    expect(useAppStore().getSnackBar.visible).toBe(false)
-  })
+  it.each([{ status: 403 }, { message: 'access denied' }])(
+    'goes by what is built in, and takes an order alone, where the rest is denied for good: %o',
+    async (fault) => {
+      server.fail({ path: '/user/api/v1/config', ...fault })
+      server.fail({ path: '/bills/api/v1/prd-task-sequence', status: 404 })
+      const guide = await open('sale', 'modifyAndApprove', stages()[0])
+      expect([guide.isOpen, guide.stages.length, guide.periods[0]]).toEqual([true, 1, '全天'])
+      expect(useAppStore().getSnackBar.visible).toBe(false)
+    },
+  )
 
   it("waits for the plant's own booking periods, and keeps the time of an order that has one", async () => {
     const [estimatedTime, etCustomerEnd] = ['2024-05-22T13:00:00+08:00', '2024-05-22T19:00:00+08:00']

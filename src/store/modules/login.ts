@@ -161,16 +161,19 @@ export const useLoginStore = defineStore('login', {
       this.setLoginSuccess({ value: account })
     },
 
+    readAuthInfo(payload: ApiActionPayload = {}): Promise<ApiEnvelope<UserInfo | null>> {
+      return request(payload, {
+        url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,
+        prefix: 'login:',
+        data: null,
+        reads: 'envelope',
+        tip: false,
+        forSession: true,
+      })
+    },
     async fetchAuthInfo(payload: ApiActionPayload = {}): Promise<void> {
       try {
-        const reply = await request<UserInfo | null>(payload, {
-          url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,
-          prefix: 'login:',
-          data: null,
-          reads: 'envelope',
-          tip: false,
-          forSession: true,
-        })
+        const reply = await this.readAuthInfo(payload)
         this.setUserInfo({ value: { ...reply, data: reply.data ?? null } })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error

@@ -45,7 +45,7 @@ describe('a request', () => {
     ['', 401, '当前登录无效!'],
   ])('refused with "%s" and %i ends the session in the words of the sign-in', async (message, status, text) => {
     await signInAs('scheduler', server)
-    server.fail({ path: '/base/api/v1/grades/list', message, status })
+    server.fail({ path: '/', message, status })
     const asked = [1, 2].map(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }))
     await Promise.allSettled(asked)
     expect([opened, useAppStore().getSnackBar.text, useLoginStore().getUserToken]).toEqual([
@@ -54,6 +54,21 @@ describe('a request', () => {
       undefined,
     ])
   })
+
+  it.each([
+    ['access denied', {}],
+    ['speech key expired', {}],
+    ['speech key expired', { lost: true }],
+  ])(
+    'refused with 401 and "%s" leaves the session alone unless the user service refuses, too: %o',
+    async (message, fault) => {
+      const { id } = await signInAs('scheduler', server)
+      server.fail({ path: '/base/api/v1/grades/list', message, status: 401 })
+      server.fail({ path: '/user/api/v1/current-token-user', ...fault })
+      await expect(request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })).rejects.toThrow('401')
+      expect([opened, useAppStore().getSnackBar.text, useLoginStore().getUserId]).toEqual([[], message, id])
+    },
+  )
 
   it('to a pqe service, too, ends the session when the user is refused', async () => {
     await signInAs('scheduler', server)

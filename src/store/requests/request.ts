@@ -157,7 +157,7 @@ async function exchange<R>(
     sent.isRefused = !error.isUnanswered
     const signIn = await judgeSignIn(error, token, options.proves)
     if (signIn === 'renewed') return await exchange(payload, options, sent)
-    if (signIn === 'ended') throw new Abandoned()
+    if (signIn === 'ended' || !isWanted()) throw new Abandoned()
     options.failed?.()
     const found = await options.settle?.(error)
     if (!isWanted()) throw new Abandoned()

@@ -27,7 +27,7 @@ export class RequestError extends Error {
 
   /** Whether the user has no right to it, so that it is no use to ask again. */
   get isDenied(): boolean {
-    return this.response?.status === 403
+    return this.response?.status === 403 || this.serverMessage === 'access denied'
   }
 
   /** Whether the service says that there is no such record. */

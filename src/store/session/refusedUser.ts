@@ -1,11 +1,10 @@
-import { MessageCatalogue } from '@/config/messages'
 import { alertUser } from '@/ui/alert'
 import { oneAtATime } from '@/util/values'
 import { AppBus } from '../appBus'
 import { endSession } from './endSession'
 import { inOneTab } from './inOneTab'
 import { ownSignIn, takeNewToken } from './keptSignIn'
-import type { RequestError } from '../requests/requestError'
+import { RequestError } from '../requests/requestError'
 import { showTips } from '../requests/tips'
 import { currentSession } from './session'
 
@@ -31,9 +30,11 @@ export async function judgeSignIn(
   token: string | undefined,
   proves = false,
 ): Promise<'renewed' | 'ended' | undefined> {
-  const text = token && refusalOf(error, proves)
-  if (!text) return undefined
+  if (!token) return undefined
   const session = currentSession()
+  const isUnclear = error.response?.status === 401 && !error.isDenied && !proves
+  const text = refusalOf(error, proves) ?? (isUnclear ? await refusalByUserService(token) : undefined)
+  if (!text) return undefined
   // Another tab may be about to get the token that takes this one's place, and what it stores is seen here a bit later.
   await inOneTab(() => Promise.resolve())
   if (ownSignIn().token === token) await new Promise((go) => setTimeout(go, MOMENT))
@@ -58,11 +59,20 @@ const beginAnew = oneAtATime(async () => {
   AppBus.vm.restart()
 })
 
-/** The refusal in the words of the sign-in service. A server in between may use words of its own. */
-function refusalOf({ serverMessage, response }: RequestError, proves: boolean): string | undefined {
+/** The refusal in the words of the sign-in service. */
+function refusalOf({ serverMessage }: RequestError, proves = false): string | undefined {
   const all = proves ? OF_SIGN_IN : [...OF_SIGN_IN, ...OF_WHAT_WAS_TYPED]
   // Some servers add the time to "token is expired".
-  const known = all.find((words) => `${serverMessage} `.startsWith(`${words} `))
-  if (known || proves || response?.status !== 401) return known
-  return MessageCatalogue[`login:${serverMessage}`] ? serverMessage : 'token is expired'
+  return all.find((words) => `${serverMessage} `.startsWith(`${words} `))
+}
+
+/** Status 401 in other words may also be about a right that he lacks: the user service knows whether he is signed in. */
+async function refusalByUserService(token: string): Promise<string | undefined> {
+  try {
+    await AppBus.vm.readAuthInfo({ authorization: { Authorization: `Bearer ${token}` } })
+  } catch (error) {
+    if (error instanceof RequestError)
+      return refusalOf(error) ?? (error.response?.status === 401 ? 'token is expired' : undefined)
+  }
+  return undefined
 }
