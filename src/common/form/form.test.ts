@@ -132,6 +132,7 @@ describe('a number field', () => {
     { props: { ...addition, min: 21 }, from: 10, tap: '减少', to: 10 },
     { props: { ...addition, min: 21 }, from: 10, tap: '增加', to: 11 },
     { props: addition, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
+    { props: speed, from: '50' as unknown as number, tap: '增加', to: 51 },
   ])('goes from $from to $to with $tap', async ({ props, from, tap, to }) => {
     const { wrapper, state } = field(props, from)
     await wrapper.get(`[aria-label=${tap}]`).trigger('click')

@@ -1,7 +1,7 @@
 import { whole } from '@/common/form/numbers'
 import { distanceLabel, pumpCount } from '@/common/orders/orderFields'
 import type { Order, OrderArrangeBody, OrderOpenBody, OrderReserveBody, PumpCounts } from '@/store/records/order'
-import { withNulls } from '@/store/requests/reply'
+import { asWritten } from '@/store/requests/reply'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 export interface Arrangement {
@@ -95,6 +95,6 @@ export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenB
   return {
     reportCA: whole(form.reportCa) ?? 0,
     arrangeCPH: whole(form.scheduledEcph) ?? 0,
-    ...(totalDistances && { totalDistances: withNulls(totalDistances) }),
+    ...(totalDistances && { totalDistances: asWritten(totalDistances, 'order:') }),
   }
 }

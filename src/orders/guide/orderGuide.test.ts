@@ -353,4 +353,11 @@ describe('a change goes', () => {
     const [address, said] = await change(row)
     expect([address, said]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
   })
+
+  it('with the figures as the service writes them', async () => {
+    for (const order of stages()) Object.assign(order, { distance: '12.5', taskNo: 2405200037 })
+    await modifyOrders(await open('sale', 'modify', stages()[0]))
+    const sent = server.requests().find(({ method }) => method === 'PUT')
+    expect(sent?.body).toMatchObject({ tasks: stages().map(({ distance, taskNo }) => ({ distance, taskNo })) })
+  })
 })

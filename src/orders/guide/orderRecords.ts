@@ -11,6 +11,7 @@ import type {
   OrderSequenceBody,
 } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
+import { asWritten } from '@/store/requests/reply'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 
 /** Everything that the records for the server are made from. */
@@ -92,9 +93,7 @@ export function orderToModify(side: Side, input: GuideInput): OrderBody {
   const { tid, taskID, distance } = orders[0] ?? {}
   return {
     ...(stages[0] && getOrderInfoDataFormat(stages[0], side, input)),
-    tid,
-    taskID,
-    distance,
+    ...asWritten({ tid, taskID, distance }, 'order:'),
     ...changedWindow(side, form),
     ...(isPumped(form) && { ...countsOf(form), prdTaskPump: pumpsOf(form) }),
   }
@@ -105,7 +104,10 @@ export function sequenceToModify(side: Side, input: GuideInput): OrderSequenceBo
   return {
     tasks: stages.map((stage, index) => {
       const { tid, taskID, taskNo, distance } = orders[index] ?? {}
-      return { ...getOrderInfoDataFormat(stage, side, input), tid, taskID, taskNo, distance }
+      return {
+        ...getOrderInfoDataFormat(stage, side, input),
+        ...asWritten({ tid, taskID, taskNo, distance }, 'order:'),
+      }
     }),
     isHazy: 1,
     sid: sequence?.sid,

@@ -1,21 +1,24 @@
 import { expect, it } from 'vitest'
-import { readReply } from './reply'
+import { asWritten, readReply } from './reply'
 
 it('a reply is read as its types say, however a service writes it', () => {
-  const read = readReply({
-    taskNo: 2405200037,
-    reportCa: '100',
-    distance: '5.0',
-    scheduledCa: '',
-    isDefault: '0',
-    values: { 'cubic-amount': '12.5' },
-    slump: '180±20',
-    remark: '7',
-    userAccount: '13800000001',
-    driver: null,
-    pumps: [null, { pumpNo: 3, netWeight: 'unknown' }, null],
-    hours: [4, null, 6],
-  })
+  const read = readReply(
+    {
+      taskNo: 2405200037,
+      reportCa: '100',
+      distance: '5.0',
+      scheduledCa: '',
+      isDefault: '0',
+      values: { 'cubic-amount': '12.5' },
+      slump: '180±20',
+      remark: '7',
+      userAccount: '13800000001',
+      driver: null,
+      pumps: [null, { pumpNo: 3, netWeight: 'unknown' }, null],
+      hours: [4, null, 6],
+    },
+    'order:',
+  )
   expect(read).toStrictEqual({
     taskNo: '2405200037',
     reportCa: 100,
@@ -29,5 +32,13 @@ it('a reply is read as its types say, however a service writes it', () => {
     driver: undefined,
     pumps: [{ pumpNo: '3', netWeight: 'unknown' }],
     hours: [4, undefined, 6],
+  })
+})
+
+it('what a service has given goes back to it as it writes it, also when the user has changed it', () => {
+  const order = readReply({ taskNo: 2405200037, distance: '5.0', reportCa: 100, driver: null }, 'order:')
+  readReply({ taskNo: 'D1', distance: 5, reportCa: '100' }, 'waybill:')
+  expect(asWritten({ ...order, distance: 7.5 }, 'order:')).toStrictEqual({
+    ...{ taskNo: 2405200037, distance: '7.5', reportCa: 100, driver: null },
   })
 })

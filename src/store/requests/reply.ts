@@ -1,6 +1,9 @@
 /** What fields are called that hold a measure, such as `distance`, `scheduledCa` and `cubic-amount`, or a flag: `isDefault`. */
 const MEASURE = /[dD]istance|[vV]olume|[aA]mount|[qQ]uantity|[qQ]uality|[wW]eight|C[aA]$|Count$|\bcount$|Dist$|^is[A-Z]/
 
+/** Whether a service writes such a field as a number or as a text, by the prefix of its messages and the field's name. */
+const written = new Map<string, string>()
+
 /**
  * Makes a reply what the records' types say, because services differ in how they write the same thing:
  * - Null becomes undefined, so that `?` in a type is all that readers need to know. The key stays, so that merging the
@@ -9,21 +12,24 @@ const MEASURE = /[dD]istance|[vV]olume|[aA]mount|[qQ]uantity|[qQ]uality|[wW]eigh
  * - Measures and flags are numbers, also those that come as text, such as a distance that was sent as "5.0". The numbers of
  *   phones, orders and trucks (`mobileNo`) are texts.
  */
-export function readReply<T>(value: T, name?: string): T
-export function readReply(value: unknown, name = ''): unknown {
+export function readReply<T>(value: T, service: string, name?: string): T
+export function readReply(value: unknown, service: string, name = ''): unknown {
   if (value === null) return undefined
   if (Array.isArray(value)) {
     const isOfRecords = value.every((member) => typeof member === 'object')
     const kept = isOfRecords ? value.filter(Boolean) : value
-    return kept.map((member) => (typeof member === 'object' ? readReply(member) : member))
+    return kept.map((member) => (typeof member === 'object' ? readReply(member, service) : member))
   }
   if (typeof value === 'object') {
     const members = value as Record<string, unknown>
-    for (const [key, member] of Object.entries(members)) members[key] = readReply(member, key)
+    for (const [key, member] of Object.entries(members)) members[key] = readReply(member, service, key)
   }
-  if (typeof value === 'number' && name.endsWith('No')) return String(value)
-  if (typeof value === 'string' && MEASURE.test(name)) return measureOf(value)
-  return value
+  if (typeof value !== 'number' && typeof value !== 'string') return value
+  const isNumber = name.endsWith('No')
+  if (!isNumber && !MEASURE.test(name)) return value
+  written.set(service + name, typeof value)
+  if (typeof value === 'number') return isNumber ? String(value) : value
+  return isNumber ? value : measureOf(value)
 }
 
 /** An empty text is no measure; one with more than a number in it stays as it is. */
@@ -32,7 +38,14 @@ function measureOf(text: string): string | number | undefined {
   return Number.isNaN(Number(text)) ? text : Number(text)
 }
 
-/** The way back: what the server has given goes to it with its nulls again. */
-export function withNulls<T>(value: T): T {
-  return JSON.parse(JSON.stringify(value, (_, member: unknown) => (member === undefined ? null : member)))
+/** The way back: what a service has given goes to it as it writes it, because some take it in no other way. */
+export function asWritten<T>(value: T, service: string): T {
+  return JSON.parse(
+    JSON.stringify(value, (name, member: unknown) => {
+      if (member === undefined) return null
+      const type = written.get(service + name)
+      if (type === 'string' && typeof member === 'number') return String(member)
+      return type === 'number' && typeof member === 'string' ? Number(member) : member
+    }),
+  )
 }

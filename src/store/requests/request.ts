@@ -144,7 +144,7 @@ async function exchange<R>(
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
     })
     if (!isWanted()) throw new Abandoned()
-    const body = readReply(reply.data)
+    const body = readReply(reply.data, prefix)
     checkShape(body, options.reads)
     const refusal = options.refusalIn?.(body)
     if (refusal) throw refusal
