@@ -108,6 +108,22 @@ test('a driver starts to unload into the second pump and comes back to the same 
   expect(await pages()).toBe(loaded)
 })
 
+test('a customer who is no longer on a project finds the loads of the one that he still has', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openPlant(page, server)
+  await signIn('customer')
+  await expect(page.getByText('湖滨花园').first()).toBeVisible()
+  const [garden] = await server.records<object>('projects')
+  await server.replace('projects', [{ ...garden, contractID: 'mill', projectName: '轧钢厂' }])
+  await server.change('waybills', 'load 7', { contractID: 'mill' })
+  await openList(page)
+  await expect(page.getByRole('heading', { name: '轧钢厂' })).toBeVisible()
+  await expect(page.getByRole('article')).toHaveText([/NO07/])
+})
+
 async function choose(page: Page, field: string, option: string): Promise<void> {
   await page.getByRole('group', { name: field }).getByRole('button').click()
   await button(page, option).click()
@@ -121,9 +137,11 @@ test('a customer finds a load by its state, checks it over and shows its code', 
     checks: { ptdct_customer: { actualSignVolume: 7.5, reason: '少方' } },
   })
   await server.add('configs', { code: 'app', key: 'app-customer-waybill-show-qrcode', value: true })
+  // He is there before his home knows his projects.
+  await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true })
   await signIn('customer')
-  await expect(page.getByText('湖滨花园').first()).toBeVisible()
   await openList(page)
+  await server.mend()
   await expect(page.getByText('本月发30车')).toBeVisible()
   await button(page, '对账状态').click()
   await button(page, '对账异常').click()

@@ -20,6 +20,15 @@ export function resumeProject(): Project | undefined {
 }
 
 /**
+ * What the first rows of a list wait for that shows one project. The one chosen last is usually still the customer's, so its
+ * rows need not wait for the answer.
+ */
+export async function prepareProject(): Promise<void> {
+  const settled = settleProjects()
+  if (!useProjectStore().getCurProjectInfo) await settled
+}
+
+/**
  * Loads the customer's present projects. The chosen one stays if it is still his; otherwise the first one is chosen.
  * Returns whether there was an answer; without one, nothing changes.
  */
