@@ -162,6 +162,34 @@ test('the camera shows its live picture where the page has room for it', async (
   expect(phone.asked('CameraPreview.start')[0]).toMatchObject({ x: 0, width: 393, height: 340, position: 'rear' })
 })
 
+test('a ticket is read by a service that admits no page of another origin', async ({ page, phone, server, signIn }) => {
+  const lines = ['云石建材供应站送货单', '单号:YS0520', '毛重', '4935', '皮重', '1675', '净重', '3260']
+  const picture = (await page.screenshot()).toString('base64')
+  Object.assign(phone.answers, {
+    'CameraPreview.capture': () => ({ value: picture }),
+    'CapacitorHttp.request': ({ method }) => ({
+      status: 200,
+      headers: {},
+      data: method === 'GET' ? { access_token: 't' } : { words_result: lines.map((words) => ({ words })) },
+    }),
+  } satisfies Phone['answers'])
+  await server.replace('receipts', [])
+  await openClient(page)
+  await signIn('materialDriver')
+  await button(page, '拍照').click()
+  await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
+  await button(page, '拍照').click()
+  await expect(page.getByText('识别成功，请查看')).toBeVisible()
+  expect(phone.asked('CapacitorHttp.request')).toMatchObject([
+    { url: expect.stringContaining('https://cloud.example/oauth/2.0/token?grant_type=client_credentials') },
+    {
+      url: 'https://cloud.example/rest/2.0/ocr/v1/accurate_basic?access_token=t',
+      headers: { 'Content-Type': expect.stringContaining('application/x-www-form-urlencoded') },
+      data: expect.stringMatching(/^image=/),
+    },
+  ])
+})
+
 test('a new package is loaded with its progress and handed to the installer', async ({
   page,
   phone,

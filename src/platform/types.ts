@@ -1,3 +1,5 @@
+import type { AxiosAdapter } from 'axios'
+
 /**
  * What the client asks of the device it runs on. Nothing here is used before "deviceready" has come.
  * An ability that the device lacks rejects with `Unavailable`.
@@ -16,6 +18,8 @@ export interface Platform {
   opener: Opener
   push: Push
   hotUpdate: HotUpdate
+  /** Asks outside services, which need not admit the client's pages then; missing where only the page can ask. */
+  askByShell?: AxiosAdapter
   sim: { read(): Promise<Record<string, unknown>> }
   /** One exact reading, or a rejection after 5 seconds. */
   position: { current(): Promise<Position> }

@@ -3,7 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import axios from 'axios'
 import { ApiEndpoints } from '@/config/endpoints'
 import { paymentMerchant } from '@/config/trials'
-import type { PaymentRequest } from '@/platform'
+import { platform, type PaymentRequest } from '@/platform'
 import { randomString } from '@/util/randomString'
 
 type Fields = Readonly<Record<string, string>>
@@ -37,6 +37,7 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
     headers: { 'Content-Type': 'text/xml' },
     responseType: 'text',
     timeout: PATIENCE,
+    adapter: platform.askByShell,
   })
   return fromXml(reply.data)
 }
@@ -79,7 +80,11 @@ function fromXml(text: string): Fields {
 }
 
 async function readText(address: string): Promise<string> {
-  const { data } = await axios.get<string>(address, { responseType: 'text', timeout: PATIENCE })
+  const { data } = await axios.get<string>(address, {
+    responseType: 'text',
+    timeout: PATIENCE,
+    adapter: platform.askByShell,
+  })
   const text = data.trim()
   if (!/^[\d.]+$|^[\da-f:]+$/i.test(text)) throw new Error('no public address')
   return text

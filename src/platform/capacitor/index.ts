@@ -2,6 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { browserPlatform } from '../browser'
 import { reportEvent } from '../events'
 import type { Device, Platform } from '../types'
+import { askByShell } from './askByShell'
 import { phoneCamera, phoneCameraPreview } from './camera'
 import { phoneFiles } from './files'
 import { phonePermissions } from './permissions'
@@ -35,6 +36,7 @@ export const phonePlatform: Platform = {
   opener: browserPlatform.opener,
   push: phonePush(isAndroid),
   hotUpdate: phoneScreens,
+  askByShell,
   sim: browserPlatform.sim,
 
   // Without Google's services, the plugin asks Android phones up to version 11 for GPS alone, which mostly takes longer.

@@ -1,6 +1,6 @@
 import type { Platform } from '../types'
 
-type Groups = Omit<Platform, 'device' | 'start'>
+type Groups = Omit<Platform, 'device' | 'start' | 'askByShell'>
 
 /** Such as "push.setAlias". */
 export type Ability = { [Group in keyof Groups]: `${Group}.${keyof Groups[Group] & string}` }[keyof Groups]

@@ -1,4 +1,4 @@
-import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from 'axios'
+import axios, { AxiosError, type AxiosAdapter, type AxiosRequestConfig, type AxiosResponse } from 'axios'
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { judgeSignIn } from '../session/refusedUser'
@@ -25,6 +25,8 @@ export interface RequestOptions {
   /** What the reply must contain; a reply without it counts as a failure, as a proxy's own page always does. */
   reads?: keyof typeof shapes
   timeout?: number
+  /** Who sends it; the page when absent. */
+  adapter?: AxiosAdapter
   /** False if the caller shows the failure itself, or if nobody should see it; 'refusals' if it shows only lost requests. */
   tip?: boolean | 'refusals'
   /** Runs before the user is told of a failure, for example to clear the shown record. */
@@ -134,6 +136,7 @@ async function exchange<R>(
       url,
       method,
       timeout,
+      adapter: options.adapter,
       signal: payload.signal,
       // Looking for a cookie would keep the question back until the screen has been drawn.
       withXSRFToken: false,
