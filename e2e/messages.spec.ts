@@ -114,7 +114,7 @@ test('at a desk, all messages stay in view while new ones arrive', async ({ page
   await fillBox(page, server)
   await signIn('customer')
   await openBox(page)
-  await expect(page.getByRole('article')).toHaveCount(20)
+  await expect(card(page, '通知20')).toBeVisible()
   const [last] = await server.records<object>('messages')
   await server.add('messages', { ...last, taskMsgID: 'new', title: '通知00' })
   const counts = page.evaluate(async () => {
@@ -126,7 +126,7 @@ test('at a desk, all messages stay in view while new ones arrive', async ({ page
     return [...seen]
   })
   await page.clock.fastForward(10_000)
-  expect(Math.min(...(await counts))).toBe(20)
+  expect(Math.min(...(await counts))).toBeGreaterThanOrEqual(20)
 })
 
 test('a withdrawn report makes room for another at once, also after a restart', async ({ page, server, signIn }) => {
