@@ -1,47 +1,63 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { Settings } from '@/config/settings'
-import { importMaps } from '..'
 
-const service = { map: vi.fn(), avoided: vi.fn(), search: vi.fn() }
+const service = { avoided: vi.fn(), search: vi.fn(), getAddress: vi.fn(), setFitView: vi.fn() }
 const at = (lng: number, lat: number) => ({ getLng: () => lng, getLat: () => lat })
 
 beforeEach(() => {
-  const { webMap } = Settings
-  Object.assign(Settings, { webMap: { key: 'k', securityCode: 's', scriptAddress: 'https://maps.example' } })
-  onTestFinished(() => void Object.assign(Settings, { webMap }))
+  vi.clearAllMocks()
   // The page runs no scripts here: the test plays the map service.
   const append = vi.spyOn(document.body, 'append').mockImplementation(() => undefined)
   onTestFinished(() => append.mockRestore())
+  onTestFinished(() => void vi.unstubAllGlobals())
 })
+
+/** Starts the client anew and returns what opens a map. */
+async function start() {
+  vi.resetModules()
+  const { Settings } = await import('@/config/settings')
+  Object.assign(Settings, { webMap: { key: 'k', securityCode: 's', scriptAddress: 'https://maps.example' } })
+  const createMap = await (await import('..')).importMaps()
+  return (element = document.createElement('div')) => createMap(element, { center: [120.2, 30.2], zoom: 16 })
+}
 
 function lastScript(): HTMLScriptElement {
   return vi.mocked(document.body.append).mock.lastCall?.[0] as HTMLScriptElement
 }
 
-it('loads the map service once, tells when it is out of reach, and plans routes for trucks', async () => {
-  const open = async () => (await importMaps())(document.createElement('div'), { center: [120.2, 30.2], zoom: 16 })
-
-  const failed = open()
-  await vi.waitFor(() => expect(lastScript()).toBeDefined())
-  lastScript().dispatchEvent(new Event('error'))
-  await expect(failed).rejects.toThrow('out of reach')
-
-  const opened = Promise.all([open(), open()])
-  await vi.waitFor(() => expect(document.body.append).toHaveBeenCalledTimes(2))
-  expect(lastScript().src).toBe(
-    'https://maps.example/maps?v=1.4.10&key=k&plugin=AMap.Driving%2CAMap.TruckDriving%2CAMap.Autocomplete' +
-      '%2CAMap.PlaceSearch%2CAMap.Geocoder%2CAMap.DragRoute&callback=onAMapLoad',
-  )
+/** The service's script has come, and tells so. Returns what makes the service learn of the map's size. */
+function begin(more: object = {}): () => void {
+  const resized = vi.fn()
   vi.stubGlobal('AMap', {
-    Map: service.map,
+    Map: class {
+      on = (event: string, handler: () => void) => void (event === 'resize' && resized.mockImplementation(handler))
+      setFitView = service.setFitView
+    },
     DrivingPolicy: { LEAST_FEE: 1 },
     Driving: class {
       setAvoidRoad = service.avoided
       search = service.search
     },
+    Geocoder: class {
+      getAddress = service.getAddress
+    },
+    ...more,
   })
-  onTestFinished(() => void vi.unstubAllGlobals())
   ;(window as unknown as { onAMapLoad: () => void }).onAMapLoad()
+  return resized
+}
+
+it('loads the map service once, tells when it is out of reach, and plans routes for trucks', async () => {
+  const open = await start()
+  const failed = open()
+  lastScript().dispatchEvent(new Event('error'))
+  await expect(failed).rejects.toThrow('out of reach')
+
+  const opened = Promise.all([open(), open()])
+  expect(lastScript().src).toBe(
+    'https://maps.example/maps?v=1.4.10&key=k&plugin=AMap.Driving%2CAMap.TruckDriving%2CAMap.Autocomplete' +
+      '%2CAMap.PlaceSearch%2CAMap.Geocoder%2CAMap.DragRoute&callback=onAMapLoad',
+  )
+  begin()
   const [map] = await opened
   expect(document.body.append).toHaveBeenCalledTimes(2)
 
@@ -62,4 +78,21 @@ it('loads the map service once, tells when it is out of reach, and plans routes 
 
   service.search.mockImplementationOnce((_from, _to, _options, done) => done('no_data', 'NO_ROUTE'))
   expect(await map.findRoute([1, 2], [5, 6])).toBeNull()
+})
+
+it('waits for no script or address that was lost, and takes a script that comes late', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const open = await start()
+  const lost = expect(open()).rejects.toThrow('out of reach')
+  await vi.advanceTimersByTimeAsync(30_000)
+  await lost
+
+  begin()
+  const map = await open()
+  expect(document.body.append).toHaveBeenCalledTimes(1)
+
+  const address = map.addressOf([1, 2])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await address).toBe('')
 })

@@ -5,6 +5,9 @@ import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMa
 import type { AMapApi, AMapMap, AMapOverlay, LngLat } from './api'
 import { funcLoadAmap } from './script'
 
+/** How long a user waits for an address: the service does not tell when an answer is lost. */
+const PATIENCE = 10_000
+
 export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
   const service = await funcLoadAmap()
   const map = new service.Map(element, { resizeEnable: true, zoom, center })
@@ -52,6 +55,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     addressOf(point) {
       const geocoder = new service.Geocoder({ city: region.searchCity })
       return new Promise((resolve) => {
+        setTimeout(resolve, PATIENCE, '')
         geocoder.getAddress(point, (status, result) => {
           const known = status === 'complete' && result.info === 'OK'
           resolve((known && result.regeocode?.formattedAddress) || '')

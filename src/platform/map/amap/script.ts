@@ -4,10 +4,13 @@ import type { AMapApi } from './api'
 interface ServiceGlobals {
   AMap?: AMapApi
   _AMapSecurityConfig?: { securityJsCode: string }
-  onAMapLoad?: () => void
+  onAMapLoad?: (error?: unknown) => void
 }
 
 const PLUGINS = ['Driving', 'TruckDriving', 'Autocomplete', 'PlaceSearch', 'Geocoder', 'DragRoute']
+
+/** For the script and those that it loads itself; when one of them is lost, it tells nobody. */
+const PATIENCE = 30_000
 
 let loading: Promise<AMapApi> | undefined
 
@@ -35,11 +38,15 @@ function loadScript(): Promise<AMapApi> {
   script.src = `${scriptAddress}/maps?${query}`
 
   return new Promise((resolve, reject) => {
+    const fail = () => reject(new Error('The map service is out of reach'))
+    setTimeout(fail, PATIENCE)
+    script.onerror = fail
     globals._AMapSecurityConfig = { securityJsCode: securityCode }
-    globals.onAMapLoad = () => (globals.AMap ? resolve(globals.AMap) : reject(new Error('The map service is empty')))
-    script.onerror = () => {
-      script.remove()
-      reject(new Error('The map service is out of reach'))
+    globals.onAMapLoad = (error) => {
+      if (error || !globals.AMap) return fail()
+      // On a slow line it may come after the patience has run out.
+      loading = Promise.resolve(globals.AMap)
+      resolve(globals.AMap)
     }
     document.body.append(script)
   })
