@@ -96,3 +96,27 @@ it('waits for no script or address that was lost, and takes a script that comes 
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await address).toBe('')
 })
+
+it('fits the view again when the service learns of the size that it was fitted for', async () => {
+  const open = await start()
+  const size = { clientWidth: 375, clientHeight: 200 }
+  const opened = open(
+    Object.defineProperties(document.createElement('div'), {
+      clientWidth: { get: () => size.clientWidth },
+      clientHeight: { get: () => size.clientHeight },
+    }),
+  )
+  const learn = begin()
+  const map = await opened
+
+  size.clientHeight = 600
+  map.fitView()
+  learn()
+  expect(service.setFitView).toHaveBeenCalledTimes(2)
+  // By now the user may have moved the map.
+  size.clientHeight = 580
+  learn()
+  size.clientHeight = 600
+  learn()
+  expect(service.setFitView).toHaveBeenCalledTimes(2)
+})

@@ -28,6 +28,7 @@ export interface AMapApi {
 
 export interface AMapMap {
   on(event: 'click', handler: (event: { lnglat: LngLat }) => void): void
+  on(event: 'resize', handler: () => void): void
   setCenter(center: Point): void
   setZoomAndCenter(zoom: number, center: Point): void
   setFitView(): void

@@ -13,6 +13,14 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
   const map = new service.Map(element, { resizeEnable: true, zoom, center })
   const { region } = Settings
 
+  const size = () => [element.clientWidth, element.clientHeight].join()
+  let fitted = ''
+  // The service learns of a new size a moment later than the client, which has fitted the view for it already.
+  map.on('resize', () => {
+    if (size() === fitted) map.setFitView()
+    fitted = ''
+  })
+
   return {
     addMarker: (options) => addMarker(service, map, options),
     addCircle: ({ center, radius, line, fill }) =>
@@ -65,7 +73,10 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
 
     onTap: (handler) => map.on('click', ({ lnglat }) => handler(toPoint(lnglat))),
     show: (center, zoom) => (zoom ? map.setZoomAndCenter(zoom, center) : map.setCenter(center)),
-    fitView: () => map.setFitView(),
+    fitView() {
+      fitted = size()
+      map.setFitView()
+    },
     dispose: () => map.destroy(),
   }
 }
