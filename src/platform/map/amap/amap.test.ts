@@ -97,6 +97,21 @@ it('waits for no script or address that was lost, and takes a script that comes 
   expect(await address).toBe('')
 })
 
+it('suggests places, but none without a position', async () => {
+  const open = await start()
+  const opened = open()
+  const tips = [
+    { name: '湖滨', district: [], address: [], location: '' },
+    { name: '湖滨花园', district: '杭州市萧山区', address: '市心中路1号', location: at(1, 2) },
+  ]
+  const Autocomplete = class {
+    search = (_: string, done: (status: string, result: object) => void) => done('complete', { tips })
+  }
+  begin({ Autocomplete })
+  const found = [{ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] }]
+  expect(await (await opened).findPlaces('湖滨')).toEqual(found)
+})
+
 it('fits the view again when the service learns of the size that it was fitted for', async () => {
   const open = await start()
   const size = { clientWidth: 375, clientHeight: 200 }

@@ -18,8 +18,8 @@ export interface AMapApi {
     search(from: Point, to: Point, options: { waypoints: Point[] }, done: Answer<DrivingResult>): void
   }
   DrivingPolicy: { LEAST_FEE: number }
-  PlaceSearch: new (options: { city: string; citylimit: boolean }) => {
-    search(keyword: string, done: Answer<{ poiList?: { pois: Poi[] } }>): void
+  Autocomplete: new (options: { city: string; citylimit: boolean }) => {
+    search(keyword: string, done: Answer<{ tips?: Tip[] }>): void
   }
   Geocoder: new (options: { city: string }) => {
     getAddress(position: Point, done: Answer<{ info: string; regeocode?: { formattedAddress: string } }>): void
@@ -66,9 +66,11 @@ interface DrivingResult {
   routes?: { steps: { path: LngLat[] }[] }[]
 }
 
-interface Poi {
+interface Tip {
   name: string
-  /** An empty list when there is none. */
+  /** Province, city and district; an empty list when there is none, as with the address in it. */
+  district: string | []
   address: string | []
-  location?: LngLat
+  /** Missing for a name that many places have. */
+  location?: LngLat | ''
 }

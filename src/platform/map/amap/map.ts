@@ -1,5 +1,6 @@
 import { Settings } from '@/config/settings'
 import type { Point } from '@/util/coordinates'
+import { DebugLog } from '@/util/debugLog'
 import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMap } from '../types'
 import type { AMapApi, AMapMap, AMapOverlay, LngLat } from './api'
@@ -43,18 +44,20 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
       return new Promise((resolve) => {
         planner.search(from, to, { waypoints: [...through] }, (status, result) => {
           const route = status === 'complete' ? result.routes?.[0] : undefined
+          if (!route) DebugLog.log(`The map service finds no route: ${String(result)}`)
           resolve(route ? { points: route.steps.flatMap(({ path }) => path.map(toPoint)), onRoads: true } : null)
         })
       })
     },
     findPlaces(keyword) {
-      const search = new service.PlaceSearch({ city: region.searchCity, citylimit: true })
+      // The service allows hundreds of times as many suggestions a day as full searches.
+      const search = new service.Autocomplete({ city: region.searchCity, citylimit: true })
       return new Promise((resolve) => {
         search.search(keyword, (status, result) => {
-          const found = status === 'complete' ? (result.poiList?.pois ?? []) : []
+          const found = status === 'complete' ? (result.tips ?? []) : []
           resolve(
-            found.flatMap(({ name, address, location }) =>
-              location ? [{ name, address: String(address), position: toPoint(location) }] : [],
+            found.flatMap(({ name, district, address, location }) =>
+              location ? [{ name, address: [district, address].join(''), position: toPoint(location) }] : [],
             ),
           )
         })
