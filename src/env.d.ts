@@ -29,6 +29,7 @@ interface ImportMetaEnv {
   readonly VITE_WEB_MAP_KEY?: string
   readonly VITE_WEB_MAP_SECURITY_CODE?: string
   readonly VITE_WEB_MAP_SCRIPT?: string
+  readonly VITE_WEB_MAP_VERSION?: string
   readonly VITE_REGION_CENTER?: string
   readonly VITE_REGION_PROVINCE?: string
   readonly VITE_REGION_CITY?: string

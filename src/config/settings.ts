@@ -60,7 +60,8 @@ export const Settings = {
   webMap: {
     key: import.meta.env.VITE_WEB_MAP_KEY ?? '',
     securityCode: import.meta.env.VITE_WEB_MAP_SECURITY_CODE ?? '',
-    scriptAddress: import.meta.env.VITE_WEB_MAP_SCRIPT ?? '',
+    scriptAddress: import.meta.env.VITE_WEB_MAP_SCRIPT || 'https://webapi.amap.com',
+    version: import.meta.env.VITE_WEB_MAP_VERSION || '1.4.10',
   },
   /** Where the map starts, and the region that its searches are limited to. */
   region: {

@@ -5,7 +5,6 @@ export type * from './types'
 
 /** Brings what draws a map into an element: the map service if there is a key. Drawing rejects when the service fails. */
 export async function importMaps(): Promise<(element: HTMLElement, options: MapOptions) => Promise<WebMap>> {
-  const { key, scriptAddress } = Settings.webMap
-  const { createMap } = key && scriptAddress ? await import('./amap/map') : await import('./local/map')
+  const { createMap } = Settings.webMap.key ? await import('./amap/map') : await import('./local/map')
   return createMap
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 
-const service = { avoided: vi.fn(), search: vi.fn(), getAddress: vi.fn(), setFitView: vi.fn() }
+const service = { avoided: vi.fn(), search: vi.fn(), getAddress: vi.fn(), setMap: vi.fn(), setFitView: vi.fn() }
 const at = (lng: number, lat: number) => ({ getLng: () => lng, getLat: () => lat })
 
 beforeEach(() => {
@@ -12,10 +12,10 @@ beforeEach(() => {
 })
 
 /** Starts the client anew and returns what opens a map. */
-async function start() {
+async function start(version = '1.4.10') {
   vi.resetModules()
   const { Settings } = await import('@/config/settings')
-  Object.assign(Settings, { webMap: { key: 'k', securityCode: 's', scriptAddress: 'https://maps.example' } })
+  Object.assign(Settings, { webMap: { key: 'k', securityCode: 's', scriptAddress: 'https://maps.example', version } })
   const createMap = await (await import('..')).importMaps()
   return (element = document.createElement('div')) => createMap(element, { center: [120.2, 30.2], zoom: 16 })
 }
@@ -32,7 +32,9 @@ function begin(more: object = {}): () => void {
       on = (event: string, handler: () => void) => void (event === 'resize' && resized.mockImplementation(handler))
       setFitView = service.setFitView
     },
-    DrivingPolicy: { LEAST_FEE: 1 },
+    Polyline: class {
+      setMap = service.setMap
+    },
     Driving: class {
       setAvoidRoad = service.avoided
       search = service.search
@@ -97,19 +99,29 @@ it('waits for no script or address that was lost, and takes a script that comes 
   expect(await address).toBe('')
 })
 
-it('suggests places, but none without a position', async () => {
-  const open = await start()
+it.each([
+  ['1.4.10', 'Autocomplete'],
+  ['2.0', 'AutoComplete'],
+])('draws lines and suggests places with version %s of the service', async (version, name) => {
+  const open = await start(version)
   const opened = open()
+  expect(new URL(lastScript().src).searchParams.get('plugin')).toContain(`AMap.${name},`)
   const tips = [
     { name: '湖滨', district: [], address: [], location: '' },
     { name: '湖滨花园', district: '杭州市萧山区', address: '市心中路1号', location: at(1, 2) },
   ]
-  const Autocomplete = class {
+  const Suggestions = class {
     search = (_: string, done: (status: string, result: object) => void) => done('complete', { tips })
   }
-  begin({ Autocomplete })
+  begin({ [name]: Suggestions })
+  const map = await opened
+
+  const line = map.addLine({ points: [], line: { color: '', opacity: 1, weight: 1 } })
+  expect(service.setMap).toHaveBeenLastCalledWith(expect.anything())
+  line.remove()
+  expect(service.setMap).toHaveBeenLastCalledWith(null)
   const found = [{ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] }]
-  expect(await (await opened).findPlaces('湖滨')).toEqual(found)
+  expect(await map.findPlaces('湖滨')).toEqual(found)
 })
 
 it('fits the view again when the service learns of the size that it was fitted for', async () => {

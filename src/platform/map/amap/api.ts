@@ -1,29 +1,26 @@
 import type { Point } from '@/util/coordinates'
 
-/** The parts of the map service's script that the client uses. */
+/** The parts of the map service's script that the client uses, as its versions 1.4 and 2.0 have them. */
 export interface AMapApi {
   Map: new (element: HTMLElement, options: { resizeEnable: boolean; zoom: number; center: Point }) => AMapMap
-  Marker: new (options: {
-    map: AMapMap
-    position: Point
-    content: HTMLElement
-    offset: object
-    draggable?: boolean
-  }) => AMapMarker
-  Circle: new (options: { map: AMapMap; center: Point; radius: number } & Drawing) => AMapOverlay
-  Polyline: new (options: { map: AMapMap; path: Point[] } & Drawing) => AMapOverlay
+  Marker: new (options: { position: Point; content: HTMLElement; offset: object; draggable?: boolean }) => AMapMarker
+  Circle: new (options: { center: Point; radius: number } & Drawing) => AMapOverlay
+  Polyline: new (options: { path: Point[] } & Drawing) => AMapOverlay
   Pixel: new (x: number, y: number) => object
   Driving: new (options: { policy: number; province: string; city: string }) => {
     setAvoidRoad(road: string): void
     search(from: Point, to: Point, options: { waypoints: Point[] }, done: Answer<DrivingResult>): void
   }
-  DrivingPolicy: { LEAST_FEE: number }
-  Autocomplete: new (options: { city: string; citylimit: boolean }) => {
-    search(keyword: string, done: Answer<{ tips?: Tip[] }>): void
-  }
+  Autocomplete: Suggestions
+  /** What version 2.0 calls it. */
+  AutoComplete?: Suggestions
   Geocoder: new (options: { city: string }) => {
     getAddress(position: Point, done: Answer<{ info: string; regeocode?: { formattedAddress: string } }>): void
   }
+}
+
+type Suggestions = new (options: { city: string; citylimit: boolean }) => {
+  search(keyword: string, done: Answer<{ tips?: Tip[] }>): void
 }
 
 export interface AMapMap {
@@ -41,7 +38,7 @@ export interface LngLat {
 }
 
 export interface AMapOverlay {
-  setMap(map: null): void
+  setMap(map: AMapMap | null): void
 }
 
 interface AMapMarker extends AMapOverlay {

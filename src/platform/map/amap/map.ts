@@ -6,6 +6,8 @@ import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMa
 import type { AMapApi, AMapMap, AMapOverlay, LngLat } from './api'
 import { funcLoadAmap } from './script'
 
+/** The planner's number for the cheapest route: only older versions of the service name it. */
+const LEAST_FEE = 1
 /** How long a user waits for an address: the service does not tell when an answer is lost. */
 const PATIENCE = 10_000
 
@@ -26,20 +28,14 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     addMarker: (options) => addMarker(service, map, options),
     addCircle: ({ center, radius, line, fill }) =>
       overlay(
-        new service.Circle({
-          map,
-          center,
-          radius,
-          ...drawn(line),
-          fillColor: fill.color,
-          fillOpacity: fill.opacity,
-        }),
+        map,
+        new service.Circle({ center, radius, ...drawn(line), fillColor: fill.color, fillOpacity: fill.opacity }),
       ),
-    addLine: ({ points, line }) => overlay(new service.Polyline({ map, path: [...points], ...drawn(line) })),
+    addLine: ({ points, line }) => overlay(map, new service.Polyline({ path: [...points], ...drawn(line) })),
 
     findRoute(from, to, through = []) {
       const { province, city, avoidedRoad } = region
-      const planner = new service.Driving({ policy: service.DrivingPolicy.LEAST_FEE, province, city })
+      const planner = new service.Driving({ policy: LEAST_FEE, province, city })
       planner.setAvoidRoad(avoidedRoad)
       return new Promise((resolve) => {
         planner.search(from, to, { waypoints: [...through] }, (status, result) => {
@@ -51,7 +47,8 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     },
     findPlaces(keyword) {
       // The service allows hundreds of times as many suggestions a day as full searches.
-      const search = new service.Autocomplete({ city: region.searchCity, citylimit: true })
+      const Suggestions = service.AutoComplete ?? service.Autocomplete
+      const search = new Suggestions({ city: region.searchCity, citylimit: true })
       return new Promise((resolve) => {
         search.search(keyword, (status, result) => {
           const found = status === 'complete' ? (result.tips ?? []) : []
@@ -88,9 +85,9 @@ function addMarker(service: AMapApi, map: AMapMap, options: MarkerOptions): MapM
   const { position, element, anchor, draggable } = options
   prepareMarker(options)
   const offset = new service.Pixel(-anchor[0], -anchor[1])
-  const marker = new service.Marker({ map, position, content: element, offset, draggable })
+  const marker = new service.Marker({ position, content: element, offset, draggable })
   return {
-    ...overlay(marker),
+    ...overlay(map, marker),
     moveTo: (place) => marker.setPosition(place),
     turn: (heading) => turnMarker(element, heading),
     onTap: (handler) => marker.on('click', handler),
@@ -98,7 +95,8 @@ function addMarker(service: AMapApi, map: AMapMap, options: MarkerOptions): MapM
   }
 }
 
-function overlay(drawing: AMapOverlay): MapOverlay {
+function overlay(map: AMapMap, drawing: AMapOverlay): MapOverlay {
+  drawing.setMap(map)
   return { remove: () => drawing.setMap(null) }
 }
 

@@ -7,8 +7,6 @@ interface ServiceGlobals {
   onAMapLoad?: (error?: unknown) => void
 }
 
-const PLUGINS = ['Driving', 'TruckDriving', 'Autocomplete', 'PlaceSearch', 'Geocoder', 'DragRoute']
-
 /** For the script and those that it loads itself; when one of them is lost, it tells nobody. */
 const PATIENCE = 30_000
 
@@ -25,14 +23,16 @@ export function funcLoadAmap(): Promise<AMapApi> {
 
 function loadScript(): Promise<AMapApi> {
   const globals = window as ServiceGlobals
-  const { key, securityCode, scriptAddress } = Settings.webMap
+  const { key, securityCode, scriptAddress, version } = Settings.webMap
+  const autocomplete = version.startsWith('1.') ? 'Autocomplete' : 'AutoComplete'
+  const plugins = ['Driving', 'TruckDriving', autocomplete, 'PlaceSearch', 'Geocoder', 'DragRoute']
   const script = document.createElement('script')
   script.charset = 'utf-8'
   script.referrerPolicy = 'no-referrer'
   const query = new URLSearchParams({
-    v: '1.4.10',
+    v: version,
     key,
-    plugin: PLUGINS.map((name) => `AMap.${name}`).join(),
+    plugin: plugins.map((name) => `AMap.${name}`).join(),
     callback: 'onAMapLoad',
   })
   script.src = `${scriptAddress}/maps?${query}`
