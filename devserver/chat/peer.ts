@@ -52,10 +52,13 @@ export class ChatPeer {
     this.begin(conversation)
   }
 
-  /** From now on the members see whether the others are online. */
+  /** From now on two people see whether the other is online. */
   private begin(conversation: Conversation): void {
     this.conversations.set(conversation.id, conversation)
-    for (const user of conversation.members.keys()) if (this.isOnline(user)) this.tellPresence(user, 'on')
+    for (const user of conversation.members.keys()) {
+      const src = conversation.nameFor(user)
+      if (this.isOnline(src)) this.tellUser(user, { pres: { topic: 'me', src, what: 'on' } })
+    }
   }
 
   private newGroupID(): string {
@@ -119,10 +122,8 @@ export class ChatPeer {
       if (topic === 'me') {
         const wasOnline = this.isOnline(session.user)
         session.attached.add('me')
+        // Who comes reads in the list of his topics who is there.
         if (!wasOnline) this.tellPresence(session.user, 'on')
-        for (const peer of this.contactsOf(session.user)) {
-          if (this.isOnline(peer)) session.tell({ pres: { topic: 'me', src: peer, what: 'on' } })
-        }
         return { topic, params: { acs: RIGHTS } }
       }
       const conversation = this.open(session, String(topic))

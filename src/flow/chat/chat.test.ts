@@ -174,8 +174,12 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
     await client.getMeTopic().subscribe()
   }
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([ben.id, anna.id]))
+  // Ben leaves while the user's line is lost, Anna when it is back.
+  chatAPI.tinode?.disconnect()
   ben.client.disconnect()
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([anna.id]))
+  anna.client.disconnect()
+  await vi.waitFor(() => expect(store.getOnlineList).toEqual([]))
 
   await funcLogoutTinode(AppBus.vm)
   expect([store.getOnlineList, store.getTopicList, chatAPI.onlineList, chatAPI.topicList]).toEqual([[], [], [], []])

@@ -22,7 +22,7 @@ interface ChatState {
   isOpen: boolean
   tinodeAccount?: ChatAccount
   topicList: ChatTopic[]
-  /** Chat user ids of the peers who are online, the latest last. */
+  /** Names of the conversations that are online, the latest last. */
   onlineList: string[]
 }
 
@@ -70,9 +70,6 @@ async function enterChat(root: AppVm): Promise<void> {
 async function reConnect(root: AppVm): Promise<void> {
   const dropped = chatAPI.tinode
   if (dropped) close(dropped)
-  chatAPI.onlineList = []
-  void root.fetchOnlineList()
-
   const client = await connectToServer('test', 'web').catch(() => undefined)
   if (!client) return
   // The user may have signed out in the meantime.
@@ -103,10 +100,16 @@ function closeChat(): void {
   joining = undefined
 }
 
-async function refreshTopicList(): Promise<ChatTopic[]> {
-  if (!chatAPI.tinode) throw new Error('chat not connected')
-  chatAPI.topicList = await fetchTopicList(chatAPI.tinode.getMeTopic())
-  return chatAPI.topicList
+/** Also reads who is online, because the server's notes only tell who comes or leaves from now on. */
+async function refreshTopicList(root: AppVm): Promise<ChatTopic[]> {
+  const client = chatAPI.tinode
+  if (!client) throw new Error('chat not connected')
+  const topics = await fetchTopicList(client.getMeTopic())
+  if (chatAPI.tinode !== client) throw new Abandoned()
+  chatAPI.topicList = topics
+  chatAPI.onlineList = topics.filter(({ online }) => online).map(({ topic }) => topic)
+  void root.fetchOnlineList()
+  return topics
 }
 
 async function fetchAccount(root: AppVm): Promise<ChatAccount | undefined> {
@@ -167,10 +170,10 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
     get onlineList() {
       return chatAPI.onlineList
     },
-    fetchTopicList: refreshTopicList,
+    fetchTopicList: () => refreshTopicList(root),
   }
-  await refreshTopicList()
-  if (chatAPI.tinode === client) chatAPI.isOpen = client.isAuthenticated()
+  await refreshTopicList(root)
+  chatAPI.isOpen = client.isAuthenticated()
 }
 
 async function followPresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {

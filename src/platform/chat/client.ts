@@ -8,7 +8,7 @@ interface ChatClient {
   readonly connected: boolean
   /** The signed-in user's own chat user id. */
   readonly userID: string
-  /** Chat user ids of the peers now online. */
+  /** Names of the conversations that are online. */
   readonly onlineList: readonly string[]
   /** The user's conversations, hidden ones included. */
   fetchTopicList(): Promise<ChatTopic[]>

@@ -5,6 +5,8 @@ export interface ChatTopic {
   /** Name of the peer or of the group. */
   public?: { fn?: string }
   touched?: string | Date
+  /** Whether the peer is there; of a group, whether anybody has it open. */
+  online?: boolean
   /** Absent when everything is read. */
   unread?: number
 }
