@@ -102,15 +102,22 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
+  /** Sockets send cookies but no headers, so a cookie names the world too. */
+  storageState: async ({ baseURL, extraHTTPHeaders }, use) => {
+    const world = {
+      name: 'x-world',
+      value: extraHTTPHeaders?.['x-world'] ?? '',
+      domain: new URL(baseURL ?? '').hostname,
+    }
+    const rest = { path: '/', expires: -1, httpOnly: false, secure: false, sameSite: 'Lax' } as const
+    await use({ cookies: [{ ...world, ...rest }], origins: [] })
+  },
   page: async ({ page }, use) => use(await tapOnceTapsCount(page)),
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
-  person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
+  person: async ({ browser }, use) => {
     await use(async (role, { now, address } = {}) => {
       const context = await browser.newContext()
-      // Sockets send cookies but no headers, so a cookie names the world too.
-      const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
-      await context.addCookies([world])
       const page = await tapOnceTapsCount(await context.newPage())
       if (now) await page.clock.setFixedTime(now)
       if (address) await openClient(page, address)

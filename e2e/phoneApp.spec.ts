@@ -28,20 +28,21 @@ test('the app signs in once a start, as the phone that it is on', async ({ page,
   const [signedIn] = await asked(/auth\/token\/new/)
   expect(signedIn?.body).toMatchObject({ clientType: 'APP', clientInfo: 'a-phone' })
   // The push service accepts names only after its start.
-  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(1)
+  // They begin with the account; the chat's own id follows once the chat knows the user.
+  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(2)
   const pushes = phone.calls.map(({ method }) => method).filter((method) => /JPush.(start|set[AT])/.test(method))
-  expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags'])
+  expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags', 'JPush.setTags'])
   // The phone reports notifications and messages by the same event; only messages update the number of unread ones.
-  const counted = phone.asked('Badge.set').length
+  await expect.poll(() => phone.asked('Badge.set')).toHaveLength(1)
   const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
   await phone.report('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
   await phone.report('JPush', 'notificationReceived', notice('3号车已到达', { type: 'text_voice' }))
   await expect.poll(() => phone.asked('TextToSpeech.speak')).toMatchObject([{ text: '3号车已到达', lang: 'zh-CN' }])
-  await expect.poll(() => phone.asked('Badge.set')).toHaveLength(counted + 1)
+  await expect.poll(() => phone.asked('Badge.set')).toHaveLength(2)
 
   await page.reload()
   await expect(tab(page, '货单')).toBeVisible()
-  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(2)
+  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(3)
   expect(await asked(/auth\/token\/new/)).toHaveLength(2)
 })
 

@@ -86,6 +86,7 @@ it('opens an account at the first time and signs in to the same one later', asyn
   expect(ChatConnection.client).toBeUndefined()
   await enter()
   expect(chatAPI.tinodeAccount).toEqual(first)
+  expect(phone.calls.filter(({ ability }) => ability === 'push.setTags')).toHaveLength(1)
   expect(log).toHaveBeenLastCalledWith('已有账号，登录成功')
   expect(JSON.stringify(log.mock.calls) + JSON.stringify(localStorage)).not.toContain(first?.pwd)
 })

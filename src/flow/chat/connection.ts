@@ -153,10 +153,11 @@ function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
 async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
   if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.tinodeAccount = account
+  const isNew = LocalStore.get('tinodeID') !== account.userID
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
-  // The server pushes chat messages by this id, which is new after a sign-in.
-  void funcSetJPushTags(root)
+  // The server pushes chat messages by this id, which the push service has not heard of yet.
+  if (isNew) void funcSetJPushTags(root)
   client.onDisconnect = () => {
     chatAPI.isOpen = false
     void joinChat(root)
