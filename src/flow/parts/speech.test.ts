@@ -1,12 +1,18 @@
 import axios from 'axios'
 import { Hono } from 'hono'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
 import { Settings } from '@/config/settings'
+import { AppBus } from '@/store/appBus'
 import { hearSpeech, usePhone } from '@/testing/phone'
+import { useShell } from '@/testing/shell'
 import { showAlert } from '@/ui/alert'
+import { funcFetchTTSToken } from '../steps/app'
 import { speakText } from './speech'
 
 vi.mock('@/ui/alert')
+useShell()
+const server = useLocalServer()
 
 it('plays what the speech service says, and shows its refusal', async () => {
   const asked: string[] = []
@@ -34,11 +40,10 @@ it('plays what the speech service says, and shows its refusal', async () => {
   expect(showAlert).toHaveBeenCalledWith({ title: '百度语音', message: '{"err_msg":"no quota"}' })
 })
 
-it("speaks in the device's own voice without a token", async () => {
-  const { speechAddress } = Settings
-  onTestFinished(() => void Object.assign(Settings, { speechAddress }))
-  Object.assign(Settings, { speechAddress: 'https://speech.example' })
+it("speaks in the device's own voice where no speech service is set up, and asks for no token there", async () => {
   const heard = hearSpeech()
-  await speakText({ token: '', text: '请装料' })
+  await funcFetchTTSToken(AppBus.vm)
+  expect(server.requests()).toEqual([])
+  await speakText({ token: AppBus.vm.getTTSToken(), text: '请装料' })
   expect(heard).toEqual(['请装料'])
 })

@@ -10,7 +10,7 @@ const TIMEOUT = 10_000
 export async function speakText({ token, text }: { token: string; text: string }): Promise<void> {
   DebugLog.log(text)
   try {
-    if (!Settings.speechAddress || !token) return await platform.voice.speak(text)
+    if (!token) return await platform.voice.speak(text)
     const address = `${Settings.speechAddress}/text2audio`
     const options = { timeout: TIMEOUT, responseType: 'blob' } as const
     const { data } = await axios.post<Blob>(address, voiceRequest(token, text), options)

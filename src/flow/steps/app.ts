@@ -1,5 +1,6 @@
 import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
+import { Settings } from '@/config/settings'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { keepSignIn } from '@/store/session/keptSignIn'
 import { BrowserType } from '@/util/browser'
@@ -12,10 +13,6 @@ import { funcFetchMsgForBoxBadge } from './msgbox'
 import { step } from '../parts/skeleton'
 
 const BADGE_POLL = 10_000
-
-const isBossEdition = () => EditionFlags.group === 'Boss'
-/** The other groups have neither orders nor a message box. */
-const hasNoOrders = () => EditionFlags.group !== 'default'
 
 /** The role group's navigation; a user without one has the account page alone. */
 export const funcCreateBottomsByRoles = step({
@@ -73,7 +70,7 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
 
 /** Polls the unread count on devices where no pushed message announces it. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
-  if (!isBossEdition() && root.getPlatform() !== 'Android') {
+  if (EditionFlags.group !== 'Boss' && root.getPlatform() !== 'Android') {
     window.clearInterval(root.getTimer())
     // On a slow line, requests would pile up and announce one new message several times.
     const poll = oneAtATime(() => funcFetchMsgForBoxBadge(root, undefined, true))
@@ -84,34 +81,29 @@ export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }
 
-const fetchTTSToken = step({
-  act: (root) => root.fetchTTSToken(),
-  onFailure: 'end',
+/** Where no speech service is set up, the device speaks itself. */
+export const funcFetchTTSToken = step({
+  asks: false,
   reports: false,
+  onFailure: 'end',
+  async act(root) {
+    if (Settings.speechAddress && EditionFlags.group !== 'Boss') await root.fetchTTSToken()
+  },
 })
-export const funcFetchTTSToken = unless(isBossEdition, fetchTTSToken)
 
-export const funcGetBaseInfo_PourWay = unless(
-  hasNoOrders,
-  beside((root) => root.fetchCodeReferPourWay()),
-)
-export const funcGetBaseInfo_Params = unless(
-  hasNoOrders,
-  beside((root) => root.fetchBaseParams()),
-)
+export const funcGetBaseInfo_PourWay = forOrders((root) => root.fetchCodeReferPourWay())
+export const funcGetBaseInfo_Params = forOrders((root) => root.fetchBaseParams())
 
-/** Loads what the first screen does not wait for: its readers follow the store. */
-function beside(load: (root: AppVm) => Promise<unknown>) {
+/** Loads what the first screen does not wait for, because its readers follow the store. Some editions have no orders. */
+function forOrders(load: (root: AppVm) => Promise<unknown>) {
   return step({
-    act: (root) => void load(root).catch(() => undefined),
-    onFailure: 'carryOn',
+    asks: false,
     reports: false,
+    onFailure: 'carryOn',
+    act(root) {
+      if (EditionFlags.group === 'default') void load(root).catch(() => undefined)
+    },
   })
-}
-
-/** A step that some editions skip. */
-function unless(skips: () => boolean, run: typeof fetchTTSToken): typeof fetchTTSToken {
-  return (root, flow) => (skips() ? callNextFunc(root, flow) : run(root, flow))
 }
 
 export const funcRouterBack = step({
