@@ -19,9 +19,10 @@ beforeEach(async () => {
   ownID = (await signInAs('driver', server)).id
 })
 
-/** The push steps of a sign-in, without its requests. */
+/** The push steps of a sign-in and its navigation, without its requests. */
 function setUpPush() {
   const names: string[] = [
+    EventNames.eCreateBottomsByRoles,
     EventNames.eInitJPush,
     EventNames.eSetJPushAlias,
     EventNames.eSetJPushTags,

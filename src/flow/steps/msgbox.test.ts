@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import type { DemoRole } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
@@ -7,14 +8,19 @@ import { useMessageStore } from '@/store/modules/message'
 import { useEdition } from '@/testing/edition'
 import { hearSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
-import { funcSetTimer } from './app'
+import { funcCreateBottomsByRoles, funcSetTimer } from './app'
 import { funcFetchMsgForBoxBadge, setMessageBoxBadge } from './msgbox'
 
 useShell()
 const server = useLocalServer()
 let ownID: string
 
-beforeEach(async () => void (ownID = (await signInAs('driver', server)).id))
+beforeEach(() => enterAs('driver'))
+
+async function enterAs(role: DemoRole) {
+  ownID = (await signInAs(role, server)).id
+  await funcCreateBottomsByRoles(AppBus.vm)
+}
 
 function ownMessages() {
   return server.world.messages.rows.filter(({ receiverID }) => receiverID === ownID)
@@ -33,6 +39,14 @@ it('speaks only when the unread count has grown', async () => {
   expect(await poll(0)).toHaveLength(1)
 })
 
+it('neither asks nor speaks for a boss, who has no message box, and takes the last number off his phone', async () => {
+  const phone = usePhone({ badge: 3 })
+  const heard = hearSpeech()
+  await enterAs('boss')
+  await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
+  expect([server.requests(), heard, phone.state.badge]).toEqual([[], [], 0])
+})
+
 it('is asked for again and again, but not before the last answer has come', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
@@ -46,21 +60,17 @@ it('is asked for again and again, but not before the last answer has come', asyn
 
 it('counts messages and chats on the message button and on the phone', async () => {
   const phone = usePhone()
-  useAppStore().bottomNav.buttons = [{ name: '消息', tips: 0 } as never]
   useChatStore().topicList = [{ topic: 'usr1', unread: 2 }, { topic: 'usr2' }]
   await funcFetchMsgForBoxBadge(AppBus.vm)
   const unread = ownMessages().filter(({ state }) => state === 'ptms_new').length
   await vi.waitFor(() => expect(phone.state.badge).toBe(unread + 2))
-  expect(useAppStore().getBottomNavButtons[0]?.tips).toBe(unread + 2)
+  const button = useAppStore().getBottomNavButtons.find(({ name }) => name === '消息')
+  expect(button?.tips).toBe(unread + 2)
 
   useChatStore().topicList = [{ topic: 'usr1', unread: 120 }]
   setMessageBoxBadge(AppBus.vm)
   expect(phone.state.badge).toBe(unread + 120)
-  expect(useAppStore().getBottomNavButtons[0]?.tips).toBe('...')
-
-  useAppStore().bottomNav.buttons = []
-  setMessageBoxBadge(AppBus.vm)
-  expect(phone.state.badge).toBe(0)
+  expect(button?.tips).toBe('...')
 })
 
 it('says nothing of a lost answer, which the next one makes up for', async () => {

@@ -15,11 +15,11 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
     onFailure: 'carryOn',
     async act() {
       // A push message or the poll may still arrive after the logout.
-      if (EditionFlags.group !== 'default' || !root.getUserToken()) return
+      if (!root.getUserToken()) return
+      if (!hasMessageBox(root)) return setMessageBoxBadge(root)
       const before = root.getMessageUnreadNum()
-      const id = root.getUserId() ?? root.getAccountId()
       const data = { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } }
-      await root.fetchMsgForBadge({ id, data })
+      await root.fetchMsgForBadge({ id: root.getUserId(), data })
       if (speaks && root.getMessageUnreadNum() > before) {
         void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
       }
@@ -40,9 +40,12 @@ async function drawBadge(root: AppVm): Promise<void> {
 /** Shows the unread messages and chats on the message button and on the phone's icon. */
 export function setMessageBoxBadge(root = AppBus.vm): void {
   const chats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
-  // Some roles have no message box to open them in.
-  const hasBox = root.getBottomNavButtons().some(({ name }) => name === '消息')
-  const total = hasBox ? root.getMessageUnreadNum() + chats : 0
+  const total = hasMessageBox(root) ? root.getMessageUnreadNum() + chats : 0
   root.setMessageTips({ value: total })
   if (platform.device.platform !== 'browser') void platform.iconBadge.set(total).catch(DebugLog.log)
+}
+
+/** Some editions and roles have no page where messages are read. */
+function hasMessageBox(root: AppVm): boolean {
+  return EditionFlags.group === 'default' && root.getBottomNavButtons().some(({ name }) => name === '消息')
 }
