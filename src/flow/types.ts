@@ -114,7 +114,6 @@ export interface Findings {
   isHandleResult?: boolean
   carState?: CarState | ''
   carStateShow?: string
-  timer?: number
 }
 
 /** What a step works with: its input, and what has been found so far. */

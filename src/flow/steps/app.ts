@@ -1,6 +1,7 @@
 import { EditionFlags } from '@/config/editions'
 import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import { Settings } from '@/config/settings'
+import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { keepSignIn } from '@/store/session/keptSignIn'
 import { BrowserType } from '@/util/browser'
@@ -68,17 +69,21 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
   return callNextFunc(root, flow)
 }
 
-/** Polls the unread count on devices where no pushed message announces it. */
+/** Polls the unread count wherever no pushed message announces it. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
-  if (EditionFlags.group !== 'Boss' && root.getPlatform() !== 'Android') {
-    window.clearInterval(root.getTimer())
-    // On a slow line, requests would pile up and announce one new message several times.
-    const poll = oneAtATime(() => funcFetchMsgForBoxBadge(root, undefined, true))
-    const timer = window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL)
-    root.setTimer(timer)
-    if (flow?.[0]) flow[0].params.timer = timer
-  }
+  window.clearInterval(root.getTimer())
+  // On a slow line, requests would pile up and announce one new message several times.
+  const poll = oneAtATime(async () => {
+    if (!(await isPushed())) await funcFetchMsgForBoxBadge(root, undefined, true)
+  })
+  root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL))
   return callNextFunc(root, flow)
+}
+
+/** Android phones hear of each message once the push service knows them; apps can be built without it. */
+async function isPushed(): Promise<boolean> {
+  const { device, push } = platform
+  return device.platform === 'Android' && Boolean(await push.registrationId().catch(() => ''))
 }
 
 /** Where no speech service is set up, the device speaks itself. */

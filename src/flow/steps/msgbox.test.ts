@@ -47,10 +47,16 @@ it('neither asks nor speaks for a boss, who has no message box, and takes the la
   expect([server.requests(), heard, phone.state.badge]).toEqual([[], [], 0])
 })
 
-it('is asked for again and again, but not before the last answer has come', async () => {
+it('is asked for again and again where no push announces it, but not before the last answer has come', async () => {
+  const phone = usePhone()
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
   await funcSetTimer(AppBus.vm)
+  vi.advanceTimersByTime(10_000)
+  await vi.waitFor(() => expect(phone.calls).toMatchObject([{ ability: 'push.registrationId' }]))
+  expect(server.requests()).toEqual([])
+
+  phone.fail('push.registrationId')
   vi.advanceTimersByTime(20_000)
   await vi.waitFor(() => expect(useMessageStore().getMessageUnreadNum).toBeGreaterThan(0))
   expect(server.requests()).toHaveLength(1)
