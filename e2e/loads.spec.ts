@@ -145,6 +145,8 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await field(page, '剩退方量').getByRole('button', { name: '增加' }).click()
   await button(page, '送货超时').click()
   const before = (await reports(server)).length
+  // His truck leaves the site while he fills it in.
+  await server.change('waybills', 'load', { state: 'ptds_returning' })
   await button(page, '提交').click()
   await expect(page.getByText('同一货单剩退只允许报告一次')).toBeVisible()
   expect(await reports(server)).toHaveLength(before)

@@ -10,7 +10,7 @@ interface WaybillForm {
   given?: WaybillAndOrder
   /** Loads the waybill again, though the previous screen has done so. */
   anew?: boolean
-  /** States that the form is for; in any other the screen closes. All states by default. */
+  /** States in which the form opens; what is begun then stays, wherever the truck goes. All states by default. */
   states?: readonly WaybillState[]
   /** Fills the form; called with each load that arrives. */
   fill?: (load: WaybillAndOrder) => void
@@ -25,8 +25,8 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
   const record = useRecord({
     async load() {
       if (!isLoaded) load.value = await readWaybill()
+      else if (load.value && states) leaveUnlessServed(states.includes(load.value.waybill.state))
       isLoaded = false
-      if (load.value && states) leaveUnlessServed(states.includes(load.value.waybill.state))
     },
     held: () => load.value,
   })
