@@ -26,6 +26,7 @@ describe('the pumps to unload into', () => {
     prdTaskPumpDetail: [
       pump('a', 'B01', man('1', '王伟'), man('2', '王伟')),
       { sid: 'none', type: 'ptpt_fixed' },
+      pump('', ''),
       pump('b', 'B02'),
     ],
   })

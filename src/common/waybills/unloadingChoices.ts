@@ -27,7 +27,7 @@ export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetai
   const undecided = { name: UNDECIDED, sid: '' }
   const pumps = (prdTaskPumpDetail ?? []).flatMap(({ type, pumpCar, prdPumpTask }): PumpChoice[] => {
     // A requested pump has no truck until one is assigned.
-    if (!pumpCar) return []
+    if (!pumpCar?.code) return []
     const crew = (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
     return [
       {
