@@ -98,6 +98,14 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   await page.goto('/#/pumptasklist')
   await expect(card(page, order.taskNo)).toContainText('新任务')
   await card(page, order.taskNo).click()
+  // The office takes his people away, and sends them after all.
+  const own = { taskID: order.taskID, pumpCarNo: '泵车1' }
+  await server.changeOne('pumpTasks', own, { state: 'ppts_scheduling' })
+  await pullDown(page)
+  await expect(button(page, '泵送就绪')).toBeHidden()
+  await expect(page.getByText('泵车1')).toBeVisible()
+  await server.changeOne('pumpTasks', own, { state: 'ppts_new' })
+  await pullDown(page)
   await button(page, '泵送就绪').click()
   await expect(card(page, order.taskNo)).toContainText('工作中')
   await card(page, order.taskNo).click()
