@@ -12,5 +12,7 @@ it('tells weights in tons, and when a truck will be back that took as long to co
     returnTime: '2024-05-20 12:30',
     createTime: '',
   })
+  for (const time of ['deliveryTime', 'estimatedArrivalTime', 'updateTime'])
+    expect(cardFields({ ...receipt, [time]: undefined }, true)).toMatchObject({ returnTime: '' })
   expect(receiptFields(receipt)).toMatchObject({ netWeight: '12.5吨', distance: '35.46公里' })
 })

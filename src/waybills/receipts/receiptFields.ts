@@ -18,7 +18,9 @@ export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields 
     estimatedArrivalTime: timeText(estimatedArrivalTime),
     updateTime: timeText(updateTime),
     // Assumes that the way back takes as long as the way to the plant.
-    returnTime: timeText(updateTime + estimatedArrivalTime - deliveryTime),
+    returnTime: timeText(
+      updateTime && estimatedArrivalTime && deliveryTime && updateTime + estimatedArrivalTime - deliveryTime,
+    ),
   }
 }
 
