@@ -7,6 +7,11 @@ export interface Person {
   name?: string
 }
 
+/** Whoever bears this name. Records that name nobody, and people without a name, have nothing in common. */
+export function peopleNamed(staff: readonly UserRecord[], name?: string): UserRecord[] {
+  return staff.filter((one) => name && one.name === name)
+}
+
 /** People by name; those who share a name are told apart by the last digits of their phone numbers. */
 export function staffOptions(staff: readonly UserRecord[], saved: readonly Person[] = []): Option<string>[] {
   return withSaved(

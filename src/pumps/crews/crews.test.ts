@@ -73,6 +73,10 @@ it('finds saved people by their names where the order has no IDs, and sends no c
   const choice = savedChoice(named, fleet)
   expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T'])
   expect(pumpBody(choice)).toMatchObject({ pumpCarSid: '', pumpmanSids: ['p3'], pumpDriverSid: 'd2' })
+
+  const nameless = { cars: [car('')], pumpmen: [], drivers: [{ id: 'd3', name: '' }] }
+  const unnamed = { ...row('ptpt_car'), driverUser: { name: '' } }
+  expect(savedChoice(unnamed, nameless)).toMatchObject({ carID: '', driverID: '' })
 })
 
 it('sends a car with its own people, and nobody with a car that has none', () => {

@@ -1,5 +1,5 @@
 import { withSaved, type Option } from '@/common/form/options'
-import type { Person } from '@/common/form/people'
+import { peopleNamed, type Person } from '@/common/form/people'
 import { pumpCount } from '@/common/orders/orderFields'
 import { hasCrew } from '@/common/waybills/unloadingChoices'
 import { OrderTables } from '@/config/vocabulary/orders'
@@ -31,7 +31,7 @@ interface Fleet {
 }
 
 export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fleet): CrewChoice {
-  const savedCar = cars.find(({ code }) => code === row.pumpCar?.code)
+  const savedCar = cars.find(({ code }) => code && code === row.pumpCar?.code)
   return {
     id: row.taskPumpDetailID ?? row.sid,
     row,
@@ -44,7 +44,7 @@ export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fl
 
 /** Some orders name their people without IDs. */
 function idOf({ sid, name }: Person = {}, staff: readonly UserRecord[]): string | undefined {
-  return sid || lastOf(staff.filter((one) => one.name === name))?.id
+  return sid || lastOf(peopleNamed(staff, name))?.id
 }
 
 export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
