@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, openClient, test } from './fixtures'
+import { expect, openClient, pullDown, test } from './fixtures'
 
 const sieve = (page: Page, pore: string) =>
   page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
@@ -74,4 +74,12 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText(/第\d次识别/)).toHaveCount(2)
   await expect(sieve(page, '31.5')).toContainText('1000.00')
   await expect(page.getByRole('img', { name: '级配曲线' })).toBeVisible()
+
+  await button(page, '手动编辑筛余量').click()
+  await page.getByLabel('筛余量 31.5').fill('900')
+  await page.getByLabel('筛余量 31.5').blur()
+  await page.locator('.scroll-container').evaluate((box) => (box.scrollTop = 0))
+  await pullDown(page)
+  await expect(page.getByText('加载完成')).toBeVisible()
+  await expect(page.getByLabel('筛余量 31.5')).toHaveValue('900.00')
 })
