@@ -21,6 +21,14 @@ test.each([
   expect(keys.filter((key) => LocalStore.get(key) !== null)).toEqual(surviving)
 })
 
+test('a window stays at what it shows while another one opens something else, and a new one begins with that', () => {
+  LocalStore.set('batchId', 'mine')
+  localStorage.setItem('batchId', 'another')
+  expect(LocalStore.get('batchId')).toBe('mine')
+  sessionStorage.clear()
+  expect(LocalStore.get('batchId')).toBe('another')
+})
+
 test('a record that is damaged or of another form counts as absent', () => {
   const isNumbers = (value: unknown): value is number[] =>
     Array.isArray(value) && value.every((item) => typeof item === 'number')

@@ -30,6 +30,9 @@ const sessionKeys = [
 /** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
 const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
+/** Keys that say what a window shows. It keeps them for itself, too, because all windows share the lasting storage. */
+const windowKeys: readonly string[] = ['pageName', 'batchId']
+
 /** Keys that belong to the phone and outlive the session. */
 type PhoneKey =
   | 'deviceUUId'
@@ -78,6 +81,7 @@ const unsaved = new Map<string, string>()
 function set(key: StorageKey, value: string | number | boolean): void {
   try {
     localStorage.setItem(key, String(value))
+    if (windowKeys.includes(key)) sessionStorage.setItem(key, String(value))
     unsaved.delete(key)
   } catch {
     remove(key)
@@ -88,7 +92,8 @@ function set(key: StorageKey, value: string | number | boolean): void {
 /** Null when nothing is stored, which is not the same as an empty text. */
 function get(key: StorageKey): string | null {
   try {
-    return unsaved.get(key) ?? localStorage.getItem(key)
+    const own = windowKeys.includes(key) ? sessionStorage.getItem(key) : null
+    return unsaved.get(key) ?? own ?? localStorage.getItem(key)
   } catch {
     return null
   }
@@ -116,6 +121,7 @@ function remove(key: StorageKey): void {
   unsaved.delete(key)
   try {
     localStorage.removeItem(key)
+    sessionStorage.removeItem(key)
   } catch {
     // A storage that cannot be reached holds nothing.
   }
