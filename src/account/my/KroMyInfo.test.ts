@@ -3,7 +3,10 @@ import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { DemoRole } from '@devserver/accounts'
 import type { EditionName } from '@/config/editions'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
 import { useAppStore } from '@/store/modules/app'
+import { useDriverStore } from '@/store/modules/driver'
 import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
 import KroMyInfo from './KroMyInfo.vue'
@@ -24,5 +27,20 @@ it.each<[DemoRole, EditionName, 'browser' | 'Android', string]>([
   await flushPromises()
   const titles = page.findAll('button').map((row) => row.text())
   expect(titles.slice(0, -2).join(' ')).toBe(rows)
+  page.unmount()
+})
+
+it('a driver reads that he has been put off duty since he left his home', async () => {
+  registerEvents(StepRegistry)
+  const { id } = await signInAs('driver', server)
+  const { cars, waybills } = server.world
+  for (const waybill of waybills.rows) if (waybill.driverID === id) waybill.state = 'ptds_completed'
+  const truck = cars.rows.find(({ driverIDs }) => driverIDs.split(',').includes(id))
+  for (const car of cars.rows) if (car.driverID === id) car.driverID = ''
+  const { carID = '', code = '' } = truck ?? {}
+  useDriverStore().setDriverFocuseMixerInfo({ carID, carNo: code, boundFlag: true, isOnDutyDriver: true })
+  const page = mount(KroMyInfo)
+  expect(page.text()).toContain('当班中')
+  await expect.poll(() => page.text()).toContain('休班中')
   page.unmount()
 })
