@@ -47,3 +47,16 @@ it('a picture whose deletion nobody has answered is gone, and the sieves hold wh
   expect(sample.records).toHaveLength(2)
   expect(data?.screenResultAll).toEqual(sievesOf(analysisOf(sample)))
 })
+
+it('where pictures have no ids, one is gone only when the service says so', async () => {
+  await signInAs('lab', server)
+  const sample = server.world.samples.rows.find(({ records }) => records.length === 3)
+  if (!sample) throw new Error('no sample has three pictures')
+  const [first, ...others] = sample.records
+  const remove = () => useLabStore().deleteLearingPicRecord({ id: first?.id, data: sample })
+  const data = others.map((record) => ({ ...record, id: undefined }))
+  server.fail({ path: '/learn/api/v1/learning/pic/batch', status: 200, data })
+  server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true, times: 1 })
+  await expect(remove()).rejects.toThrow()
+  expect((await remove()).data?.screenResultAll).toEqual(sievesOf(analysisOf(sample)))
+})

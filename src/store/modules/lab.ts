@@ -176,13 +176,14 @@ export const useLabStore = defineStore('lab', {
         method: 'delete',
         prefix: 'lab:',
         data: null,
-        // The batch tells whether the picture has gone.
-        settle: async () => {
+        // The batch tells whether the picture has gone. Where its pictures have no ids, only the service's own word does.
+        settle: async ({ isMissing }) => {
           const url = `${BATCHES}/${pathPart(payload.data?.batchId)}`
           const options = { url, reads: 'rows', timeout: 10_000, ...QUIETLY } as const
           const left = await learn<LearingPicBatchInfo>({}, options).catch(() => undefined)
           const pictures = left?.data
-          if (!pictures || pictures.some(({ id }) => id === payload.id)) return undefined
+          const mayBeThere = ({ id }: LearingPicRecord) => (id ? id === payload.id : !isMissing)
+          if (!pictures || pictures.some(mayBeThere)) return undefined
           return { answer: { id: '', picture: '', data: { ...left.screenData, screenResultAll: sievesOf(pictures) } } }
         },
       })
