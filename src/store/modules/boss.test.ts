@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
 import { testPlainActions } from '@/testing/plainActions'
@@ -33,6 +33,21 @@ test('each question has its own answer, though the slot keeps the one that came 
   )
   expect(cement).not.toEqual(ash)
   expect(boss.getBossAreaInfo).toEqual(cement)
+})
+
+test('a figure may take its service minutes, but a dead line is given up', async () => {
+  await signInAs('boss', server)
+  const path = '/boss/api/v1/app/area-info'
+  server.fail({ path, held: true })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const given = expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('timeout')
+  const ended = vi.fn()
+  void given.then(ended)
+  await vi.advanceTimersByTimeAsync(170_000)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await given
 })
 
 test('what the server writes as null counts as left out, and keeps its place in a list', async () => {

@@ -76,6 +76,9 @@ const FIGURES = {
   tenantsProduceCount: ['BossTenantsProduceCount', 'BOSS_TENANTS_PRODUCE_COUNT'],
 } as const satisfies Record<keyof BossFigures, readonly [name: string, endpoint: EndpointName, fetched?: string]>
 
+/** Figures of years and of whole groups may take the service minutes; then the line is taken for dead. In milliseconds. */
+const PATIENCE = 180_000
+
 /** Requested without a query, whatever the caller passes. */
 const WHOLE: readonly Slot[] = [
   'suppliers',
@@ -116,7 +119,11 @@ export const useBossStore = defineStore('boss', {
       this.isGroup = value.data
     },
     async fetchBossIsGroup(payload: ApiActionPayload): Promise<boolean> {
-      const { data } = await ask<{ group_id?: string; tenant_id?: string }>(payload, 'BOSS_IS_GROUP', 'record')
+      const { data } = await request<{ group_id?: string; tenant_id?: string }>(payload, {
+        url: ApiEndpoints.BOSS_IS_GROUP,
+        prefix: 'boss:',
+        reads: 'record',
+      })
       this.setIsGroup({ value: { data: data.group_id === data.tenant_id } })
       return this.isGroup
     },
@@ -131,7 +138,9 @@ export const useBossStore = defineStore('boss', {
       'fetch',
       (slot) =>
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
-          const reply = await ask(WHOLE.includes(slot) ? { ...payload, data: undefined } : payload, FIGURES[slot][1])
+          const data = WHOLE.includes(slot) ? undefined : payload.data
+          const url = ApiEndpoints[FIGURES[slot][1]]
+          const reply = await request({ ...payload, data }, { url, prefix: 'boss:', timeout: PATIENCE })
           // Without figures the answer is an empty list, even where a record is expected.
           return (this[slot] = reply.data ?? [])
         },
@@ -144,14 +153,6 @@ function members<M>(prefix: 'get' | 'set' | 'fetch', make: (slot: Slot) => unkno
   return Object.fromEntries(
     rows.map(([slot, [name, , fetched = name]]) => [prefix + (prefix === 'fetch' ? fetched : name), make(slot)]),
   ) as M
-}
-
-function ask<T>(
-  payload: ApiActionPayload,
-  endpoint: EndpointName,
-  reads: 'envelope' | 'record' = 'envelope',
-): Promise<ApiEnvelope<T>> {
-  return request<T>(payload, { url: ApiEndpoints[endpoint], prefix: 'boss:', reads })
 }
 
 /** A company that is missing in the group's list is named by its id. */
