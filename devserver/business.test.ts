@@ -104,6 +104,25 @@ describe('an order', () => {
     expect(server.world.orders.find(id)).toMatchObject({ state: 'pts_opening', mixerSent: 1, signVolume: 10 })
   })
 
+  test('is found in a period by its booked time, and by the arranged one as soon as it has one', async () => {
+    const { taskID } = (
+      await call('post', '/ibase/api/v1/prd-task', booking({ estimatedTime: window.etCustomerBegin }))
+    ).data
+    const days = async (): Promise<string[]> => {
+      const found: string[] = []
+      for (const day of ['2024-05-21', '2024-05-22']) {
+        const span = [`${day}T00:00:00+08:00`, `${day}T23:59:59+08:00`]
+        const filter = JSON.stringify({ taskID, 'arrangeTime@BETWEEN': span })
+        if ((await call('get', '/bills/api/v1/prd-task', { filter })).total) found.push(day)
+      }
+      return found
+    }
+    expect(await days()).toEqual(['2024-05-22'])
+    await call('post', `${ACTIONS}/approve/${taskID}`, {})
+    await call('post', `${ACTIONS}/arrange/${taskID}`, { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60 })
+    expect(await days()).toEqual(['2024-05-21'])
+  })
+
   test.each([
     ['approve', 'pts_arranging'],
     ['unapprove', 'pts_proportioning'],

@@ -14,6 +14,8 @@ interface Words<T> {
   keyword?: readonly (keyof T & string)[]
   /** Field whose filter also finds a part of the text. */
   partly?: keyof T & string
+  /** What filters compare in place of the record's own fields. */
+  compared?: (record: T) => Partial<T>
   /** Rows that an "exists" condition may look through, by relation name. */
   related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
   /** Refusals for a record that is missing or in the wrong state. */
@@ -24,6 +26,10 @@ interface Words<T> {
 export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
   orders: {
     keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
+    // People choose a period for the booked, the planned or the arranged time: the latest word counts.
+    compared: ({ arrangeTime, etSchedulerBegin, etSalesmanBegin, estimatedTime }) => ({
+      arrangeTime: arrangeTime || etSchedulerBegin || etSalesmanBegin || estimatedTime,
+    }),
     related: (rows) => ({
       PrdTaskProportion: rows.flatMap(({ taskID, prdTaskProportion = [] }) =>
         prdTaskProportion.map((recipe) => ({ ...recipe, TaskSid: taskID })),

@@ -42,11 +42,11 @@ export function list<K extends Kind>(
   if (isService(address)) return pqeService(address, (call) => pageOf(rowsFor(call), call.body))
   return route('GET', address, (call) => {
     if (address.endsWith('/:id')) checkOwn(call)
-    const { keyword: keywordFields, related, partly } = kinds[kind] ?? {}
+    const { keyword: keywordFields, related, partly, compared } = kinds[kind] ?? {}
     const { [partly ?? '']: part, ...filter } = recordOf(call.query.filter)
     const rows = rowsFor(call).filter((row) => !partly || text(row[partly]).includes(text(part)))
     const { key } = recordsOf(call.world, kind)
-    return listRows(rows, { ...call.query, filter }, { key, keywordFields, relations: related?.(rows) })
+    return listRows(rows, { ...call.query, filter }, { key, keywordFields, compared, relations: related?.(rows) })
   })
 }
 
