@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { expect, test, type Server } from './fixtures'
+import { bringLineBack, expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T10:30:00+08:00'
 
@@ -114,9 +114,13 @@ test('the stock of each plant is shown, once it can be had', async ({ page, serv
     { ...silo, mixerID: second?.mixerID, code: 'S2', name: '旧仓', state: 'mis_disabled' },
   ])
   await server.fail({ path: '/base/api/v1/inventory', message: 'out of order', times: 1 })
+  await server.fail({ path: '/base/api/v1/rmcplant', lost: true })
   await signIn('senior')
   await button(page, '库存统计').click()
   await button(page, '重试').click()
+  await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存'])
+  await server.mend()
+  await bringLineBack(page)
   await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存', '2号线'])
   await page.getByRole('img', { name: '库存' }).nth(1).locator('canvas').hover()
   await expect(page.getByText('S1 - 水泥仓')).toContainText('库存：41吨')

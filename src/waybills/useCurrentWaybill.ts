@@ -1,5 +1,6 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import { needPlant } from '@/common/page/needPlant'
+import { untilAnswered } from '@/common/page/untilAnswered'
 import { useSettings, type ScreenSettings } from '@/common/page/useSettings'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
@@ -10,7 +11,6 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
 import { tell } from '@/store/tell'
-import { DebugLog } from '@/util/debugLog'
 import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
 
 export interface WaybillAndOrder {
@@ -38,7 +38,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
       needPlant()
-      await readWaybill(() => void fetchFindings())
+      await readWaybill(() => void askFindings())
     },
     held: heldWaybill,
     known(): KnownWaybill | undefined {
@@ -52,18 +52,17 @@ export function useCurrentWaybill(): CurrentWaybill {
 
   const findings = shallowRef<ReconciliationResult>()
 
-  async function fetchFindings() {
+  const askFindings = untilAnswered(async () => {
     const { taskDetailID, checking = {} } = useWaybillStore().getWaybillInfo
     const data = { type: 'ptdct_customer', prdTaskDetailSid: taskDetailID } as const
-    const reply = await useReconciliationStore().fetchTaskDetailInfo({ data }).catch(DebugLog.log)
-    if (!reply) return
+    const reply = await useReconciliationStore().fetchTaskDetailInfo({ data })
     findings.value = reply.datas?.data?.data ?? undefined
     if (!findings.value && Object.values(checking).includes('ptdccs_abnormal')) tell('货单详情获取失败')
-  }
+  })
 
   async function update() {
     await runFlow(FlowTable.mixer_drivers.refreshWaybillByOID)
-    await fetchFindings()
+    await askFindings()
   }
 
   return { record, settings, findings, update }

@@ -1,7 +1,7 @@
 import { computed, watch, type ComputedRef } from 'vue'
 import { useParamStore } from '@/store/modules/param'
 import type { Order } from '@/store/records/order'
-import { DebugLog } from '@/util/debugLog'
+import { untilAnswered } from '../page/untilAnswered'
 
 /** Why an order was cancelled: the reason and the responsible party by their codes, and the dispatcher's remark. */
 export function useCancelReason(order: () => Order | null | undefined): ComputedRef<string> {
@@ -13,11 +13,10 @@ export function useCancelReason(order: () => Order | null | undefined): Computed
     return party && reason && `${reason.label}(${party.label})`
   })
 
+  const askReasons = untilAnswered(() => params.fetchConfigOrderCancelReasons())
   watch(
     () => order()?.cancelReason,
-    (reason) => {
-      if (reason && !params.getConfigOrderCancelReasons) params.fetchConfigOrderCancelReasons().catch(DebugLog.log)
-    },
+    (reason) => reason && !params.getConfigOrderCancelReasons && void askReasons(),
     { immediate: true },
   )
   return computed(() => [chosen.value, order()?.cancelRemark].filter(Boolean).join(', ') || '未填写')
