@@ -93,6 +93,8 @@ export class Server {
 }
 
 interface Fixtures {
+  /** Gives the journey a chat of its own. Sockets send cookies but no headers, so a cookie names the world too. */
+  ownChat: undefined
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
@@ -102,22 +104,15 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
-  /** Sockets send cookies but no headers, so a cookie names the world too. */
-  storageState: async ({ baseURL, extraHTTPHeaders }, use) => {
-    const world = {
-      name: 'x-world',
-      value: extraHTTPHeaders?.['x-world'] ?? '',
-      domain: new URL(baseURL ?? '').hostname,
-    }
-    const rest = { path: '/', expires: -1, httpOnly: false, secure: false, sameSite: 'Lax' } as const
-    await use({ cookies: [{ ...world, ...rest }], origins: [] })
-  },
   page: async ({ page }, use) => use(await tapOnceTapsCount(page)),
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
-  person: async ({ browser }, use) => {
+  person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
     await use(async (role, { now, address } = {}) => {
       const context = await browser.newContext()
+      // Sockets send cookies but no headers, so a cookie names the world too.
+      const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
+      await context.addCookies([world])
       const page = await tapOnceTapsCount(await context.newPage())
       if (now) await page.clock.setFixedTime(now)
       if (address) await openClient(page, address)
@@ -125,6 +120,13 @@ export const test = base.extend<Fixtures>({
       return page
     })
   },
+  ownChat: [
+    async ({ context, baseURL, extraHTTPHeaders }, use) => {
+      await context.addCookies([{ name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }])
+      await use(undefined)
+    },
+    { auto: true },
+  ],
 })
 
 /**
