@@ -41,4 +41,5 @@ it('what a service has given goes back to it as it writes it, also when the user
   expect(asWritten({ ...order, distance: 7.5 }, 'order:')).toStrictEqual({
     ...{ taskNo: 2405200037, distance: '7.5', reportCa: 100, driver: null },
   })
+  expect(asWritten([{ taskNo: 'D1' }, { taskNo: '' }], 'order:')).toStrictEqual([{ taskNo: 'D1' }, { taskNo: null }])
 })

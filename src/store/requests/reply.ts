@@ -45,7 +45,7 @@ export function asWritten<T>(value: T, service: string): T {
       if (member === undefined) return null
       const type = written.get(service + name)
       if (type === 'string' && typeof member === 'number') return String(member)
-      return type === 'number' && typeof member === 'string' ? Number(member) : member
+      return type === 'number' && typeof member === 'string' ? (measureOf(member) ?? null) : member
     }),
   )
 }
