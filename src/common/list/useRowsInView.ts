@@ -26,6 +26,8 @@ export function useRowsInView(
 ): RowsInView {
   // In a wide window, several rows may share a line.
   const returns = top !== undefined && !isWideWindow() && rows().every((row) => heights.has(toRaw(row)))
+  /** By place: rows that are loaded again meanwhile take as much room. */
+  const known = returns ? rows().map((row) => heights.get(toRaw(row)) ?? 0) : []
   const place = returns ? rowAt(top) : 0
   const from = ref(Math.max(place - STEP / 2, 0))
   const end = ref(returns ? from.value + STEP : Infinity)
@@ -33,13 +35,11 @@ export function useRowsInView(
 
   function rowAt(offset: number): number {
     let below = 0
-    return rows().findIndex((row) => (below += heights.get(toRaw(row)) ?? 0) > offset)
+    return known.findIndex((height) => (below += height) > offset)
   }
 
   function heightOf(first: number, behind: number): number {
-    return rows()
-      .slice(first, behind)
-      .reduce((sum, row) => sum + (heights.get(toRaw(row)) ?? 0), 0)
+    return known.slice(first, behind).reduce((sum, height) => sum + height, 0)
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
