@@ -1,3 +1,4 @@
+import axios from 'axios'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
@@ -48,6 +49,13 @@ test('a figure may take its service minutes, but a dead line is given up', async
   expect(ended).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(10_000)
   await given
+})
+
+test('an answer that is none is no lack of figures', async () => {
+  await signInAs('boss', server)
+  const answer = vi.spyOn(axios, 'request').mockResolvedValue({ data: 'service is starting' })
+  onTestFinished(() => answer.mockRestore())
+  await expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('reply without data')
 })
 
 test('what the server writes as null counts as left out, and keeps its place in a list', async () => {
