@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { getCopy } from '@/util/values'
 import { asWritten, readReply } from './reply'
 
 it('a reply is read as its types say, however a service writes it', () => {
@@ -42,4 +43,13 @@ it('what a service has given goes back to it as it writes it, also when the user
     ...{ taskNo: 2405200037, distance: '7.5', reportCa: 100, driver: null },
   })
   expect(asWritten([{ taskNo: 'D1' }, { taskNo: '' }], 'order:')).toStrictEqual([{ taskNo: 'D1' }, { taskNo: null }])
+})
+
+it.each([
+  [{ distance: 12.5 }, { distance: '' }],
+  [{ taskNo: 2405200037 }, { taskNo: 'D1' }],
+  [{ taskNo: '0012' }, { taskNo: 2405200037 }],
+])('%o goes back as it came, though the service has written %o, too', (one, other) => {
+  const [read] = readReply(getCopy([one, other]), 'order:')
+  expect(asWritten(read, 'order:')).toStrictEqual(one)
 })

@@ -27,7 +27,8 @@ export function readReply(value: unknown, service: string, name = ''): unknown {
   if (typeof value !== 'number' && typeof value !== 'string') return value
   const isNumber = name.endsWith('No')
   if (!isNumber && !MEASURE.test(name)) return value
-  written.set(service + name, typeof value)
+  // Only what can be written both ways tells how the service does it.
+  if (typeof measureOf(String(value)) === 'number') written.set(service + name, typeof value)
   if (typeof value === 'number') return isNumber ? String(value) : value
   return isNumber ? value : measureOf(value)
 }
@@ -45,7 +46,9 @@ export function asWritten<T>(value: T, service: string): T {
       if (member === undefined) return null
       const type = written.get(service + name)
       if (type === 'string' && typeof member === 'number') return String(member)
-      return type === 'number' && typeof member === 'string' ? (measureOf(member) ?? null) : member
+      if (type !== 'number' || typeof member !== 'string') return member
+      // A text such as "0012" was no number when it came.
+      return String(Number(member)) === member ? Number(member) : member || null
     }),
   )
 }
