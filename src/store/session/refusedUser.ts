@@ -34,6 +34,7 @@ export async function judgeSignIn(
   const session = currentSession()
   const isUnclear = error.response?.status === 401 && !error.isDenied && !proves
   const text = refusalOf(error, proves) ?? (isUnclear ? await refusalByUserService(token) : undefined)
+  if (session !== currentSession()) return 'ended'
   if (!text) return undefined
   // Another tab may be about to get the token that takes this one's place, and what it stores is seen here a bit later.
   await inOneTab(() => Promise.resolve())
