@@ -9,6 +9,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
+import { RequestError } from '@/store/requests/requestError'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
@@ -111,7 +112,7 @@ async function runInTurn(saves: readonly (() => Promise<unknown>)[]): Promise<bo
     try {
       await save()
     } catch (error) {
-      DebugLog.log(error)
+      if (!(error instanceof RequestError)) throw error
       isDone = false
     }
   }
