@@ -70,6 +70,8 @@ async function enterChat(root: AppVm): Promise<void> {
 async function reConnect(root: AppVm): Promise<void> {
   const dropped = chatAPI.tinode
   if (dropped) close(dropped)
+  chatAPI.onlineList = []
+  void root.fetchOnlineList()
   const client = await connectToServer('test', 'web').catch(() => undefined)
   if (!client) return
   // The user may have signed out in the meantime.
