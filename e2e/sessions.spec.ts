@@ -39,14 +39,20 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await Promise.all([page.reload(), second.reload()])
   for (const one of [page, second]) await expect(navigation(one)).toBeVisible()
   await server.mend()
-  // One tab alone, too, gets a new token, with which the other goes on even when the first has signed out.
+  // One tab alone, too, gets a new token, with which the other goes on.
   await second.reload()
   await expect(navigation(second)).toBeVisible()
 
-  // The boss signs in on the second tab, while the dispatcher changes her plant on the first.
+  // The boss signs in on the second tab, and the dispatcher changes her plant on the first.
   await second.bringToFront()
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^退出登录/ }).click()
+  // Who signs out in one tab is signed out in all.
+  await page.bringToFront()
+  await signIn('severalPlants')
+  await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  await expect(navigation(page)).toBeVisible()
+  await second.bringToFront()
   await second.getByLabel('手机号').fill(demoMobileNo('boss'))
   await second.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)
   await loginButton(second).click()
