@@ -176,6 +176,7 @@ test('a driver of material queues by himself once he is near, and finishes when 
 
   await signIn('materialDriver')
   await expect(page.getByText('0辆车等待卸料')).toBeVisible()
+  await expect(page.locator('.kro-task-panel')).toContainText(/30\.00\s*吨/)
   await button(page, '排队过磅').click()
   await button(page, '确认').click()
   await expect(page.getByText('您尚未在搅拌站内，不能排队过磅')).toBeVisible()

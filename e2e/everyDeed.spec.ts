@@ -161,6 +161,7 @@ function visit(who: DemoRole, own: typeof all) {
       await fail(way, { held: true })
       await send(way)
       await server.faultsMet()
+      expect(await toldTo(page), 'nothing counts as done yet').not.toContain('成功')
       const place = page.url()
       // A home is left by its tabs. The way back would leave the client.
       if (way.from === who) await show(page, '/about')

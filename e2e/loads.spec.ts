@@ -121,6 +121,7 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   // What he says himself stays, whatever goes back.
   await field(page, '签收方量').getByRole('textbox').fill('7')
   await button(page, '质量不合格').click()
+  await field(page, '其他原因').getByRole('textbox').fill('，坍落度过大')
   await button(page, '供应方').click()
 
   // A tap that has corrected the number must not also send it: the user has not seen the new one.
@@ -139,7 +140,9 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   const again = page.getByRole('dialog').filter({ hasText: '上次提交没有收到回复，可能已经提交，是否再次提交?' })
   await again.getByRole('button', { name: '是', exact: true }).click()
   await expect(page.getByText('剩退料回报成功')).toBeVisible()
-  expect((await reports(server)).at(-1)?.body).toBe('该货单签收7方,剩退料2.5方,剩退原因:质量不合格(供应方为责任方)。')
+  expect((await reports(server)).at(-1)?.body).toBe(
+    '该货单签收7方,剩退料2.5方,剩退原因:质量不合格，坍落度过大(供应方为责任方)。',
+  )
 
   await button(page, '货单剩退').click()
   await field(page, '剩退方量').getByRole('button', { name: '增加' }).click()

@@ -115,6 +115,21 @@ test('an alteration asks for no time that has passed while it was filled in', as
   expect(wish?.changes).toContain('2024-05-23T12:00:00')
 })
 
+test('who moves a pumped order is asked first, and his no sends nothing', async ({ page, server, signIn }) => {
+  await openForm(page, server, signIn, 'pts_progressing', 'orderinfo')
+  await server.change('orders', 'slab', { pourWay: 'ptpw_pumping' })
+  await visit(page, 'alterorder')
+  const question = page.getByRole('dialog').filter({ hasText: '泵送订单变更预约时间后需要重新计划，是否继续?' })
+  await choose(page, '预约开盘时段', '下午')
+  for (const answer of ['否', '是']) {
+    await button(page, '提交变更申请').click()
+    await question.getByRole('button', { name: answer, exact: true }).click()
+    await expect(question).toBeHidden()
+  }
+  await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
+  expect(await sent(server, '/api/v1/prd-task/changes')).toHaveLength(1)
+})
+
 test('an alteration that comes too late leads back to the order', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_progressing', 'alterorder')
   await fill(page, '预约供货方量', '100')

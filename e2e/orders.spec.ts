@@ -147,6 +147,11 @@ test('who deals with the orders of a filtered list misses none of the next ones'
     await expect(card(page, site)).toHaveCount(0)
   }
   for (const site of ['第12段', '第13段', '第22段', '第25段']) await card(page, site).scrollIntoViewIfNeeded()
+
+  await button(page, '订单状态').click()
+  await button(page, '重置').click()
+  await button(page, '确定').click()
+  await expect(card(page, '第1段').first()).toBeVisible()
 })
 
 test('an order that cannot be drawn holds nobody on its page', async ({ page, server, signIn }) => {

@@ -140,6 +140,14 @@ it('ends a trip by hand only when the truck can be back', async () => {
   expect(truck.state).toBe('scst_in')
 })
 
+it('asks nothing more where the plant has trucks ready as soon as they are back', async () => {
+  settings = { ...settings, 'mixer-back-auto-state': 'scst_in' }
+  one(server.world.configs.find('mixer-back-auto-state')).value = 'scst_in'
+  Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
+  expect(await tap('就绪')).not.toContain('已变更')
+  expect([truck.state, asked]).toEqual(['scst_in', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
+})
+
 it('asks nothing more of a driver who has left his home meanwhile', async () => {
   Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
   meanwhile = leaveScreen

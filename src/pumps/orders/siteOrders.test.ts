@@ -11,6 +11,7 @@ useShell()
 
 const order = (id: string, more: Partial<Order>): Partial<Order> => ({
   taskID: id,
+  constructionSite: `${id} slab`,
   tid: 'plant0001',
   state: 'pts_progressing',
   pourWay: 'ptpw_pumping',
@@ -41,11 +42,16 @@ it.each([
   ['the pipe office', PIPE_SCHEDULE, [], 'fixed untouched'],
   ['the pipe office before it has arranged', PIPE_SCHEDULE, arranging, 'fixed untouched'],
   ['all orders with pipes', PIPE_ORDERS, [], 'fixed'],
-])('%s finds its orders', async (_, kind, state, found) => {
+])('%s finds its orders, and one of them by its part', async (_, kind, state, found) => {
   await signInAs('pump', server)
   server.world.orders.clear()
   for (const row of orders) server.world.orders.add(row as (typeof server.world.orders.rows)[number])
-  const search = { keyword: '', filter: { ...emptySearch('state', 'arrangeTime').filter, state } }
-  const { data } = await useOrderStore().fetchOrdersForRefresh({ data: kind.query(search) })
-  expect(data.map(({ taskID }) => taskID).join(' ')).toBe(found)
+  const ids = async (keyword: string) => {
+    const search = { keyword, filter: { ...emptySearch('state', 'arrangeTime').filter, state } }
+    const { data } = await useOrderStore().fetchOrdersForRefresh({ data: kind.query(search) })
+    return data.map(({ taskID }) => taskID).join(' ')
+  }
+  expect(await ids('')).toBe(found)
+  const [first] = found.split(' ')
+  expect(await ids(`${first} slab`)).toBe(first)
 })
