@@ -44,7 +44,7 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   app.post(`${SPEECH_PATH}/text2audio`, (context) =>
     context.body(drawTone(), { headers: { 'Content-Type': 'audio/mp3' } }),
   )
-  // As the README advises: an uploaded page or drawing must not act as whoever opens it.
+  // As docs/hosting.md advises: an uploaded page or drawing must not act as whoever opens it.
   app.use(async (context, next) => {
     await next()
     context.header('Content-Security-Policy', "script-src 'none'")
