@@ -1,27 +1,26 @@
 import { defineConfigWithVueTs, vueTsConfigs } from '@vue/eslint-config-typescript'
 import pluginVue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
-import { readdirSync } from 'node:fs'
 import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 
 /** The folders of src in building order: each may import itself and what stands before it. */
-const layers = ['config', 'util', 'ui', 'platform', 'store', 'flow', 'app', 'common']
-const others = ['testing', 'styles']
-/** All others are areas. They stand behind the layers, and none imports another. */
-const areas = readdirSync('src', { withFileTypes: true })
-  .filter((entry) => entry.isDirectory() && ![...layers, ...others].includes(entry.name))
-  .map(({ name }) => name)
+const layers = ['config', 'util', 'ui', 'platform', 'store', 'flow', 'app', 'common', 'areas']
+
+/** Names the folder that a file belongs to; each area is one of its own. */
+function folderOf(path) {
+  const [layer, area] = path.split(sep)
+  return layer === 'areas' ? join(layer, area) : layer
+}
 
 /** Says why a file may not import another, both named from src on. */
 function objection(file, imported) {
-  const [here, there] = [file, imported].map((path) => path.split(sep)[0])
-  const isScreen = here === 'common' || areas.includes(here)
-  if (isScreen && imported.startsWith(join('store', 'appBus'))) return 'Screens use the stores and `navigation`.'
-  if (here === there) return undefined
-  if (layers.includes(here) && [...layers.slice(layers.indexOf(here)), ...areas].includes(there))
-    return `src/${there}/ is built on src/${here}/, which may not import it.`
-  if (areas.includes(here) && areas.includes(there))
-    return 'Areas share by src/common/, and open each other by `navigation`.'
+  const [here, there] = [file, imported].map(folderOf)
+  const [from, to] = [here, there].map((folder) => layers.indexOf(folder.split(sep)[0]))
+  if (from >= layers.indexOf('common') && imported.startsWith(join('store', 'appBus')))
+    return 'Screens use the stores and `navigation`.'
+  if (here === there || from === -1) return undefined
+  if (from === to) return 'Areas share by src/common/, and open each other by `navigation`.'
+  if (from < to) return `src/${there}/ is built on src/${here}/, which may not import it.`
 }
 
 /** Calls `check` for every import from src, with both files named from src on. */
@@ -49,7 +48,7 @@ const importPaths = {
   meta: { fixable: 'code' },
   create: (context) =>
     checkImports(context, (node, file, imported) => {
-      const isNear = file.split(sep)[0] === imported.split(sep)[0]
+      const isNear = folderOf(file) === folderOf(imported)
       if (isNear === node.value.startsWith('.')) return
       const near = relative(dirname(file), imported)
       const path = (isNear ? near.replace(/^(?!\.)/, './') : join('@', imported)).replaceAll(sep, '/')

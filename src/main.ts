@@ -1,4 +1,4 @@
-import KroPwdLogin from '@/account/signIn/KroPwdLogin.vue'
+import KroPwdLogin from '@/areas/account/signIn/KroPwdLogin.vue'
 import App from '@/app/App.vue'
 import { createClient } from '@/app/createClient'
 import { loadClient } from '@/app/loadClient'

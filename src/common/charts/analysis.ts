@@ -6,11 +6,11 @@ import type { Drawing } from './drawings'
  * A chart with its controls, as the analysis pages stack them. To add one:
  *
  * 1. Say what can be chosen (`controls`), what is asked for (`ask`) and how the answer is drawn (`draw`), and export
- *    `defineChart({ … })` under the chart's name; `src/boss/sales.ts` is the example. Charts of the boss's store say
+ *    `defineChart({ … })` under the chart's name; `src/areas/boss/sales.ts` is the example. Charts of the boss's store say
  *    `bossChart('fetchX', { … })`, which fills in `ask`, and take the names of a picker with `from('fetchX')`.
  * 2. `draw` is a pure function. It puts the figures in their places with `byPosition` or `byDate` (periods.ts) and
  *    gives them to `seriesDrawing` or `pieDrawing` (drawings.ts).
- * 3. Charts of the boss's analyses are named in `src/boss/registry.ts`.
+ * 3. Charts of the boss's analyses are named in `src/areas/boss/registry.ts`.
  *
  * The panel does the rest: the newest choice wins, a failure is said and can be tried again, nothing is drawn before
  * it is seen, and earlier figures never stand under a new choice. Figures that are no chart, such as tiles, take the
