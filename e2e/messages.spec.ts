@@ -53,16 +53,22 @@ test('messages are read one by one or all at once, and lead to their order and b
   const place = await card(page, '通知21').boundingBox()
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
   await expect(page).toHaveURL(/#\/orderinfochange$/)
-  // Counts requests for whole pages; the badge asks for a single row.
-  const isPage = ({ path, query }: { path: string; query?: object }) =>
-    path.includes('user-message') && JSON.stringify(query).includes('"limit":"10"')
-  const asked = async () => (await server.requests()).filter(isPage).length
+  /** The sizes of the pages that were asked for; the badge asks for a single row. */
+  const asked = async () => {
+    const requests = (await server.requests()).filter(({ path }) => path.includes('user-message'))
+    return requests.flatMap(({ query }) => JSON.stringify(query).match(/"limit":"(\d\d)"/)?.[1] ?? [])
+  }
   const before = await asked()
-  expect(before).toBeGreaterThan(2)
+  expect(before.length).toBeGreaterThan(2)
   await button(page, '返回').click()
   await expect(card(page, '通知21')).toBeVisible()
   expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1)
-  expect(await asked()).toBe(before)
+  expect(await asked()).toEqual(before)
+
+  // Back at the top, he is kept up to date without all that he has looked through.
+  await page.locator('.scroll-container').evaluate((box) => box.scrollTo(0, 0))
+  await page.clock.runFor(11_000)
+  await expect.poll(async () => (await asked())[before.length]).toBe('10')
 
   await tab(page, '系统消息').dispatchEvent('pointerdown')
   await page.clock.runFor(600)

@@ -58,8 +58,8 @@ export interface PagedList<T extends object, F extends string> {
   readonly returnTo: number | undefined
   /** Loads the first page; returns whether it brought rows. */
   refresh: () => Promise<boolean>
-  /** Loads the same rows again, with what has come since, and leaves the user where he is. */
-  renew: () => Promise<void>
+  /** Loads the same rows again, or the first `count` of them, with what has come since, and leaves the user where he is. */
+  renew: (count?: number) => Promise<void>
   /** Called when the end is in sight: loads the next page, or those in view if their last refresh failed. */
   reachEnd: () => void
   setKeyword: (keyword: string) => void
@@ -126,9 +126,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return rows.value.length > 0
   }
 
-  async function loadSameRows(): Promise<void> {
+  async function loadSameRows(count = source.rows().length): Promise<void> {
     const total = source.total?.()
-    const loaded = await loadFirst(Math.ceil(source.rows().length / pageSize || 1) * pageSize)
+    const loaded = await loadFirst(Math.ceil(count / pageSize || 1) * pageSize)
     // The user may just be tapping a row that now stands elsewhere.
     if (loaded && source.total?.() !== total) holdTaps()
   }
