@@ -140,10 +140,7 @@ export const useBossStore = defineStore('boss', {
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
           const data = WHOLE.includes(slot) ? undefined : payload.data
           const url = ApiEndpoints[FIGURES[slot][1]]
-          const reply = await request(
-            { ...payload, data },
-            { url, prefix: 'boss:', reads: 'envelope', timeout: PATIENCE },
-          )
+          const reply = await request({ ...payload, data }, { url, prefix: 'boss:', timeout: PATIENCE })
           // Without figures the answer is an empty list, even where a record is expected.
           return (this[slot] = reply.data ?? [])
         },

@@ -166,7 +166,6 @@ export const useLoginStore = defineStore('login', {
         url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,
         prefix: 'login:',
         data: null,
-        reads: 'envelope',
         tip: false,
         forSession: true,
       })

@@ -79,7 +79,9 @@ export async function request<T>(
   payload: ApiActionPayload,
   options: SettledOptions<ApiEnvelope<T>>,
 ): Promise<ApiEnvelope<T>> {
-  return send<ApiEnvelope<T>>(payload, options)
+  const { method = 'get', asks = method === 'get' } = options
+  // A service that answers a question with nothing at all has not said that there is nothing.
+  return send<ApiEnvelope<T>>(payload, asks ? { reads: 'envelope', ...options } : options)
 }
 
 /** As `request`, for replies without an envelope. */
