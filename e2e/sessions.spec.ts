@@ -48,6 +48,7 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^退出登录/ }).click()
   // Who signs out in one tab is signed out in all.
+  await expect(loginButton(page)).toBeVisible()
   await page.bringToFront()
   await signIn('severalPlants')
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()

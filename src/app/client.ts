@@ -2,13 +2,11 @@ import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
-import { endSession } from '@/store/session/endSession'
-import { ownAccount, takeNewToken } from '@/store/session/keptSignIn'
+import { followOtherTabs } from '@/store/session/followOtherTabs'
 import '@/styles/otherMedia.css'
 import '@/styles/records.css'
 import '@/styles/states.css'
 import '@/ui/dialog'
-import { LocalStore } from '@/util/localStore'
 import { mayOpen } from './access'
 import { followKeys } from './keyboard'
 import { drawn } from '@/ui/firstIcons'
@@ -26,12 +24,7 @@ router.beforeEach(mayOpen)
 followScreens()
 watchFocus(router)
 document.addEventListener('keydown', followKeys, true)
-window.addEventListener('storage', ({ key, oldValue, newValue }) => {
-  if (key === 'token') takeNewToken()
-  // Who signs out in one window is signed out in all.
-  const own = ownAccount()?.accountOID
-  if (key === 'accountOID' && !newValue && oldValue === own && LocalStore.get(key) !== own) endSession()
-})
+window.addEventListener('storage', followOtherTabs)
 
 export { mCheck, mCheckAndRefresh } from './checkSignIn'
 export { default as KroUpdates } from './KroUpdates.vue'

@@ -5,7 +5,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { endSession } from './endSession'
-import { takeNewToken } from './keptSignIn'
+import { followOtherTabs } from './followOtherTabs'
 import { useLoginStore } from '../modules/login'
 import { pqeRequest } from '../requests/pqeRequest'
 import { request } from '../requests/request'
@@ -49,7 +49,7 @@ it('goes on with the token that another tab has got for the same person', async 
   expect(server.requests().filter(({ path }) => path.includes('auth/token'))).toHaveLength(5)
 })
 
-it('waits a moment for the token that another tab is about to store, and outlives a sign-out there', async () => {
+it('waits a moment for the token that another tab is about to store', async () => {
   await signIn('scheduler')
   const old = LocalStore.get('token') ?? ''
   await inAnotherTab(renew)
@@ -58,13 +58,25 @@ it('waits a moment for the token that another tab is about to store, and outlive
   setTimeout(() => LocalStore.set('token', renewed), 100)
   await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
   expect([opened, useLoginStore().getUserToken]).toEqual([[], renewed])
+})
 
-  await inAnotherTab(renew)
-  takeNewToken()
-  await inAnotherTab(async () => endSession())
+it('ends with the sign-in of another tab, unless he has signed in there again', async () => {
+  const hear = (key: string, oldValue: string | null, newValue: string | null = null) =>
+    followOtherTabs(new StorageEvent('storage', { key, oldValue, newValue }))
+  await signIn('scheduler')
+  const own = LocalStore.get('accountOID')
+  const signOut = () => inAnotherTab(async () => endSession())
+  await signOut()
+  await inAnotherTab(() => signIn('scheduler'))
   opened.length = 0
-  await renew()
-  expect([opened, LocalStore.get('token')]).toEqual([[], useLoginStore().getUserToken])
+  hear('accountOID', own)
+  hear('token', null, LocalStore.get('token'))
+  expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
+
+  await signOut()
+  opened.length = 0
+  hear('accountOID', own)
+  expect([opened.length, useLoginStore().getUserToken]).toEqual([1, undefined])
 })
 
 it('leaves the sign-in of somebody else alone, whatever becomes of its own', async () => {
