@@ -1,7 +1,7 @@
 import { whileShown } from '../page/whileShown'
 import { getCurrentPosition } from '@/platform/position'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
-import { RequestError } from '@/store/requests/request'
+import { orFailed } from '@/store/requests/sent'
 import type { Coordinates } from '@/util/coordinates'
 
 export interface TruckPlace extends Coordinates<number> {
@@ -18,12 +18,8 @@ export async function placeOf(plateNumber: string, waiting?: string): Promise<Tr
 }
 
 async function readDevice(carPlateNumber: string): Promise<TruckPlace | undefined> {
-  try {
-    const { fetchMaterialCarLocation } = useMaterialdriverStore()
-    const { lon, lat, vec1 = 0 } = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false })
-    return lon && lat ? { longitude: lon, latitude: lat, speed: vec1 } : undefined
-  } catch (error) {
-    if (!(error instanceof RequestError)) throw error
-    return undefined
-  }
+  const { fetchMaterialCarLocation } = useMaterialdriverStore()
+  const found = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false }).catch(orFailed)
+  const { lon, lat, vec1 = 0 } = found ?? {}
+  return lon && lat ? { longitude: lon, latitude: lat, speed: vec1 } : undefined
 }

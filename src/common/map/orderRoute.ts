@@ -6,7 +6,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { GeoFence } from '@/store/records/project'
-import { RequestError } from '@/store/requests/requestError'
+import { orFailed } from '@/store/requests/sent'
 import { tell } from '@/store/tell'
 import { pointOf, type Coordinates, type Point } from '@/util/coordinates'
 import { letterAt } from '@/util/values'
@@ -38,12 +38,8 @@ export async function fetchMapViewInfo(): Promise<void> {
     useRmcmanufacturerStore().fetchRmcmanufacturer(),
   ])
   if (order.navRoutes || order.contractID === projects.getProjectInfo?.contractID) return
-  try {
-    await projects.fetchProjectByOID({ id: order.contractID })
-  } catch (error) {
-    // Without the project's routes, the shortest one is shown.
-    if (!(error instanceof RequestError)) throw error
-  }
+  // Without the project's routes, the shortest one is shown.
+  await projects.fetchProjectByOID({ id: order.contractID }).catch(orFailed)
 }
 
 /** The route of the current order's trucks, from the plant to the site or back. */

@@ -220,6 +220,11 @@ export function orMovedOn(error: unknown): undefined {
   if (!(error instanceof MovedOn)) throw error
 }
 
+/** The same after any failure. Where nobody waits for the answer any more, nothing continues. */
+export function orFailed(error: unknown): undefined {
+  if (!(error instanceof RequestError)) throw error
+}
+
 /** Looks up whether something new has arrived, once its answer is lost. A refusal is never looked up. */
 export function lookUpNew<R>(find: () => Promise<R | undefined>): Settle<{ data: R }> {
   return async (error) => {

@@ -12,8 +12,7 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
-import { RequestError } from '@/store/requests/request'
-import { tellNews } from '@/store/requests/sent'
+import { orFailed, tellNews } from '@/store/requests/sent'
 import { waitFor } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
 import { askUser } from '@/ui/alert'
@@ -157,22 +156,13 @@ function isOnPhone(): boolean {
  * the driver has already said yes to, wherever he is meanwhile.
  */
 async function readState(id: string, options?: { forSession: true }): Promise<CarState | undefined> {
-  try {
-    return (await useCarStore().fetchCarInfo({ id }, options)).data.state
-  } catch (error) {
-    if (!(error instanceof RequestError)) throw error
-    return undefined
-  }
+  const reply = await useCarStore().fetchCarInfo({ id }, options).catch(orFailed)
+  return reply?.data.state
 }
 
-async function complete({ taskDetailID }: Waybill): Promise<boolean> {
-  try {
-    await useWaybillStore().waybillComplete({ id: taskDetailID, data: { notes: '司机端手动完成货单' } })
-    return true
-  } catch (error) {
-    if (!(error instanceof RequestError)) throw error
-    return false
-  }
+async function complete({ taskDetailID: id }: Waybill): Promise<boolean> {
+  const completed = useWaybillStore().waybillComplete({ id, data: { notes: '司机端手动完成货单' } })
+  return (await completed.then(() => true, orFailed)) ?? false
 }
 
 /** Returns the refusal unless the truck is at the plant; without GPS data it could be anywhere. */

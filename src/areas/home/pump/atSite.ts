@@ -2,7 +2,7 @@ import { metresToFence } from '@/flow/parts/distances'
 import { getCurrentPosition } from '@/platform/position'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
-import { RequestError } from '@/store/requests/request'
+import { orFailed } from '@/store/requests/sent'
 
 /** Returns why the user does not count as being at an order's site; undefined if he is there. */
 export async function reasonOffSite({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {
@@ -16,10 +16,6 @@ export async function reasonOffSite({ taskID }: Pick<Order, 'taskID'>): Promise<
 }
 
 async function fetchFence(id: string): Promise<Order['prdTaskGeofence']> {
-  try {
-    return (await useOrderStore().fetchOrderByOID({ id })).data.prdTaskGeofence
-  } catch (error) {
-    if (error instanceof RequestError) return undefined
-    throw error
-  }
+  const reply = await useOrderStore().fetchOrderByOID({ id }).catch(orFailed)
+  return reply?.data.prdTaskGeofence
 }

@@ -9,7 +9,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
-import { RequestError } from '@/store/requests/requestError'
+import { orFailed } from '@/store/requests/sent'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
@@ -109,12 +109,8 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 async function runInTurn(saves: readonly (() => Promise<unknown>)[]): Promise<boolean> {
   let isDone = true
   for (const save of saves) {
-    try {
-      await save()
-    } catch (error) {
-      if (!(error instanceof RequestError)) throw error
-      isDone = false
-    }
+    const isSaved = await save().then(() => true, orFailed)
+    if (!isSaved) isDone = false
   }
   return isDone
 }
