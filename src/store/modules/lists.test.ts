@@ -1,0 +1,141 @@
+import { expect, it } from 'vitest'
+import type { DemoRole } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { useDriverauxiliaryStore } from './driverauxiliary'
+import { useEquipmentStore } from './equipment'
+import { useMaterialdriverStore } from './materialdriver'
+import { useMessageStore } from './message'
+import { useOrderStore } from './order'
+import { usePipeStore } from './pipe'
+import { useProjectStore } from './project'
+import { usePumpStore } from './pump'
+import { useSaleorderStore } from './saleorder'
+import { useStatisschedulerStore } from './statisscheduler'
+import { useWaybillStore } from './waybill'
+
+const server = useLocalServer()
+useShell()
+
+type Load = (payload: { id: string; data: never }) => Promise<unknown>
+/** How a list begins, how it goes on, and what it holds now. */
+type List = [refresh: Load, append: Load, rows: readonly object[] | undefined]
+
+function of<S>(useStore: () => S, list: (store: S) => List): () => List {
+  return () => list(useStore())
+}
+
+const bySkip = (skip: number): object => ({ sort: '-createTime', skip, limit: 1 })
+const byNumber = (pageNum: number) => ({ pageNum: pageNum + 1, pageSize: 1 })
+const byOffset = (offset: number) => ({ offset, limit: 1, source: 'supplier' })
+const ofTrucks = (skip: number) => ({ group: 'car', skip, limit: 1, filter: {} })
+
+it.each<[DemoRole, string, () => List, typeof bySkip?]>([
+  ['driver', 'messages', of(useMessageStore, (s) => [s.fetchMsgForRefresh, s.fetchMsgByFilter, s.getMessages])],
+  [
+    'driver',
+    'history',
+    of(useMessageStore, (s) => [s.fetchHistoryForRefresh, s.fetchHistoryByFilter, s.getHistoryMsg]),
+  ],
+  [
+    'driver',
+    'news',
+    of(useMessageStore, (s) => [s.fetchSubscripionForRefresh, s.fetchSubscripionByFilter, s.getSubscriptions]),
+  ],
+  ['scheduler', 'orders', of(useOrderStore, (s) => [s.fetchOrdersForRefresh, s.fetchOrdersForAppend, s.getAllOrder])],
+  [
+    'customer',
+    'orders',
+    of(useOrderStore, (s) => [s.fetchOrdersForRefreshForCustomer, s.fetchOrdersForAppendForCustomer, s.getAllOrder]),
+  ],
+  [
+    'sale',
+    'orders',
+    of(useOrderStore, (s) => [s.fetchOrdersForRefreshForSalesman, s.fetchOrdersForAppendForSalesman, s.getAllOrder]),
+  ],
+  [
+    'scheduler',
+    'loads',
+    of(useWaybillStore, (s) => [s.fetchWaybillForRefresh, s.fetchWaybillForAppend, s.getAllWaybill]),
+  ],
+  [
+    'driver',
+    'loads',
+    of(useWaybillStore, (s) => [
+      s.fetchWaybillsForRefreshForDriver,
+      s.fetchWaybillsForAppendForDriver,
+      s.getAllWaybill,
+    ]),
+  ],
+  [
+    'customer',
+    'loads',
+    of(useWaybillStore, (s) => [
+      s.fetchWaybillsForRefreshForCustomer,
+      s.fetchWaybillsForAppendForCustomer,
+      s.getAllWaybill,
+    ]),
+  ],
+  [
+    'pump',
+    'loads',
+    of(useWaybillStore, (s) => [s.fetchWaybillsForRefreshForPump, s.fetchWaybillsForAppendForPump, s.getAllWaybill]),
+  ],
+  [
+    'driver',
+    'other tasks',
+    of(useDriverauxiliaryStore, (s) => [
+      s.fetchDriverAuxiliarysForRefresh,
+      s.fetchDriverAuxiliarysForAppend,
+      s.getAllDriverAuxiliary,
+    ]),
+  ],
+  ['pump', 'tasks', of(usePumpStore, (s) => [s.fetchPumpTasksForRefresh, s.fetchPumpTasksForAppend, s.getAllPumpTask])],
+  ['pipe', 'tasks', of(usePipeStore, (s) => [s.fetchPipeTasksForRefresh, s.fetchPipeTasksForAppend, s.getAllPipeTask])],
+  [
+    'sale',
+    'projects',
+    of(useProjectStore, (s) => [s.fetchSalesmanProject, s.appendSalesmanProject, s.getSalesmanProjects]),
+  ],
+  [
+    'sale',
+    'found projects',
+    of(useProjectStore, (s) => [s.fetchProjectForSearch, s.appendProjectForSearch, s.getProjectForSearch]),
+  ],
+  [
+    'senior',
+    'trucks',
+    of(useStatisschedulerStore, (s) => [s.fetchVehiclesForRefresh, s.fetchVehiclesForAppend, s.getAllVehicle]),
+    ofTrucks,
+  ],
+  [
+    'material',
+    'deliveries',
+    of(useMaterialdriverStore, (s) => [s.fetchMaterialReceipts, s.appendMaterialReceipts, s.getAllMaterialReceipts]),
+    byNumber,
+  ],
+  [
+    'equipment',
+    'repairs',
+    of(useEquipmentStore, (s) => [s.fetchRepairTasksForRefresh, s.fetchRepairTasksForAppend, s.getAllRepairTasks]),
+    byNumber,
+  ],
+  [
+    'dwn',
+    'sales',
+    of(useSaleorderStore, (s) => [s.fetchSaleOrderListForRefresh, s.fetchSaleOrderListForAppend, s.getSaleOrderList]),
+    byOffset,
+  ],
+])("a %s's list of %s goes on with its next page, and a pull begins it anew", async (role, _, list, page = bySkip) => {
+  const { id } = await signInAs(role, server)
+  const [refresh, append] = list()
+  const load = async (from: Load, at: number) => {
+    await from({ id, data: page(at) as never })
+    return [...(list()[2] ?? [])]
+  }
+  const [first] = await load(refresh, 0)
+  const both = await load(append, 1)
+  expect(both).toEqual([first, expect.anything()])
+  expect(both[1]).not.toEqual(first)
+  expect(await load(refresh, 0)).toEqual([first])
+})
