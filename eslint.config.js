@@ -82,5 +82,10 @@ export default defineConfigWithVueTs(
     rules: { 'mixora/import-order': 'error', 'mixora/import-paths': 'error' },
   },
   { files: ['src/**/*.test.ts', 'src/app/routes.ts'], rules: { 'mixora/import-order': 'off' } },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
   prettier,
 )
