@@ -156,7 +156,7 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
   await page.goto(address, { waitUntil: 'domcontentloaded' })
 }
 
-/** Gives the page the strict policy of docs/hosting.md. */
+/** Gives the page the strictest policy that a company may set. */
 export async function admitOwnFiles(page: Page): Promise<void> {
   // Only here do workers come from elsewhere: see makeOlder().
   const policy = "default-src 'self'; img-src 'self' data: blob:; worker-src blob:"
