@@ -10,10 +10,9 @@ export async function enlargeType(page: Page, factor: number): Promise<void> {
       for (const rule of rules) {
         if (rule instanceof CSSGroupingRule) enlarge(rule.cssRules)
         if (!(rule instanceof CSSStyleRule)) continue
-        const { style, selectorText } = rule
+        const { style } = rule
         const size = style.fontSize.replace(/[\d.]+(?=px|vw)/g, (length) => String(Number(length) * by))
-        // The client sets the size of the root by itself, too.
-        if (size !== style.fontSize) style.setProperty('font-size', size, selectorText === 'html' ? 'important' : '')
+        if (size !== style.fontSize) style.fontSize = size
       }
     }
     // Each screen brings its styles.

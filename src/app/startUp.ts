@@ -8,7 +8,7 @@ import { tellLostScript } from './loadAnew'
 import { loadClient } from './loadClient'
 import { closeTopLayer } from '@/ui/layers'
 import { hasWayBack, navigation, router } from './navigation'
-import { fontSetter, updateViewHeight } from './viewSize'
+import { updateViewHeight } from './viewSize'
 
 const BACK_AGAIN = 3000
 
@@ -22,7 +22,6 @@ export function startUp(): void {
   // Some web views show what is pressed only where a page listens to touches.
   document.body.addEventListener('touchstart', () => undefined, { passive: true })
   window.addEventListener('orientationchange', updateViewHeight)
-  window.addEventListener('resize', fontSetter)
   window.addEventListener('resize', updateViewHeight)
   LocalStore.set('launchTimes', 'first')
   void startPlatform()
@@ -36,7 +35,6 @@ export async function onDeviceReady(): Promise<void> {
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
   void splash.hide().catch(DebugLog.log)
-  fontSetter()
   if (onPhone) void keepAwake.start().catch(DebugLog.log)
 
   await router.isReady()
