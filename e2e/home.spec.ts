@@ -64,3 +64,15 @@ test('a dispatcher reads the day of the plant, looks back and opens a screen', a
   await tab('出车统计').click()
   await expect(page).toHaveURL(/#\/vehiclestatisbasevehicle$/)
 })
+
+test('a window that grows to a desktop shows the tiles of all pages', async ({ page, signIn }) => {
+  const tile = (name: string) => page.getByRole('button', { name, exact: true })
+  await signIn('scheduler')
+  await page.getByRole('button', { name: '第2页' }).click()
+  await expect(tile('经营计划')).not.toBeInViewport()
+  await page.setViewportSize({ width: 1440, height: 900 })
+  for (const name of ['经营计划', '车辆位置', '出车统计']) await expect(tile(name)).toBeInViewport({ ratio: 0.9 })
+  await page.setViewportSize({ width: 375, height: 667 })
+  await expect(tile('经营计划')).not.toBeInViewport()
+  await expect(tile('出车统计')).toBeInViewport()
+})

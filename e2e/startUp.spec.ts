@@ -4,16 +4,22 @@ import { admitOwnFiles, expect, openClient, test } from './fixtures'
 
 const GATEWAYS = /\/(user|admin|base|ibase|bills|boss|learn|cube-three|warehouse)\/api\//
 
-test('the login page stands still from its first sight on', async ({ page }) => {
-  await page.addInitScript(() => {
-    const shifts: unknown[] = []
-    new PerformanceObserver((list) => shifts.push(...list.getEntries())).observe({ type: 'layout-shift' })
-    Object.assign(window, { shifts })
+for (const [device, width] of [
+  ['a phone', 375],
+  ['a desktop', 1440],
+] as const) {
+  test(`on ${device}, the login page stands still from its first sight on`, async ({ page }) => {
+    await page.setViewportSize({ width, height: 667 })
+    await page.addInitScript(() => {
+      const shifts: unknown[] = []
+      new PerformanceObserver((list) => shifts.push(...list.getEntries())).observe({ type: 'layout-shift' })
+      Object.assign(window, { shifts })
+    })
+    await openClient(page)
+    await page.waitForLoadState('networkidle')
+    expect(await page.evaluate(() => (window as unknown as { shifts: unknown[] }).shifts)).toEqual([])
   })
-  await openClient(page)
-  await page.waitForLoadState('networkidle')
-  expect(await page.evaluate(() => (window as unknown as { shifts: unknown[] }).shifts)).toEqual([])
-})
+}
 
 test('the first start shows the login page and asks no server', async ({ page }) => {
   const asked: string[] = []
