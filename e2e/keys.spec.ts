@@ -66,10 +66,12 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘日期 2024-06-04' })).toBeFocused()
   await open(page.getByRole('button', { name: '安排开盘时间' }))
-  await open(button(page, '08:00'))
+  // From the usual 06:00 on.
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter')
+  await expect(page.getByRole('button', { name: '安排开盘时间 08:00' })).toBeFocused()
   await open(page.getByRole('button', { name: '开启楼号' }))
-  await open(button(page, '1号线'))
-  await press(page, 'Escape')
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Enter', 'Escape')
+  await expect(page.getByRole('button', { name: '开启楼号 1号线' })).toBeFocused()
   await moveTo(page.getByRole('textbox', { name: '安排供货方量' }), 'Shift+Tab')
   await page.keyboard.type('150')
   await press(page, 'Enter')
@@ -150,7 +152,7 @@ test('the order guide keeps the focus where it is being filled in', async ({ pag
   await expect(page.getByRole('dialog', { name: '放弃审核?' })).toBeVisible()
 })
 
-test('keys scroll what has just opened, and set a priority', async ({ page, signIn }) => {
+test('keys scroll what has just opened, set a priority, and find one time of many', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 600 })
   await signIn('scheduler')
   await open(button(page, '生产计划'))
@@ -164,6 +166,11 @@ test('keys scroll what has just opened, and set a priority', async ({ page, sign
   await moveTo(fourth)
   await press(page, ' ')
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(4)
+  await open(page.getByRole('button', { name: /^泵车计划到场时间/ }), 'Shift+Tab')
+  await expect(page.getByRole('textbox', { name: '搜索' })).toBeFocused()
+  await page.keyboard.type('18')
+  await press(page, 'Enter')
+  await expect(page.getByRole('button', { name: '泵车计划到场时间 18:00' })).toBeFocused()
 })
 
 async function signInByKeys(page: Page, role: DemoRole): Promise<void> {

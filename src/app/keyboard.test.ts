@@ -48,6 +48,32 @@ it('Tab stays within the dialog that is open', () => {
   expect(press('Tab')).toBe(true)
 })
 
+it('arrows go through the list of a sheet, and begin at what is chosen', () => {
+  document.body.innerHTML = `
+    <div role="dialog" id="sheet" tabindex="0">
+      <div class="kro-list-sheet">
+        <textarea id="search" enterkeyhint="search"></textarea><button tabindex="-1">×</button>
+        <button id="first">1</button><h3>more</h3><button disabled>2</button><a id="third" href="tel:3">3</a>
+        <button id="chosen" aria-pressed="true">4</button>
+      </div>
+      <textarea id="letter"></textarea><button id="done">done</button>
+    </div>
+    <div role="dialog"><input id="other" /></div>`
+  const walk = (from: string, ...keys: string[]) => {
+    document.getElementById(from)?.focus()
+    return keys.map((key) => (press(key), focused()))
+  }
+  expect(walk('sheet', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'ArrowUp')).toEqual(['chosen', 'third', 'first', 'search'])
+  expect(walk('search', 'ArrowDown')).toEqual(['chosen'])
+  document.getElementById('chosen')?.removeAttribute('aria-pressed')
+  expect(walk('search', 'ArrowUp', 'ArrowDown', 'ArrowDown')).toEqual(['search', 'first', 'third'])
+  expect(walk('done', 'ArrowDown')).toEqual(['done'])
+  for (const own of ['letter', 'other']) {
+    document.getElementById(own)?.focus()
+    expect([press('ArrowDown'), focused()]).toEqual([true, own])
+  }
+})
+
 it('Enter goes on from field to field, and then to the button that sends', async () => {
   document.body.innerHTML = `
     <div id="vapp">

@@ -9,6 +9,11 @@ const PRESSED = `button, a[href], [role="dialog"], ${LIKE_BUTTONS}`
 const SCROLLS = /^( |Home|End|Page(Up|Down)|Arrow(Up|Down))$/
 /** What needs these keys for itself. */
 const HAS_KEYS = 'input, textarea, select, [contenteditable], .leaflet-container'
+const STEPS: Partial<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1 }
+/** Lists that open over a screen; whatever can be pressed there is an entry. */
+const LISTS = '.kro-list-sheet, [role="menu"]'
+/** Where a list begins: at what is chosen in it, or else usual. */
+const BEGINS = '[aria-pressed="true"], [data-usual]'
 /** Fields of a single line. */
 const TYPED = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
 /** The blue button of a screen or a dialog. */
@@ -16,19 +21,36 @@ const SENDS = '.kro-bottom-btn .primary, .van-button--primary, .kro-answers butt
 
 /**
  * Escape closes the topmost layer; Tab stays within an open dialog; Enter and Space press whatever is a button to the
- * user; Enter in a field goes on to the next one. The keys that scroll do so on the whole screen.
+ * user; Enter in a field goes on to the next one. Arrows go through a list. The keys that scroll do so on the whole screen.
  */
 export function followKeys(event: KeyboardEvent): void {
   const { key, target } = event
-  // While a character is being put together, the keys belong to the input method; Safari tells only by the code.
-  if (event.isComposing || event.keyCode === 229) return
+  if (isComposing(event)) return
   // The widget kit must not handle the same key press too: one press closes one layer.
   if (key === 'Escape' && closeTopLayer()) event.stopPropagation()
   if (key === 'Tab') keepInside(event)
   if (!(target instanceof HTMLElement)) return
-  if ((key === 'Enter' || key === ' ') && target.matches(PRESSED)) press(event, target)
+  const step = STEPS[key]
+  if (step && moveInList(target, step)) event.preventDefault()
+  else if ((key === 'Enter' || key === ' ') && target.matches(PRESSED)) press(event, target)
   else if (SCROLLS.test(key) && !target.closest(HAS_KEYS)) focusScroller(target)
   if (key === 'Enter' && isTyped(target)) void goOn(event, target)
+}
+
+/** While a character is being put together, the keys belong to the input method; Safari tells only by the code. */
+export function isComposing(event: KeyboardEvent): boolean {
+  return event.isComposing || event.keyCode === 229
+}
+
+/** In a list, arrows lead on as Tab does, but enter it where it begins. Returns whether there is a list. */
+function moveInList(target: HTMLElement, step: number): boolean {
+  const around = target.closest<HTMLElement>('[role="dialog"], header')
+  if (!around?.querySelector(LISTS) || (target.closest(HAS_KEYS) && !isSearch(target))) return false
+  const stops = stopsIn(around)
+  const beginning = target.matches('button, a') ? null : around.querySelector<HTMLElement>(BEGINS)
+  const next = beginning ?? stops[stops.indexOf(target) + step]
+  next?.focus()
+  return true
 }
 
 /** The browser scrolls around the focus. Where nothing does, the focus goes to what scrolls on the screen. */
@@ -78,19 +100,27 @@ async function goOn(event: KeyboardEvent, field: HTMLInputElement): Promise<void
 /** Searches, and forms that send themselves, use Enter in their own way. */
 function isTyped(element: HTMLElement): element is HTMLInputElement {
   if (!element.matches(TYPED)) return false
-  const { form, disabled, enterKeyHint } = element as HTMLInputElement
-  return !form && !disabled && enterKeyHint !== 'search'
+  const { form, disabled } = element as HTMLInputElement
+  return !form && !disabled && !isSearch(element)
+}
+
+function isSearch(element: HTMLElement): boolean {
+  return element.matches('[enterkeyhint="search"]')
 }
 
 function keepInside(event: KeyboardEvent): void {
   const dialog = dialogAround(event.target) ?? openDialogs().pop()
   if (!dialog) return
-  const stops = [...dialog.querySelectorAll<HTMLElement>(STOPS)].filter(({ tabIndex }) => tabIndex >= 0)
+  const stops = stopsIn(dialog)
   const at = stops.findIndex((stop) => stop === event.target)
   const end = event.shiftKey ? 0 : stops.length - 1
   if (at >= 0 && at !== end) return
   event.preventDefault()
   stops[event.shiftKey ? stops.length - 1 : 0]?.focus()
+}
+
+function stopsIn(element: HTMLElement): HTMLElement[] {
+  return [...element.querySelectorAll<HTMLElement>(STOPS)].filter(({ tabIndex }) => tabIndex >= 0)
 }
 
 function dialogAround(target: EventTarget | null): HTMLElement | undefined {

@@ -45,6 +45,11 @@ export function isWideWindow(): boolean {
   return matchMedia('(min-width: 1025px)').matches
 }
 
+/** Also true on narrow windows at a desk, but not on tablets, however wide. */
+export function hasMouse(): boolean {
+  return matchMedia('(pointer: fine)').matches
+}
+
 function agentHas(word: string): boolean {
   return navigator.userAgent.includes(word)
 }

@@ -216,6 +216,26 @@ describe('a choice field', () => {
     expect(state.modelValue).toBe('c22')
   })
 
+  it('takes the only match by Enter, but never one of several, and none while the name is being put together', async () => {
+    const names = Array.from({ length: 30 }, (_, at) => ({ value: `c${at}`, name: `A${at}`, disabled: at === 21 }))
+    const { state, tap } = field(['c5'], names)
+    await tap('A5')
+    const search = document.querySelector<HTMLInputElement>('[aria-label=搜索]')
+    const enter = async (text: string, isComposing = false) => {
+      if (search) search.value = text
+      search?.dispatchEvent(new Event('input'))
+      await flushPromises()
+      search?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', isComposing }))
+      return state.modelValue
+    }
+    expect(await enter('a2')).toEqual(['c5'])
+    expect(await enter('a21')).toEqual(['c5'])
+    expect(await enter('a22', true)).toEqual(['c5'])
+    expect(await enter('a22')).toEqual(['c5', 'c22'])
+    // Held down, or pressed for somebody who is chosen already, it takes nobody away.
+    expect(await enter('a22')).toEqual(['c5', 'c22'])
+  })
+
   it('asks again for options that did not come', async () => {
     const { state, tap } = field('', [])
     let answer = () => {}
