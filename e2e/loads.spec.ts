@@ -241,6 +241,7 @@ test('a customer checks one load by its number and others by their codes', async
   await button(page, '有差异').click()
   await field(page, '签收方量').getByRole('textbox').fill('7')
   await button(page, '确认').click()
+  await expect(page.getByText('对账结果已提交')).toBeVisible()
   await expect(row(page, 'DONE3')).toContainText('对账异常')
   await expect(page.getByRole('article')).toHaveCount(4)
 
