@@ -304,6 +304,39 @@ test('the office checks loads once it has scanned them, and a camera that stays 
   await expect(page.getByText('无效货单')).toBeHidden()
 })
 
+test('where nothing can scan, the office types one number after the other, and a wrong digit once', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await page.addInitScript(() => Object.assign(window, { BarcodeDetector: undefined }))
+  await openSite(page, server)
+  await signIn('finance')
+  await button(page, '货单对账').click()
+  await button(page, '开始扫描').click()
+  const number = page.getByRole('dialog', { name: '请输入完整的货单号' }).getByRole('textbox')
+  await expect(number).toBeFocused()
+  await page.keyboard.type('DONE9')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('货单号不存在')).toBeVisible()
+  await button(page, '手动输入货单号').click()
+  await expect(number).toBeFocused()
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('1')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('DONE1')).toBeVisible()
+
+  await button(page, '确认并继续').click()
+  await expect(page.getByText('对账结果已提交')).toBeVisible()
+  await expect(number).toBeFocused()
+  await expect(number).toHaveValue('')
+  await page.goBack()
+  await expect(button(page, '手动输入货单号')).toBeFocused()
+  await page.goBack()
+  await expect(button(page, '货单对账')).toBeVisible()
+  await expect(number).toBeHidden()
+})
+
 test('a driver reports his truck as broken, and as mended once the wait is over', async ({ page, server, signIn }) => {
   const { driver } = await openSite(page, server)
   const truck = { carID: 'truck', code: '08', plateNumber: '浙A00008', species: 'scsp_mixer', driverIDs: driver }
