@@ -140,6 +140,15 @@ test('a manager compares the trips and the fuel of trucks and drivers', async ({
   await expect(headline).toHaveText(['4 趟次', '1.75 升/方', '50.67 公里/车', '45.95 升/百公里'])
   await expect(entries(page).first()).toHaveText('108张志强24019.8')
 
+  const copied = await page.evaluate(() => {
+    let text = ''
+    addEventListener('copy', ({ clipboardData }) => (text = clipboardData?.getData('text/plain') ?? ''))
+    document.execCommand('selectAll')
+    document.execCommand('copy')
+    return text.split('\n')
+  })
+  expect(copied.slice(0, 2)).toEqual(['\t车号\t姓名\t趟次\t公里数\t油耗', '1\t08\t张志强\t2\t40\t19.8'])
+
   await button(page, '油耗').click()
   await order('12', '08', '15')
   await button(page, '油耗').click()
