@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { expect, pullDown, test, type Server } from './fixtures'
+import { bringLineBack, expect, pullDown, test, type Server } from './fixtures'
 import { tap } from './walk'
 
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
@@ -187,6 +187,20 @@ test('a lost line says so, keeps what was typed and comes back', async ({ server
   await expect(driver.getByText('连接已断开，正在重新连接')).toBeHidden()
   await button(driver, '发送').click()
   await expect(message(scheduler, '堵车了')).toBeVisible()
+})
+
+test('nobody is shown as online while the chat is out of reach', async ({ server, person }) => {
+  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
+  if (!driver || !scheduler) throw new Error('nobody there')
+  await button(scheduler, '返回').click()
+  await openTalks(scheduler)
+  const peer = scheduler.getByRole('button', { name: /[在离]线/ })
+  await expect(peer).toContainText('在线')
+  await server.openChat(false)
+  await expect(peer).toContainText('离线')
+  await server.openChat(true)
+  await bringLineBack(scheduler)
+  await expect(peer).toContainText('在线')
 })
 
 test('a message that has arrived counts as sent, though the line broke before its answer', async ({

@@ -1,5 +1,5 @@
 import type { Answer, Tinode } from 'tinode-sdk'
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { connectToServer, createdAccount, funcLoginTinode, isAlive } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/platform/chat/client'
@@ -29,6 +29,10 @@ interface ChatState {
 function signedOut(): ChatState {
   return { tinode: undefined, isOpen: false, tinodeAccount: undefined, topicList: [], onlineList: [] }
 }
+
+/** Without a connection nobody is known to be online. */
+const online = () => (chatAPI.isOpen ? chatAPI.onlineList : [])
+watch(online, () => void useChatStore().fetchOnlineList(), { flush: 'sync' })
 
 let joining: Promise<void> | undefined
 ChatConnection.leave = leaveChat
@@ -70,8 +74,6 @@ async function enterChat(root: AppVm): Promise<void> {
 async function reConnect(root: AppVm): Promise<void> {
   const dropped = chatAPI.tinode
   if (dropped) close(dropped)
-  chatAPI.onlineList = []
-  void root.fetchOnlineList()
   const client = await connectToServer('test', 'web').catch(() => undefined)
   if (!client) return
   // The user may have signed out in the meantime.
@@ -103,14 +105,13 @@ function closeChat(): void {
 }
 
 /** Also reads who is online, because the server's notes only tell who comes or leaves from now on. */
-async function refreshTopicList(root: AppVm): Promise<ChatTopic[]> {
+async function refreshTopicList(): Promise<ChatTopic[]> {
   const client = chatAPI.tinode
   if (!client) throw new Error('chat not connected')
   const topics = await fetchTopicList(client.getMeTopic())
   if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.topicList = topics
-  chatAPI.onlineList = topics.filter(({ online }) => online).map(({ topic }) => topic)
-  void root.fetchOnlineList()
+  chatAPI.onlineList = topics.filter((one) => one.online).map(({ topic }) => topic)
   return topics
 }
 
@@ -171,11 +172,11 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
     },
     userID: account.userID,
     get onlineList() {
-      return chatAPI.onlineList
+      return online()
     },
-    fetchTopicList: () => refreshTopicList(root),
+    fetchTopicList: refreshTopicList,
   }
-  await refreshTopicList(root)
+  await refreshTopicList()
   chatAPI.isOpen = client.isAuthenticated()
 }
 
@@ -183,7 +184,6 @@ async function followPresence(root: AppVm, { what, src }: { what: string; src: s
   if (what === 'on' || what === 'off') {
     const others = chatAPI.onlineList.filter((peer) => peer !== src)
     chatAPI.onlineList = what === 'on' ? [...others, src] : others
-    await root.fetchOnlineList()
   } else if (what === 'msg' || what === 'gone') {
     if (what === 'msg' && chatAPI.tinodeAccount) unhideTopic(chatAPI.tinodeAccount.userID, src)
     await root.fetchTopicList2().catch(() => undefined)
