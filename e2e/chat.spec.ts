@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { DemoRole } from '../devserver/accounts'
+import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
 import { bringLineBack, expect, pullDown, test, type Server } from './fixtures'
-import { tap } from './walk'
+import { RECORD, tap } from './walk'
 
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
@@ -74,6 +74,54 @@ test('people of an order find each other in the chat by a few taps', async ({ se
   await expect(sale.getByText('对方尚未登录过聊天')).toBeVisible()
 })
 
+test('the way back from a talk leads to the people of the same order', async ({ server, person }) => {
+  const orders = await server.records<{ contractID: string; state: string }>('orders')
+  const ofProject = (id: string) => orders.find(({ contractID }) => contractID === id) ?? {}
+  await server.replace('orders', [
+    { ...ofProject('contract0001'), state: 'pts_signing' },
+    { ...ofProject('contract0004'), state: 'pts_arranging' },
+  ])
+  const roles = ['sale', 'customer', 'driverAndCustomer'] as const
+  const [sale, ...others] = await Promise.all(roles.map((role) => person(role)))
+  if (!sale) throw new Error('nobody there')
+  for (const page of [sale, ...others]) {
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+  }
+  const people = sale.locator('label').filter({ has: sale.getByRole('checkbox') })
+  const talkAbout = async (order: string, name: string) => {
+    for (const text of ['订单', order, '联系人']) await tap(sale, text)
+    await expect(people).toHaveText([name])
+    await people.click()
+    await tap(sale, '发消息')
+    await expect(input(sale)).toBeVisible()
+  }
+  await talkAbout('3#楼5层梁板', '王海涛')
+  await tap(sale, '返回')
+  await talkAbout('1#楼屋面', '魏双全')
+  await sale.evaluate(() => (location.hash = '#/about'))
+  await expect(sale.getByRole('heading', { name: '关于' })).toBeVisible()
+  await sale.goBack()
+  await expect(sale.getByRole('heading', { name: '魏双全' })).toBeVisible()
+  await expect(input(sale)).toBeVisible()
+  await sale.goBack()
+  await expect(people).toHaveText(['魏双全'])
+
+  // Opened by its address in between, the page shows everybody, also on the way back to it.
+  await sale.evaluate(() => (location.hash = '#/about'))
+  await expect(sale.getByRole('heading', { name: '关于' })).toBeVisible()
+  await sale.evaluate(() => (location.hash = '#/contacts'))
+  await expect(people).toHaveCount(20)
+  await people.filter({ hasText: '王海涛' }).click()
+  await tap(sale, '发消息')
+  await expect(input(sale)).toBeVisible()
+  await sale.goBack()
+  await expect(people).toHaveCount(20)
+  await expect(async () => {
+    await sale.goBack()
+    await expect(people).toHaveText(['王海涛'], { timeout: 1000 })
+  }).toPass()
+})
+
 test('two people talk in words, faces and pictures, and see what was read', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
@@ -119,6 +167,25 @@ test('a message leads to the waybill that it is about', async ({ server, person 
   await expect(dialog).toContainText('(回程中)')
   await expect(dialog).toContainText('签收放量：暂未签收')
   await expect(dialog).toContainText('总距离：12.35公里')
+})
+
+test('a talk about a waybill names it once, also for who comes back to it', async ({ server, person }) => {
+  await server.changeOne('users', { mobileNo: demoMobileNo('scheduler') }, { name: '阿明' })
+  const [driver, scheduler] = await Promise.all([person('driver'), person('scheduler')])
+  for (const page of [driver, scheduler]) {
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+  }
+  for (const text of ['货单', RECORD, '联系人']) await tap(driver, text)
+  await driver.getByLabel('阿明').check()
+  await tap(driver, '发消息')
+  const link = message(driver, '我想和你讨论')
+  await expect(link).toBeVisible()
+  await driver.goBack()
+  await expect(driver.getByLabel('阿明')).toBeVisible()
+  await driver.goForward()
+  await write(driver, '少了一方')
+  await expect(message(driver, '少了一方')).toBeVisible()
+  await expect(link).toHaveCount(1)
 })
 
 test('who comes back finds what he has missed, page by page and without gaps', async ({ server, person }) => {

@@ -49,7 +49,6 @@ interface Handed {
 let handed: Handed | undefined
 /** The parameters of this session's screens, by their position in the browser's history. */
 const given = new Map<number, Handed & { session: number }>()
-let place = 0
 let underWay: Promise<unknown> | undefined
 /** True while the client itself navigates, false when the user does so with the browser's buttons. */
 let byClient = false
@@ -59,9 +58,9 @@ let asked: { leaves: boolean } | undefined
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
     byClient = true
-    handed = { name, params: params ?? {} }
+    handed = { name, params: { ...params } }
     // An unknown screen opens the not-found page.
-    const target = router.hasRoute(name) ? { name } : { path: routePath(name) }
+    const target = { ...(router.hasRoute(name) ? { name } : { path: routePath(name) }), state: { isOpened: true } }
     // The user has already been told if the screen cannot be loaded.
     const open = () => router[replace ? 'replace' : 'push'](target)
     underWay = (replace && hasSignedInBelow() ? leaveLoginPage().then(open) : open()).catch(DebugLog.log)
@@ -149,12 +148,14 @@ router.afterEach((to, from, failure) => {
   handed = undefined
 })
 
-/** Going forward in the browser gives a screen its parameters again; going back does not. */
+/**
+ * Whoever comes back to a screen finds it with the parameters that it was opened with. An address that somebody enters has
+ * the position of the screen that he leaves, but none of its parameters.
+ */
 function paramsOf(name: RouteRecordNameGeneric): object {
-  const [before, session] = [place, currentSession()]
-  place = Number(router.options.history.state.position)
-  if (handed) given.set(place, { ...handed, session })
+  const { position, isOpened } = router.options.history.state
+  const [place, session] = [Number(position), currentSession()]
+  if (handed && handed.name === name) given.set(place, { ...handed, session })
   const found = given.get(place)
-  if (!found || found.name !== name || found.session !== session) return {}
-  return handed || place > before ? found.params : {}
+  return isOpened && found && found.name === name && found.session === session ? found.params : {}
 }

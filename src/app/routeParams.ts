@@ -4,7 +4,17 @@ import type { RouteParams } from '@/store/screenParams'
 /** The current screen's parameters, kept up to date by the router's hooks. */
 export const heldParams = shallowRef<object>({})
 
-/** The record that the last screen passed to this one; lost on a reload and on the way back. */
+/** What the last screen passed to this one. It is there again on the way back, but lost on a reload. */
 export function routeParams<R extends keyof RouteParams>(): Partial<RouteParams[R]> {
   return heldParams.value as Partial<RouteParams[R]>
+}
+
+/** Something that this screen is to do at once. It is given only once, so that the way back does not do it again. */
+export function takeParam<R extends keyof RouteParams>(
+  name: keyof RouteParams[R],
+): RouteParams[R][keyof RouteParams[R]] | undefined {
+  const params = routeParams<R>()
+  const taken = params[name]
+  params[name] = undefined
+  return taken
 }

@@ -23,7 +23,7 @@ interface JoinedPlant {
 
 /**
  * The parameters that each screen takes from the one that opens it: the only contract between areas. A screen without
- * an entry takes none. After a reload and on the way back, they are gone.
+ * an entry takes none. They are there again on the way back, but gone after a reload.
  */
 export interface RouteParams {
   /** 0 collects pictures for the recognition of aggregates, 1 tests it. */

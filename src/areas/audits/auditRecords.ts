@@ -8,8 +8,6 @@ import type { ApiActionPayload } from '@/store/types'
 export interface AuditRecords<T> {
   rows(): T[]
   total(): number | null
-  /** The record that was opened last. */
-  opened(): T | undefined
   searches(): AuditSearches
   keepSearches(searches: AuditSearches): void
   refresh(payload: ApiActionPayload<AuditQuery>): Promise<void>
@@ -23,7 +21,6 @@ export function purchaseDemands(): AuditRecords<PurchaseDemand> {
   return {
     rows: () => purchase.getAllPurchaseDemands,
     total: () => purchase.getPurchaseDemandsTotal,
-    opened: () => purchase.getPurchaseDemandInfo,
     searches: () => purchase.getPurchaseDemandSearchData,
     keepSearches: purchase.setPurchaseDemandSearchData,
     refresh: purchase.fetchPurchaseDemandsForRefresh,
@@ -38,7 +35,6 @@ export function useReceipts(): AuditRecords<UseReceipt> {
   return {
     rows: () => warehouse.getAllWarehouseUseReceipts,
     total: () => warehouse.getWarehouseUseReceiptsTotal,
-    opened: () => warehouse.getWarehouseUseReceiptInfo,
     searches: () => warehouse.getWarehouseUseReceiptSearchData,
     keepSearches: warehouse.setWarehouseUseReceiptSearchData,
     refresh: warehouse.fetchWarehouseUseReceiptsForRefresh,
@@ -53,7 +49,6 @@ export function backReceipts(): AuditRecords<BackReceipt> {
   return {
     rows: () => warehouse.getAllWarehouseBackReceipts,
     total: () => warehouse.getWarehouseBackReceiptsTotal,
-    opened: () => warehouse.getWarehouseBackReceiptInfo,
     searches: () => warehouse.getWarehouseBackReceiptSearchData,
     keepSearches: warehouse.setWarehouseBackReceiptSearchData,
     refresh: warehouse.fetchWarehouseBackReceiptsForRefresh,
