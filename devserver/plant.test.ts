@@ -52,12 +52,16 @@ function contradictions(world: World): string[] {
     claim(order.mixerSent === sent.length && order.signVolume === signed, `${order.taskID}: wrong totals`)
     if (order.state === 'pts_completed') claim(order.deliverCa === order.scheduledCa, `${order.taskID}: not all sent`)
   }
+  for (const { taskMsgID, createTime } of world.messages.rows) {
+    claim(Date.parse(createTime) <= now, `${taskMsgID}: in the future`)
+  }
   return found
 }
 
 test('all records agree at the start and after another day of work', () => {
   const world = createWorld({ now: NOW })
   expect(contradictions(world)).toEqual([])
+  expect(contradictions(createWorld({ now: '2024-05-20T00:30:00+08:00' }))).toEqual([])
   const states = new Set(world.orders.rows.map(({ state }) => state))
   expect(states.size).toBe(8)
   const { length } = world.waybills.rows

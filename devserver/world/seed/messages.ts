@@ -4,11 +4,8 @@ import { report, settle } from '../moves/reports'
 import type { Order } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { DAY } from '../clock'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
-
-const HOUR = 3_600_000
 
 const texts = [
   ['msg_common', '天气提醒', '今日午后有阵雨, 请注意行车安全。'],
@@ -32,7 +29,7 @@ export function seedMessages(world: World): void {
         senderID: '',
         senderName: '湘湖站调度室',
         receiverID: user.id,
-        createTime: world.clock.text(-index * DAY - 3 * HOUR),
+        createTime: world.clock.day(-index - 1, 7, 30),
         attachments: [],
       }),
     )
