@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Waybill } from './world/plantTypes'
+import { analysisOf, sievesOf } from './world/moves/samples'
 import { demoUser } from './world/seed/projects'
+import { standards } from './world/seed/samples'
 import { createWorld, type World } from './world/world'
 
 const HOUR = 3_600_000
@@ -78,6 +80,22 @@ test('the same start gives the same plant, at any hour, and only a change of the
   expect(shape(createWorld({ now: '2024-01-01T03:07:41+08:00' }))).toEqual(shape(world))
   world.clock.set('2024-05-20T14:00:00+08:00')
   expect(shape(world)).toEqual(shape(createWorld({ now: NOW })))
+})
+
+test('the stones of a sample are those that it is named after', () => {
+  const samples = createWorld({ now: NOW }).samples.rows.filter(({ records }) => records.length)
+  expect(new Set(samples.map(({ data }) => data?.stoneType)).size).toBe(standards.length)
+  for (const sample of samples) {
+    const { standardScreen = [] } = standards.find(({ screenName }) => screenName === sample.data?.stoneType) ?? {}
+    const shares = sievesOf(analysisOf(sample)).map(({ rateStr }) => parseFloat(rateStr))
+    standardScreen.forEach(({ maxVal = 0, minVal = 0 }, at) => {
+      expect(shares[at], `${sample.batchId} above ${standardScreen[at]?.pore}`).toBeGreaterThanOrEqual(minVal)
+      expect(shares[at]).toBeLessThanOrEqual(maxVal)
+    })
+    // The sieve of the name's upper size may hold back a few, larger ones none.
+    const largest = Math.min(...shares.filter((share) => share > 0))
+    expect(parseFloat(String(sample.data?.superParticleSize))).toBe(largest)
+  }
 })
 
 test('a truck delivers its load and comes back while the clock runs', () => {

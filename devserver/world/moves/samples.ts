@@ -10,21 +10,24 @@ export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
     return { size, qty: sum('qty'), quality: sum('quality'), flakinessQty: sum('flakinessQty') }
   })
   const total = (field: 'qty' | 'quality') => bins.reduce((sum, bin) => sum + bin[field], 0)
-  const totalQuality = total('quality')
+  const [totalQuality, totalQty] = [total('quality'), total('qty')]
+  const ofPictures = (field: 'totalFlakinessQuality' | 'totalCyclePer' | 'superSizeQuality') =>
+    records.reduce((sum, record) => sum + record.data.aggregateResult[field], 0)
+  const share = (mass: number) => (totalQuality ? `${((mass / totalQuality) * 100).toFixed(2)}%` : '0%')
   return {
     aggregateResultAll: {
       totalQuality,
-      totalQty: total('qty'),
+      totalQty,
       stoneType: data?.stoneType ?? standards[0]?.screenName ?? '',
-      flakinessRate: '6.80%',
-      cycleRate: 0.82,
-      superParticleSize: '0.00%',
+      flakinessRate: share(ofPictures('totalFlakinessQuality')),
+      cycleRate: totalQty ? Number((ofPictures('totalCyclePer') / totalQty).toFixed(2)) : 0,
+      superParticleSize: share(ofPictures('superSizeQuality')),
     },
     stoneGradationAll: bins.map(({ size, qty, quality }, at) => ({
       sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
       qty,
       quality,
-      qualityRate: totalQuality ? `${((quality / totalQuality) * 100).toFixed(2)}%` : '0%',
+      qualityRate: share(quality),
     })),
     stoneDistributeAll: bins,
   }

@@ -29,9 +29,9 @@ const LIMITS: Readonly<Record<string, readonly [most: number[], least: number[]]
     [100, 100, 80, 45, 10, 0, 0],
     [95, 90, 40, 15, 0, 0, 0],
   ],
-  中砂: [
-    [25, 10, 0, 0, 0, 0, 0],
-    [0, 0, 0, 0, 0, 0, 0],
+  '10-20mm碎石': [
+    [100, 100, 100, 70, 15, 0, 0],
+    [100, 95, 85, 30, 0, 0, 0],
   ],
 }
 
@@ -52,10 +52,10 @@ export const stones = `data:image/svg+xml,${encodeURIComponent(
 export function seedSamples(world: World): void {
   const creatorName = demoUser(world, 'lab')?.name ?? ''
   for (let age = 25; age > 0; age -= 1) {
-    const records =
-      age % 9 ? Array.from({ length: 1 + (age % 3) }, (_, at) => recognised(`${age}-${at}`, age * 7 + at)) : []
-    const createTime = new Date(world.clock.now().getTime() - age * 20 * 3_600_000).toISOString()
     const [standard] = standards.slice(age % standards.length)
+    const pictures = age % 9 ? 1 + (age % 3) : 0
+    const records = Array.from({ length: pictures }, (_, at) => recognised(`${age}-${at}`, age * 7 + at, standard))
+    const createTime = new Date(world.clock.now().getTime() - age * 20 * 3_600_000).toISOString()
     const sample = world.samples.add({
       batchId: world.samples.newID(),
       tid: HOME_PLANT,
@@ -82,20 +82,34 @@ function storedFigures(sample: Sample): Partial<BatchFigures> {
   return { flakinessRate, cycleRate, superParticleSize, screenResult: screenResult.reverse() }
 }
 
-/** The service's result for a picture; the same `look` always gives the same stones. */
-export function recognised(id: string, look: number): Sample['records'][number] {
-  const bins = SIZES.map((size, at) => {
-    const qty = 160 - at * 20 + ((look * (at + 3)) % 17)
-    return { size, qty, quality: qty * (at + 1) ** 2 * 220, flakinessQty: Math.round(qty / 14) }
+/** Mass of the stones in a picture, and of a single one on each sieve, in milligrams. */
+const PICTURED = 1_800_000
+const STONES = [150, 500, 2900, 7600, 16_500, 34_000, 58_000]
+
+/**
+ * The service's result for a picture of stones that meet their standard; the same `look` always gives the same ones.
+ * Oversized are those on the largest sieve that may hold back any.
+ */
+export function recognised(id: string, look: number, standard = standards[0]): Sample['records'][number] {
+  const limits = standard?.standardScreen ?? []
+  const coarseness = 0.7 + (look % 20) / 100
+  const heldBack = limits.map(({ minVal = 0, maxVal = 0 }) => minVal + (maxVal - minVal) * coarseness)
+  const bins = STONES.map((mass, at) => {
+    const share = (heldBack[at] ?? 0) - (heldBack[at + 1] ?? 0)
+    const qty = Math.round((PICTURED * share) / 100 / mass)
+    return { size: SIZES[at] ?? '', qty, quality: qty * mass, flakinessQty: Math.round(qty / 14) }
   })
-  const totalQuality = bins.reduce((sum, { quality }) => sum + quality, 0)
+  const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+  const totalCount = sum(bins.map(({ qty }) => qty))
+  const totalQuality = sum(bins.map(({ quality }) => quality))
+  const largest = limits.filter(({ maxVal }) => maxVal).length - 1
   return {
     id,
     picture: stones,
     pictureThumb: stones,
     analysisPicture: stones,
     analysisPictureThumb: stones,
-    totalCount: bins.reduce((sum, { qty }) => sum + qty, 0),
+    totalCount,
     data: {
       stoneGradation: bins.map(({ size, qty, quality }, at) => ({
         sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
@@ -104,7 +118,13 @@ export function recognised(id: string, look: number): Sample['records'][number] 
         qualityRate: `${((quality / totalQuality) * 100).toFixed(2)}%`,
       })),
       stoneDistribute: bins,
-      aggregateResult: { totalQuality, totalFlakinessQuality: 0, totalCyclePer: 0, totalArea: 0, superSizeQuality: 0 },
+      aggregateResult: {
+        totalQuality,
+        totalFlakinessQuality: sum(bins.map(({ flakinessQty }, at) => flakinessQty * (STONES[at] ?? 0))),
+        totalCyclePer: totalCount * (0.8 + (look % 5) / 100),
+        totalArea: 0,
+        superSizeQuality: sum(bins.slice(largest).map(({ quality }) => quality)),
+      },
     },
   }
 }
