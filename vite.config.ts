@@ -69,7 +69,9 @@ export default defineConfig(({ mode }) => ({
     // Node for Windows finds no file whose path lacks the drive.
     alias: { '/imgs': fileURLToPath(new URL('./public/imgs', import.meta.url)) },
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
-    env: { TZ: 'Asia/Shanghai' },
+    // Threads start sooner than processes, and share the time zone.
+    pool: 'threads',
+    globalSetup: ['src/testing/timeZone.ts'],
     setupFiles: ['src/testing/setup.ts'],
     // On a slow machine, a timer may run once the page of its test has gone.
     onUnhandledError: ({ message }) => !/^document is not defined/.test(message),

@@ -55,8 +55,8 @@ it('calls whoever has a number', async () => {
     return links
   }
   expect(await calls(zhang, li)).toEqual([
-    ['tel:13800000001', '张三(泵工)'],
-    ['tel:13800000002', '李四(泵工)'],
+    ['tel:13800000001', '张三(泵工) 13800000001'],
+    ['tel:13800000002', '李四(泵工) 13800000002'],
   ])
   expect(await calls({ pumpmanUser: { name: '王五' } })).toEqual([])
   expect(useAppStore().snackbar.text).toBe('没有可拨打的联系人')

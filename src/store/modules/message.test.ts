@@ -30,8 +30,8 @@ it('turns the pages of the system messages, also after the list was cleared', as
 it('shows a processed message as such in every list but the subscriptions, and once only', async () => {
   const message = useMessageStore()
   await message.fetchMsgForRefresh(page(0, 10))
-  await message.fetchHistoryForRefresh(page(0, 100))
-  await message.fetchSubscripionForRefresh(page(0, 100))
+  await message.fetchHistoryForRefresh(page(0, 1000))
+  await message.fetchSubscripionForRefresh(page(0, 1000))
   const taskMsgID = message.getMessages?.[0]?.taskMsgID ?? ''
   const states = () =>
     [message.getMessages, message.getHistoryMsg, message.getSubscriptions].map(
