@@ -15,6 +15,8 @@ const texts = [
 
 /** Gives everybody at the plant the same notices; the oldest ones are read. */
 export function seedMessages(world: World): void {
+  // Before half past seven, that is yesterday's.
+  const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
   for (const user of world.users.rows.filter(({ tids }) => tids.includes(HOME_PLANT))) {
     texts.forEach(([type, title, body], index) =>
       world.messages.add({
@@ -29,7 +31,7 @@ export function seedMessages(world: World): void {
         senderID: '',
         senderName: '湘湖站调度室',
         receiverID: user.id,
-        createTime: world.clock.day(-index - 1, 7, 30),
+        createTime: world.clock.at(lastMorning, () => world.clock.day(-index, 7, 30)),
         attachments: [],
       }),
     )
