@@ -66,16 +66,20 @@ export default defineConfig(({ mode }) => ({
     environment: 'happy-dom',
     silent: 'passed-only',
     testTimeout: 20_000,
-    // Node for Windows finds no file whose path lacks the drive.
-    alias: { '/imgs': fileURLToPath(new URL('./public/imgs', import.meta.url)) },
+    alias: {
+      // Node for Windows finds no file whose path lacks the drive.
+      '/imgs': fileURLToPath(new URL('./public/imgs', import.meta.url)),
+      // As browsers get it.
+      axios: fileURLToPath(new URL('./node_modules/axios/dist/esm/axios.js', import.meta.url)),
+    },
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
-    // Threads start sooner than processes, and share the time zone.
-    pool: 'threads',
+    // Each file has a world of its own, but the packages stay loaded: a third of the time of the usual processes.
+    pool: 'vmThreads',
     globalSetup: ['src/testing/timeZone.ts'],
     setupFiles: ['src/testing/setup.ts'],
     // On a slow machine, a timer may run once the page of its test has gone.
     onUnhandledError: ({ message }) => !/^document is not defined/.test(message),
-    // The widget kit imports its styles, which Node cannot read.
-    server: { deps: { inline: ['vant'] } },
+    // The widget kit imports its styles, which Node cannot read; the others are modules that it cannot link in these worlds.
+    server: { deps: { inline: ['vant', 'axios', 'echarts', 'zrender'] } },
   },
 }))

@@ -4,29 +4,25 @@ import { asStarted, prepareChromium, preparePackages } from './prepare.mjs'
 preparePackages()
 prepareChromium()
 
-// Most of these keep one core busy, so the unit tests use the others meanwhile.
-await take(
-  ['format', 'prettier --check --log-level warn .'],
-  ['lint', 'eslint --max-warnings 0 .'],
-  ['types', 'vue-tsc --noEmit'],
-  ['old phones', 'vue-tsc --noEmit -p src'],
-  ['unit tests', 'vitest run --reporter dot'],
-)
-await take(['journeys', 'playwright test --reporter dot'])
+// The linter keeps one core busy for long, so it goes on beside the journeys.
+const linted = run('lint', 'eslint --max-warnings 0 .')
+const checked = await Promise.all([
+  run('format', 'prettier --check --log-level warn .'),
+  run('types', 'vue-tsc --noEmit'),
+  run('old phones', 'vue-tsc --noEmit -p src'),
+  run('unit tests', 'vitest run --reporter dot'),
+])
+const isGood = checked.every(Boolean) && (await run('journeys', 'playwright test --reporter dot'))
+process.exit((await linted) && isGood ? 0 : 1)
 
-/** Runs steps side by side, and ends the script when one of them fails. */
-async function take(...steps) {
-  const codes = await Promise.all(steps.map(([title, command]) => run(title.padEnd(10), command.split(' '))))
-  if (codes.some((code) => code !== 0)) process.exit(1)
-}
-
-/** Prints one line with the number of passed tests, and a command's output only when it fails. */
-async function run(title, command) {
+/** Runs a step, and prints one line with the number of passed tests, or its output when it fails. Returns whether it has passed. */
+async function run(name, command) {
+  const title = name.padEnd(10)
   const start = Date.now()
   const said = []
   let passed = 0
   let unsteady = 0
-  const child = spawn(...asStarted('npx', command, {}))
+  const child = spawn(...asStarted('npx', command.split(' '), {}))
   for (const stream of [child.stdout, child.stderr]) {
     stream.setEncoding('utf8').on('data', (text) => {
       said.push(text)
@@ -45,5 +41,5 @@ async function run(title, command) {
   ]
   console.log(`${title} ${result.flat().join(', ')}`)
   if (code !== 0) console.log(said.join(''))
-  return code
+  return code === 0
 }
