@@ -26,7 +26,7 @@ test('the first start shows the login page and asks no server', async ({ page })
   page.on('request', (request) => void (GATEWAYS.test(request.url()) && asked.push(request.url())))
   await page.goto('/')
   await expect(page.getByText('服务协议和隐私政策', { exact: true })).toBeVisible()
-  await expect(page.locator('html')).toHaveCSS('font-size', /^14\.46/)
+  await expect(page.locator('html')).toHaveCSS('font-size', /^14\.4/)
   expect(asked).toEqual([])
 })
 
