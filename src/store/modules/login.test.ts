@@ -9,6 +9,7 @@ import { useLoginStore } from './login'
 import { useOrderStore } from './order'
 import { useRightStore } from './right'
 import type { AccountToken } from '../records/account'
+import { endSession } from '../session/endSession'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -106,6 +107,17 @@ describe('the sign-in', () => {
     server.fail({ path: TOKEN_PATH, ...fault })
     await expect(renew()).rejects.toThrow()
     expect(opened).toEqual([route])
+  })
+
+  it('that ends while the user service is asked about a refusal shows no network error', async () => {
+    LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
+    server.fail({ path: TOKEN_PATH, status: 401, message: 'key expired' })
+    server.fail({ path: '/user/api/v1/current-token-user', delay: 200 })
+    const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'x' } })
+    await expect.poll(() => server.requests().at(-1)?.path).toContain('current-token-user')
+    endSession()
+    await expect(renewed).rejects.toThrow()
+    expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], false])
   })
 
   it('is kept when a proxy answers in place of the server', async () => {
