@@ -83,7 +83,7 @@ export default defineConfigWithVueTs(
   },
   { files: ['src/**/*.test.ts', 'src/app/routes.ts'], rules: { 'mixora/import-order': 'off' } },
   {
-    files: ['src/**/*.{ts,vue}'],
+    files: ['{src,e2e,devserver}/**/*.{ts,vue}'],
     languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
     rules: { '@typescript-eslint/no-floating-promises': 'error' },
   },
