@@ -3,10 +3,9 @@ import { endSession } from './endSession'
 import { ownAccount, takeNewToken } from './keptSignIn'
 
 /** A user's tabs share his sign-in: who renews it in one goes on in all, and who signs out in one is signed out in all. */
-export function followOtherTabs({ key, oldValue, newValue }: StorageEvent): void {
-  if (key === 'token') takeNewToken()
+export function followOtherTabs({ key, newValue }: StorageEvent): void {
   const own = ownAccount()?.accountOID
-  const hasSignedOut = key === 'accountOID' && !newValue && oldValue === own
+  if (key === 'token') takeNewToken()
   // He may have signed in again before this tab hears of it.
-  if (hasSignedOut && LocalStore.get('accountOID') !== own) endSession()
+  if (key === 'signedOut' && own && newValue === own && LocalStore.get('accountOID') !== own) endSession()
 }

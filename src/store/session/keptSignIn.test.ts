@@ -61,22 +61,24 @@ it('waits a moment for the token that another tab is about to store', async () =
 })
 
 it('ends with the sign-in of another tab, unless he has signed in there again', async () => {
-  const hear = (key: string, oldValue: string | null, newValue: string | null = null) =>
-    followOtherTabs(new StorageEvent('storage', { key, oldValue, newValue }))
+  const hear = (key: string, newValue: string | null) => followOtherTabs(new StorageEvent('storage', { key, newValue }))
+  const signOut = () => inAnotherTab(async () => endSession())
   await signIn('scheduler')
   const own = LocalStore.get('accountOID')
-  const signOut = () => inAnotherTab(async () => endSession())
   await signOut()
   await inAnotherTab(() => signIn('scheduler'))
   opened.length = 0
-  hear('accountOID', own)
-  hear('token', null, LocalStore.get('token'))
+  hear('signedOut', own)
+  hear('token', LocalStore.get('token'))
   expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
 
-  await signOut()
-  opened.length = 0
-  hear('accountOID', own)
-  expect([opened.length, useLoginStore().getUserToken]).toEqual([1, undefined])
+  // Somebody else has signed in in a third tab.
+  await inAnotherTab(() => signIn('boss'))
+  const others = LocalStore.get('token')
+  hear('signedOut', LocalStore.get('accountOID'))
+  expect(opened).toEqual([])
+  hear('signedOut', own)
+  expect([opened, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([['pwdlogin'], undefined, others])
 })
 
 it('leaves the sign-in of somebody else alone, whatever becomes of its own', async () => {
