@@ -121,7 +121,7 @@ export const useMessageStore = defineStore('message', {
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
       const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         forSession: true,
-        reads: undefined,
+        reads: 'envelope',
         tip: false,
       })
       this.setMessageUnreadNum({ value: reply })
