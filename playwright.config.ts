@@ -12,7 +12,7 @@ const patience = 30_000
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
-  workers: process.env.CI ? '100%' : undefined,
+  workers: '100%',
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // A loaded machine is slow, not wrong.
