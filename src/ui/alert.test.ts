@@ -9,8 +9,6 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
 
 afterEach(() => {
   document.body.innerHTML = ''
-  vi.doUnmock('vant/es/dialog')
-  vi.unstubAllGlobals()
   vi.resetModules()
 })
 
@@ -47,16 +45,6 @@ it('the way back from a choice chooses neither', async () => {
   await vi.waitFor(() => expect(document.querySelector<HTMLElement>('.van-dialog')?.style.display).not.toBe('none'))
   document.querySelector<HTMLElement>('.van-dialog__cancel')?.click()
   await expect(answered).resolves.toBe(false)
-})
-
-it('an alert whose code cannot be loaded is shown by the browser', async () => {
-  vi.doMock('vant/es/dialog', () => Promise.reject(new Error('offline')))
-  const heard = vi.fn()
-  vi.stubGlobal('alert', heard)
-  alerts.showAlert({ title: '访问搅拌站', message: '不能访问' })
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('访问搅拌站\n不能访问'))
-  alerts.showAlert({ title: '自动更新', closesAfter: 1500 })
-  await vi.waitFor(() => expect(heard).toHaveBeenLastCalledWith('自动更新'))
 })
 
 it.each([

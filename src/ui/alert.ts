@@ -1,5 +1,4 @@
 import type { DialogOptions } from 'vant/es/dialog'
-import { DebugLog } from '@/util/debugLog'
 import { addLayer } from './layers'
 
 export interface AlertOptions {
@@ -95,12 +94,7 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   const dialog = (latest += 1)
   isQuestion = options.showCancelButton === true
   giveUp?.()
-  try {
-    loaded ??= await import('./dialog')
-  } catch (error) {
-    DebugLog.log(error)
-    return askByBrowser(options, closesAfter > 0)
-  }
+  loaded ??= await import('./dialog')
   if (dialog !== latest) return undefined
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
@@ -121,15 +115,6 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
       () => settle(false),
     )
   })
-}
-
-/** Offline, the dialogs' code may be missing: the browser's own dialogs take over, and notices are left out. */
-function askByBrowser(options: DialogOptions, closesByItself: boolean): boolean {
-  const { title, message, showCancelButton, showConfirmButton = true } = options
-  const text = [title, message].filter(Boolean).join('\n')
-  if (showCancelButton) return window.confirm(text)
-  if (showConfirmButton || closesByItself) window.alert(text)
-  return showConfirmButton
 }
 
 /** Shows a short text that disappears by itself and blocks nothing. */
