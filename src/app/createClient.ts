@@ -10,14 +10,6 @@ import { askForFirstStyles } from './lostStyles'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
 
-/** The store's members join with the rest of the client: whoever asks for one before is told so. */
-const untilLoaded = new Proxy(navigation as AppVm, {
-  get(vm, name) {
-    if (name in vm) return Reflect.get(vm, name)
-    throw new Error(`${String(name)} comes with the rest of the client`)
-  },
-})
-
 /** How Vue names the update of a component in a release, and while it is developed. */
 const UPDATE = /#runtime-15$|^component update$/
 
@@ -38,7 +30,8 @@ export function createClient(page: Component): App {
   })
   window.addEventListener('load', askForFirstStyles)
   app.use(createStateStore())
-  AppBus.vm = untilLoaded
+  // The store's members join with the rest of the client.
+  AppBus.vm = navigation as AppVm
   watchScreensLoad(router)
   return app
 }
