@@ -1,4 +1,4 @@
-/** Keys removed when a session ends: after a logout, or an expired or refused sign-in. */
+/** Keys removed when a session ends: after a logout, or an expired or refused sign-in. All others belong to the phone. */
 const sessionKeys = [
   'token',
   'expire',
@@ -25,43 +25,13 @@ const sessionKeys = [
   'wantedScreens',
   'tinodeID',
   'tinodeName',
-] as const
+]
 
 /** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
 const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
 /** Keys that say what a window shows. It keeps them for itself, too, because all windows share the lasting storage. */
-const windowKeys: readonly string[] = ['pageName', 'batchId']
-
-/** Keys that belong to the phone and outlive the session. */
-type PhoneKey =
-  | 'deviceUUId'
-  | 'roleGroup'
-  | 'loginagain'
-  | 'isUnlockCode'
-  | 'phoneNumber'
-  | 'phoneNumberHistory'
-  | 'isAgreeLicence'
-  | 'launchTimes'
-  | 'AppVersion'
-  | 'downloadAPKFinish'
-  | 'isShowInvalid'
-  | 'historysearched'
-  | 'partHistory'
-  | 'pageName'
-  | 'batchId'
-  | 'lastCarID'
-  | 'lastMaterialID'
-  | 'lastSupplierID'
-  | 'lastTransportationID'
-  | 'registerPhone'
-  | 'registerName'
-  | 'rolechoose'
-  | 'province'
-  | 'savepoint'
-
-/** A known key, or one built from a record's id. */
-type StorageKey = (typeof sessionKeys)[number] | PhoneKey | (string & {})
+const windowKeys = ['pageName', 'batchId']
 
 /** The client's only lasting storage: texts that survive a restart. */
 export const LocalStore = {
@@ -78,7 +48,7 @@ export const LocalStore = {
 const unsaved = new Map<string, string>()
 
 /** Replaces the value in one step, because other tabs read it at any moment. */
-function set(key: StorageKey, value: string | number | boolean): void {
+function set(key: string, value: string | number | boolean): void {
   try {
     localStorage.setItem(key, String(value))
     if (windowKeys.includes(key)) sessionStorage.setItem(key, String(value))
@@ -90,7 +60,7 @@ function set(key: StorageKey, value: string | number | boolean): void {
 }
 
 /** Null when nothing is stored, which is not the same as an empty text. */
-function get(key: StorageKey): string | null {
+function get(key: string): string | null {
   try {
     const own = windowKeys.includes(key) ? sessionStorage.getItem(key) : null
     return unsaved.get(key) ?? own ?? localStorage.getItem(key)
@@ -108,7 +78,7 @@ function storedKeys(): string[] {
 }
 
 /** A stored record; null when there is none or when it fails the check. */
-function readJson<T>(key: StorageKey, check: (value: unknown) => value is T): T | null {
+function readJson<T>(key: string, check: (value: unknown) => value is T): T | null {
   try {
     const value: unknown = JSON.parse(get(key) ?? 'null')
     return check(value) ? value : null
@@ -117,7 +87,7 @@ function readJson<T>(key: StorageKey, check: (value: unknown) => value is T): T 
   }
 }
 
-function remove(key: StorageKey): void {
+function remove(key: string): void {
   unsaved.delete(key)
   try {
     localStorage.removeItem(key)
