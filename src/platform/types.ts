@@ -94,8 +94,6 @@ export interface Opener {
   /** Leaves the client and opens the address in its place. */
   inWebView(address: string): Promise<void>
   inSystemBrowser(address: string): Promise<void>
-  /** Opens the phone's dialler with the number. */
-  dial(phoneNumber: string): Promise<void>
 }
 
 export interface PushMessage {
