@@ -1,17 +1,12 @@
+import type { ShareBar } from '@/common/charts/ShareBars.vue'
 import type { BossFigures } from '@/store/records/boss'
 import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
-
-interface Bar {
-  title: string
-  text: string
-  share?: number
-}
 
 /** Bosses read amounts in ten thousands of yuan. */
 const WAN = 10_000
 
 /** Bars for this month's payments, scaled to the largest amount. Overdue and not yet due amounts have no bar. */
-export function incomeBars(answer: BossFigures['incomeList'] = {}): Bar[] {
+export function incomeBars(answer: BossFigures['incomeList'] = {}): ShareBar[] {
   const { planIncomeAmount: planned = 0, incomeAmount: income = 0, notOverdueAmount = 0, overdueAmount = 0 } = answer
   const largest = Math.max(planned, income, notOverdueAmount, overdueAmount) || 1
   const done = planned ? income / planned : 0
@@ -23,7 +18,7 @@ export function incomeBars(answer: BossFigures['incomeList'] = {}): Bar[] {
 }
 
 /** Bars for the company's balance, its debts and claims, and what was paid and received. */
-export function accountBars(answer: BossFigures['lastFinanceTotal'] = {}): Bar[] {
+export function accountBars(answer: BossFigures['lastFinanceTotal'] = {}): ShareBar[] {
   const amounts = {
     应付: answer.account_payable ?? 0,
     应收: answer.account_receivable ?? 0,
