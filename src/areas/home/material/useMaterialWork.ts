@@ -65,34 +65,25 @@ export function useMaterialWork(): LiveMaterialWork {
     void fetchFigures().catch(DebugLog.log)
     const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
     const [receipt] = data
-    if (receipt && COMING.includes(receipt.state)) void joinByItself(receipt).catch(DebugLog.log)
+    if (receipt && COMING.includes(receipt.state) && !checking) void check(join(receipt, false)).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
     if (!needsQueue) return { receipt, queue: {} }
     return { receipt, queue: await part(store.fetchDriverQueue(), live.shown.value?.queue) }
   }
 
   const distance = ref<number>()
-  /** The check that is running. It may put the truck into the queue, so a tap of the driver waits for its end. */
+  /** The check under way, with the refresh after it, which starts no other. A tap of the driver waits for its end. */
   let checking: Promise<boolean> | undefined
-  /** True during the refresh that follows a check, which must not start another one. */
-  let hasChecked = false
-
-  async function joinByItself(receipt: MaterialReceipt): Promise<void> {
-    if (!checking && !hasChecked) await check(receipt, false)
-  }
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
     // Why the automatic check has failed says nothing about his own.
     const isDone = await checking?.catch(() => false)
-    if (!isDone) await check(receipt, true)
+    if (!isDone) await check(whileShown('正在处理中...', () => join(receipt, true)))
   }
 
-  async function check(receipt: MaterialReceipt, byHand: boolean): Promise<void> {
-    const joining = byHand ? whileShown('正在处理中...', () => join(receipt, true)) : join(receipt, false)
-    checking = joining.finally(() => (checking = undefined))
-    if (!(await checking)) return
-    hasChecked = true
-    await live.update().finally(() => (hasChecked = false))
+  async function check(joining: Promise<boolean>): Promise<void> {
+    const refreshed = joining.then((isDone) => (isDone ? live.update().then(() => true) : false))
+    await (checking = refreshed.finally(() => (checking = undefined)))
   }
 
   async function join({ sid, plateNumber }: MaterialReceipt, byHand: boolean): Promise<boolean> {
