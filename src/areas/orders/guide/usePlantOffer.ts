@@ -7,7 +7,6 @@ import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
-import { oneAtATime } from '@/util/values'
 import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
@@ -30,15 +29,12 @@ export function usePlantOffer(project: Project | undefined) {
     return features.getFeatures.filter(({ name }) => names.includes(name))
   })
 
-  const askPourWays = oneAtATime(() => codes.fetchCodeReferPourWay())
-  const askFeatures = oneAtATime(() => features.fetchFeatures())
-
   return {
     settings,
     strengths,
-    askPourWays,
+    askPourWays: codes.fetchCodeReferPourWay,
     allFeatures,
-    askFeatures,
+    askFeatures: features.fetchFeatures,
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
     pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
@@ -50,7 +46,8 @@ export function usePlantOffer(project: Project | undefined) {
     known: () => Promise.all([settings.known(), askBookingPeriods(), grades.fetchGrades()]),
     /** Lists that are only chosen from arrive in the background. */
     load(): void {
-      for (const ask of [askPourWays, codes.fetchCodeReferStoneSize, askFeatures]) void untilAnswered(ask)()
+      const lists = [codes.fetchCodeReferPourWay, codes.fetchCodeReferStoneSize, features.fetchFeatures]
+      for (const ask of lists) void untilAnswered(ask)()
     },
   }
 }
