@@ -49,6 +49,7 @@ test('people at a desk plan an order and change its mix design without a mouse',
     taskID: part,
     taskNo: `D240520-00${at}`,
     constructionSite: part,
+    arrangeTime: '2024-05-20T15:20:00+08:00',
   }))
   await server.replace('orders', orders)
   const row = (of: Page) => of.getByRole('button', { name: '3层梁板' })
@@ -62,11 +63,11 @@ test('people at a desk plan an order and change its mix design without a mouse',
 
   await open(page.getByRole('button', { name: '安排开盘日期' }))
   await expect(page.getByRole('dialog', { name: '选择日期' })).toBeVisible()
-  // From today to a day of the next month.
-  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter')
+  // From the arranged day to one of the next month.
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘日期 2024-06-04' })).toBeFocused()
   await open(page.getByRole('button', { name: '安排开盘时间' }))
-  // From the usual 06:00 on.
+  // From the usual 06:00 on, because 15:20 is none of the list's.
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘时间 08:00' })).toBeFocused()
   await open(page.getByRole('button', { name: '开启楼号' }))
