@@ -7,6 +7,7 @@ import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from 
 import { QUIETLY, settleMove } from '../requests/sent'
 import { request, RequestError, type RequestOptions } from '../requests/request'
 import { showTips } from '../requests/tips'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, ListQuery, Value } from '../types'
 import { useLoginStore } from './login'
 
@@ -50,10 +51,8 @@ export const useCarStore = defineStore('car', {
     setCars({ value }: Value<ApiEnvelope<MixerCar[]>>): void {
       setRows(this.cars, value)
     },
-    async fetchAllMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
-      const reply = await this.readMixerCars(payload)
-      this.setCars({ value: reply })
-      return reply
+    fetchAllMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
+      return kept(this.readMixerCars(payload), this.setCars)
     },
     /** Reads trucks for a board that keeps them itself; the store's list stays. */
     readMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
@@ -74,11 +73,11 @@ export const useCarStore = defineStore('car', {
     updateCarInfo({ value }: Value<Partial<MixerCar>>): void {
       this.carInfo.data = { ...noCar(), ...mergeRecord<CarInfo>(this.carInfo.data, value, 'carID') }
     },
-    async fetchCarInfo(
+    fetchCarInfo(
       payload: ApiActionPayload,
       options?: Pick<RequestOptions, 'forSession'>,
     ): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await request<MixerCar>(payload, {
+      const reply = request<MixerCar>(payload, {
         url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
         prefix: 'car:',
         reads: 'record',
@@ -86,8 +85,7 @@ export const useCarStore = defineStore('car', {
         failed: () => this.clearCarInfo(),
         ...options,
       })
-      this.setCarInfo({ value: reply })
-      return reply
+      return kept(reply, this.setCarInfo)
     },
 
     /** Reads one truck among others; the truck in detail stays. */
@@ -101,10 +99,8 @@ export const useCarStore = defineStore('car', {
     setNoGPSCarOID({ value }: Value<string | null>): void {
       this.noLocationCarOID = value
     },
-    async fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
-      const reply = await askPosition(payload)
-      this.setCarLocation({ value: reply })
-      return reply
+    fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
+      return kept(askPosition(payload), this.setCarLocation)
     },
     /** Never fails: without a position, the customer sees the truck where its state suggests that it is. */
     async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<GnssPosition | undefined> {
@@ -168,15 +164,14 @@ export const useCarStore = defineStore('car', {
     setMixerQueue({ value }: Value<ApiEnvelope<MixerQueueEntry[]>>): void {
       setRows(this.mixerQueue, value)
     },
-    async fetchMixingTruckQueue(payload: ApiActionPayload = {}): Promise<ApiEnvelope<MixerQueueEntry[]>> {
-      const reply = await request<MixerQueueEntry[]>(payload, {
+    fetchMixingTruckQueue(payload: ApiActionPayload = {}): Promise<ApiEnvelope<MixerQueueEntry[]>> {
+      const reply = request<MixerQueueEntry[]>(payload, {
         url: ApiEndpoints.MIXING_TRUCK_QUEUE_URL,
         prefix: 'car:',
         data: { limit: -1 },
         reads: 'rows',
       })
-      this.setMixerQueue({ value: reply })
-      return reply
+      return kept(reply, this.setMixerQueue)
     },
   },
 })

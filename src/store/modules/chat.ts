@@ -3,6 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { ChatConnection, hiddenTopics, type ChatTopic } from '@/platform/chat/client'
 import { emptyList, setRows } from '../actions/lists'
 import { request, requestFlat } from '../requests/request'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
 import type { ChatPeer, ChatAccount } from '../records/chat'
@@ -69,13 +70,13 @@ export const useChatStore = defineStore('chat', {
       this.orderAccounts = value
     },
     fetchTinodeAccountByOrder(payload: ApiActionPayload<{ taskID: string }>): Promise<ChatPeer[]> {
-      return askPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL, this.setTinodeOrderAccount)
+      return kept(askPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL), this.setTinodeOrderAccount)
     },
     setTinodeUsersAccount({ value }: Value<ChatPeer[]>): void {
       this.usersAccounts = value
     },
     fetchTinodeAccountByUsers(payload: ApiActionPayload<{ userOIDs: string[] }>): Promise<ChatPeer[]> {
-      return askPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL, this.setTinodeUsersAccount)
+      return kept(askPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL), this.setTinodeUsersAccount)
     },
 
     setTopicList({ value }: Value<ChatTopic[]>): void {
@@ -104,15 +105,11 @@ export const useChatStore = defineStore('chat', {
     async fetchAllContacts(payload: ListPayload): Promise<Contacts> {
       return this.fetchContactsForRefresh(payload)
     },
-    async fetchContactsForRefresh(payload: ListPayload): Promise<Contacts> {
-      const reply = await request<UserRecord[]>(payload, CONTACTS)
-      this.setContacts({ value: reply })
-      return reply
+    fetchContactsForRefresh(payload: ListPayload): Promise<Contacts> {
+      return kept(request<UserRecord[]>(payload, CONTACTS), this.setContacts)
     },
-    async fetchContactsForAppend(payload: ListPayload): Promise<Contacts> {
-      const reply = await request<UserRecord[]>(payload, CONTACTS)
-      this.appendContacts({ value: reply })
-      return reply
+    fetchContactsForAppend(payload: ListPayload): Promise<Contacts> {
+      return kept(request<UserRecord[]>(payload, CONTACTS), this.appendContacts)
     },
 
     setConfigDtl({ value }: Value<ApiEnvelope<ContactRole[]>>): void {
@@ -144,11 +141,7 @@ export const useChatStore = defineStore('chat', {
 })
 
 /** The servers also send everybody's chat password, which is dropped here. */
-async function askPeers(
-  payload: ApiActionPayload,
-  url: string,
-  keep: (peers: Value<ChatPeer[]>) => void,
-): Promise<ChatPeer[]> {
+async function askPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
   const reply = await requestFlat<ChatAccountsReply>(payload, {
     url,
     method: 'post',
@@ -156,9 +149,7 @@ async function askPeers(
     asks: true,
     tip: false,
   })
-  const peers = reply.imAccounts
+  return reply.imAccounts
     .filter((account) => account !== undefined)
     .map(({ userID, userName, userAccount }) => ({ userID, userName, userAccount }))
-  keep({ value: peers })
-  return peers
 }

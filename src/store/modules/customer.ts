@@ -5,6 +5,7 @@ import { changeDuty } from '../actions/duty'
 import type { Order } from '../records/order'
 import { QUIETLY } from '../requests/sent'
 import { request } from '../requests/request'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
 
@@ -22,14 +23,13 @@ export const useCustomerStore = defineStore('customer', {
     setCustomerInfo({ value }: Value<ApiEnvelope<object>>): void {
       this.customerInfo = value
     },
-    async fetchCustomerByOID(payload: ApiActionPayload): Promise<ApiEnvelope<object>> {
-      const reply = await request<object>(payload, {
+    fetchCustomerByOID(payload: ApiActionPayload): Promise<ApiEnvelope<object>> {
+      const reply = request<object>(payload, {
         url: `${ApiEndpoints.CUSTOMERS_URL}/${pathPart(payload.id)}`,
         prefix: 'customer:',
         reads: 'record',
       })
-      this.setCustomerInfo({ value: reply })
-      return reply
+      return kept(reply, this.setCustomerInfo)
     },
 
     /** Makes the user the contact of an order; the payload's id is the order's. */

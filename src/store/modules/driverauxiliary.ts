@@ -6,6 +6,7 @@ import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
 import { QUIETLY, settleMove } from '../requests/sent'
 import { request, RequestError, type RequestOptions } from '../requests/request'
+import { kept } from '../requests/kept'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -40,21 +41,17 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       this.driverAuxiliarySearchData = search
     },
 
-    setDriverAuxiliarys({ data }: Bills): void {
-      setHeldRows(this.driverAuxiliarys, data)
+    setDriverAuxiliarys({ value }: Value<Bills>): void {
+      setHeldRows(this.driverAuxiliarys, value.data)
     },
-    appendDriverAuxiliarys({ data }: Bills): void {
-      appendHeldRows(this.driverAuxiliarys, data)
+    appendDriverAuxiliarys({ value }: Value<Bills>): void {
+      appendHeldRows(this.driverAuxiliarys, value.data)
     },
-    async fetchDriverAuxiliarysForRefresh(payload: ListPayload): Promise<Bills> {
-      const reply = await ask(payload)
-      this.setDriverAuxiliarys(reply)
-      return reply
+    fetchDriverAuxiliarysForRefresh(payload: ListPayload): Promise<Bills> {
+      return kept(ask(payload), this.setDriverAuxiliarys)
     },
-    async fetchDriverAuxiliarysForAppend(payload: ListPayload): Promise<Bills> {
-      const reply = await ask(payload)
-      this.appendDriverAuxiliarys(reply)
-      return reply
+    fetchDriverAuxiliarysForAppend(payload: ListPayload): Promise<Bills> {
+      return kept(ask(payload), this.appendDriverAuxiliarys)
     },
 
     /** Shows the bill in detail, and updates its row in the list. */
@@ -82,7 +79,7 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
     },
     fetchDriverAuxiliaryStatis(payload: ListPayload): Promise<StatisticsRow[]> {
       const figures = { url: ApiEndpoints.STATIS_URL, prefix: 'driverAuxiliary:' } as const
-      return requestAll(payload, figures, this.setDriverAuxiliaryStatis)
+      return kept(requestAll(payload, figures), this.setDriverAuxiliaryStatis)
     },
   },
 })

@@ -7,6 +7,7 @@ import { GONE, QUIETLY, settleMove, type Settle } from '../requests/sent'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
@@ -82,18 +83,14 @@ export const useEquipmentStore = defineStore('equipment', {
     setRepairTasks({ value }: Value<Page<RepairTask>>): void {
       setRows(this.repairTasks, value)
     },
-    async fetchRepairTasksForRefresh(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
-      const page = await askRepairs(payload)
-      this.setRepairTasks({ value: page })
-      return page
+    fetchRepairTasksForRefresh(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
+      return kept(askRepairs(payload), this.setRepairTasks)
     },
     appendRepairTasks({ value }: Value<Page<RepairTask>>): void {
       this.repairTasks.data.push(...value.data)
     },
-    async fetchRepairTasksForAppend(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
-      const page = await askRepairs(payload)
-      this.appendRepairTasks({ value: page })
-      return page
+    fetchRepairTasksForAppend(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
+      return kept(askRepairs(payload), this.appendRepairTasks)
     },
 
     setRepairNo(deviceMaintainNo: string): void {
@@ -186,51 +183,39 @@ export const useEquipmentStore = defineStore('equipment', {
     setRepairman({ value }: Value<Page<UserRecord>>): void {
       setRows(this.repairmans, value)
     },
-    async fetchAllRepairman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
-      const reply = await askPeople(payload, 'repairman:')
-      this.setRepairman({ value: reply })
-      return reply
+    fetchAllRepairman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
+      return kept(askPeople(payload, 'repairman:'), this.setRepairman)
     },
     setCheckman({ value }: Value<Page<UserRecord>>): void {
       setRows(this.checkmans, value)
     },
-    async fetchAllCheckman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
-      const reply = await askPeople(payload, 'checkman:')
-      this.setCheckman({ value: reply })
-      return reply
+    fetchAllCheckman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
+      return kept(askPeople(payload, 'checkman:'), this.setCheckman)
     },
 
     setPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
       setRows(this.patrolProjects, value)
     },
-    async fetchPatrolProjectsForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL)
-      this.setPatrolProjects({ value: reply })
-      return reply
+    fetchPatrolProjectsForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
+      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL), this.setPatrolProjects)
     },
     appendPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
       this.patrolProjects.data.push(...value.data)
     },
-    async fetchPatrolProjectsForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL)
-      this.appendPatrolProjects({ value: reply })
-      return reply
+    fetchPatrolProjectsForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
+      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL), this.appendPatrolProjects)
     },
     setPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
       setRows(this.patrolTasks, value)
     },
-    async fetchPatrolTasksForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL)
-      this.setPatrolTasks({ value: reply })
-      return reply
+    fetchPatrolTasksForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
+      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL), this.setPatrolTasks)
     },
     appendPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
       this.patrolTasks.data.push(...value.data)
     },
-    async fetchPatrolTasksForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      const reply = await askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL)
-      this.appendPatrolTasks({ value: reply })
-      return reply
+    fetchPatrolTasksForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
+      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL), this.appendPatrolTasks)
     },
   },
 })

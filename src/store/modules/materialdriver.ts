@@ -16,6 +16,7 @@ import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/sent'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, RequestError } from '../requests/request'
 import type { SavedOption } from '../searchData'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type Receipts = ApiEnvelope<MaterialReceipt[]>
@@ -89,38 +90,32 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       this.todaySummary.data = value
     },
     fetchTodaySummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
-      return askSummary(payload, this.setTodaySummary)
+      return kept(askSummary(payload), this.setTodaySummary)
     },
     setMonthSummary({ value }: Value<MaterialSummary | null>): void {
       this.monthSummary.data = value
     },
     fetchMonthSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
-      return askSummary(payload, this.setMonthSummary)
+      return kept(askSummary(payload), this.setMonthSummary)
     },
 
     setMaterialReceipts({ value }: Value<Receipts>): void {
       setRows(this.materialReceipts, value)
     },
-    async fetchMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
-      const page = await askReceipts(payload)
-      this.setMaterialReceipts({ value: page })
-      return page
+    fetchMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
+      return kept(askReceipts(payload), this.setMaterialReceipts)
     },
     appendMaterialReceiptRows({ value }: Value<Receipts>): void {
       appendRows(this.materialReceipts, value)
     },
-    async appendMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
-      const page = await askReceipts(payload)
-      this.appendMaterialReceiptRows({ value: page })
-      return page
+    appendMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
+      return kept(askReceipts(payload), this.appendMaterialReceiptRows)
     },
     setMaterialReceiptsForDriver({ value }: Value<Receipts>): void {
       this.materialReceiptsForDriver.data = value.data
     },
-    async fetchMaterialReceiptsForDriver(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
-      const page = await askReceipts(payload)
-      this.setMaterialReceiptsForDriver({ value: page })
-      return page
+    fetchMaterialReceiptsForDriver(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
+      return kept(askReceipts(payload), this.setMaterialReceiptsForDriver)
     },
 
     clearMaterialReceiptBySid(): void {
@@ -219,15 +214,12 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     setPurchaseList({ value }: Value<ApiEnvelope<PurchaseRow[]>>): void {
       setRows(this.purchaseList, value)
     },
-    async fetchPurchaseList(
-      payload: ApiActionPayload<{ car: string; state: string }>,
-    ): Promise<ApiEnvelope<PurchaseRow[]>> {
-      const page = await pqeRows<PurchaseRow>(payload, {
+    fetchPurchaseList(payload: ApiActionPayload<{ car: string; state: string }>): Promise<ApiEnvelope<PurchaseRow[]>> {
+      const page = pqeRows<PurchaseRow>(payload, {
         url: ApiEndpoints.PQE_QUERY_PURCHASE_URL,
         prefix: 'materialdriver:',
       })
-      this.setPurchaseList({ value: page })
-      return page
+      return kept(page, this.setPurchaseList)
     },
 
     setMaterialCarLocation({ value }: Value<CarPosition>): void {
@@ -248,19 +240,14 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
   },
 })
 
-async function askSummary(
-  payload: ApiActionPayload,
-  keep: (summary: Value<MaterialSummary | null>) => void,
-): Promise<MaterialSummary | null> {
+async function askSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
   const reply = await pqeRequest<MaterialSummary>(payload, {
     url: ApiEndpoints.PQE_MATERIAL_RECEIPT_SUMMARY_URL,
     prefix: 'summary:',
     scope: 'tenant',
     asks: true,
   })
-  const summary = reply ?? null
-  keep({ value: summary })
-  return summary
+  return reply ?? null
 }
 
 function askReceipts(payload: ApiActionPayload): Promise<Receipts> {

@@ -4,6 +4,7 @@ import { pathPart } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
 import { QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
 import { request, requestFlat, type RequestOptions } from '../requests/request'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
 import { useLoginStore } from './login'
 import type { TaskMessage } from '../records/message'
@@ -138,15 +139,11 @@ export const useMessageStore = defineStore('message', {
       this.messages ??= emptyList()
       appendRows(this.messages, value)
     },
-    async fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL)
-      this.setMsgs({ value: reply })
-      return reply
+    fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
+      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.setMsgs)
     },
-    async fetchMsgByFilter(payload: ListPayload): Promise<Messages> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL)
-      this.appendMsg({ value: reply })
-      return reply
+    fetchMsgByFilter(payload: ListPayload): Promise<Messages> {
+      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.appendMsg)
     },
 
     setReports({ value }: Value<Messages>): void {
@@ -155,15 +152,11 @@ export const useMessageStore = defineStore('message', {
     appendReports({ value }: Value<Messages>): void {
       appendRows(this.reports, value)
     },
-    async fetchReportsForRefresh(payload: ListPayload): Promise<Messages> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL)
-      this.setReports({ value: reply })
-      return reply
+    fetchReportsForRefresh(payload: ListPayload): Promise<Messages> {
+      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL), this.setReports)
     },
-    async fetchReportsByFilter(payload: ListPayload): Promise<Messages> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL)
-      this.appendReports({ value: reply })
-      return reply
+    fetchReportsByFilter(payload: ListPayload): Promise<Messages> {
+      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL), this.appendReports)
     },
 
     setHistoryMsg({ value }: Value<Messages>): void {
@@ -172,15 +165,11 @@ export const useMessageStore = defineStore('message', {
     appendHistoryMsg({ value }: Value<Messages>): void {
       appendRows(this.history, value)
     },
-    async fetchHistoryForRefresh(payload: ListPayload): Promise<Messages> {
-      const reply = await askAll(payload)
-      this.setHistoryMsg({ value: reply })
-      return reply
+    fetchHistoryForRefresh(payload: ListPayload): Promise<Messages> {
+      return kept(askAll(payload), this.setHistoryMsg)
     },
-    async fetchHistoryByFilter(payload: ListPayload): Promise<Messages> {
-      const reply = await askAll(payload)
-      this.appendHistoryMsg({ value: reply })
-      return reply
+    fetchHistoryByFilter(payload: ListPayload): Promise<Messages> {
+      return kept(askAll(payload), this.appendHistoryMsg)
     },
 
     setSubscriptions({ value }: Value<Messages>): void {
@@ -189,15 +178,11 @@ export const useMessageStore = defineStore('message', {
     appendSubscripion({ value }: Value<Messages>): void {
       appendRows(this.subscriptions, value)
     },
-    async fetchSubscripionForRefresh(payload: ListPayload): Promise<Messages> {
-      const reply = await askAll(payload)
-      this.setSubscriptions({ value: reply })
-      return reply
+    fetchSubscripionForRefresh(payload: ListPayload): Promise<Messages> {
+      return kept(askAll(payload), this.setSubscriptions)
     },
-    async fetchSubscripionByFilter(payload: ListPayload): Promise<Messages> {
-      const reply = await askAll(payload)
-      this.appendSubscripion({ value: reply })
-      return reply
+    fetchSubscripionByFilter(payload: ListPayload): Promise<Messages> {
+      return kept(askAll(payload), this.appendSubscripion)
     },
   },
 })

@@ -26,6 +26,7 @@ import { BOOKED_BEFORE, QUIETLY, SENT_BEFORE, settleMove, type Settle } from '..
 import { request, requestFlat, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 /** Search of the dispatcher's board of running orders. */
@@ -127,12 +128,10 @@ export const useOrderStore = defineStore('order', {
     clearOrderInfo(): void {
       this.orderInfo = null
     },
-    async fetchOrderByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<OrderReply> {
+    fetchOrderByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<OrderReply> {
       // An older order must not be shown under the new one's number.
       const failed = () => this.clearOrderInfo()
-      const reply = await this.readOrder(payload, { slot: 'orderInfo', failed, ...options })
-      this.setOrderInfo({ value: reply })
-      return reply
+      return kept(this.readOrder(payload, { slot: 'orderInfo', failed, ...options }), this.setOrderInfo)
     },
     /** Only reads an order: the current one and the list stay. */
     readOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {
@@ -156,8 +155,8 @@ export const useOrderStore = defineStore('order', {
       setRows(this.orders, value)
       this.orders.gatherResult.scheduledCa = sum ? sum.toFixed(1) : 0
     },
-    appendOrders({ value, total }: Value<Order[]> & Pick<Orders, 'total'>): void {
-      appendRows(this.orders, { data: value, total })
+    appendOrders({ value }: Value<Orders>): void {
+      appendRows(this.orders, value)
     },
     clearOrders(): void {
       this.orders.data = []
@@ -202,19 +201,18 @@ export const useOrderStore = defineStore('order', {
     },
     fetchOrderStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'order:', slot: 'orderStatis' } as const
-      return requestAll(payload, options, this.setOrderStatis)
+      return kept(requestAll(payload, options), this.setOrderStatis)
     },
 
-    async createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      const reply = await request<Order>(payload, {
+    createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
+      const reply = request<Order>(payload, {
         url: ApiEndpoints.PRD_TASK_URL,
         method: 'post',
         prefix: 'order:',
         reads: 'record',
         creates: BOOKED_BEFORE,
       })
-      this.insertOrder({ value: reply })
-      return reply
+      return kept(reply, this.insertOrder)
     },
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...decided(payload.data) })
@@ -306,21 +304,17 @@ export const useOrderStore = defineStore('order', {
       this.setOrderAlter({ value: reply.data })
       return reply
     },
-    setAlterHistory(page: Alterations): void {
-      setRows(this.alterHistory, page)
+    setAlterHistory({ value }: Value<Alterations>): void {
+      setRows(this.alterHistory, value)
     },
-    appendAlterHistory(page: Alterations): void {
-      appendRows(this.alterHistory, page)
+    appendAlterHistory({ value }: Value<Alterations>): void {
+      appendRows(this.alterHistory, value)
     },
-    async fetchAlterHistoryForRefresh(payload: ListPayload): Promise<Alterations> {
-      const reply = await askAlterations(payload)
-      this.setAlterHistory(reply)
-      return reply
+    fetchAlterHistoryForRefresh(payload: ListPayload): Promise<Alterations> {
+      return kept(askAlterations(payload), this.setAlterHistory)
     },
-    async fetchAlterHistoryForAppend(payload: ListPayload): Promise<Alterations> {
-      const reply = await askAlterations(payload)
-      this.appendAlterHistory(reply)
-      return reply
+    fetchAlterHistoryForAppend(payload: ListPayload): Promise<Alterations> {
+      return kept(askAlterations(payload), this.appendAlterHistory)
     },
 
     createOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
@@ -342,10 +336,10 @@ export const useOrderStore = defineStore('order', {
       this.orderSequences = value
     },
     /** Loads the sequence that an order belongs to; an order of its own has no row. */
-    async fetchOrderSequences(
+    fetchOrderSequences(
       payload: ApiActionPayload<{ filter: { taskID?: string } }>,
     ): Promise<ApiEnvelope<OrderSequence[]>> {
-      const reply = await request<OrderSequence[]>(payload, {
+      const reply = request<OrderSequence[]>(payload, {
         url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
         prefix: 'ordersequences:',
         reads: 'rows',
@@ -353,8 +347,7 @@ export const useOrderStore = defineStore('order', {
         settle: async ({ isDenied, response }) =>
           isDenied || response?.status === 404 ? { answer: { data: [] } } : undefined,
       })
-      this.setOrderSequences({ value: reply })
-      return reply
+      return kept(reply, this.setOrderSequences)
     },
   },
 })
@@ -363,16 +356,12 @@ function askOrders(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_QUE
   return request(payload, { url, prefix: 'order:', reads: 'rows' })
 }
 
-async function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
-  const reply = await askOrders(payload, url)
-  useOrderStore().setOrders({ value: reply })
-  return reply
+function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
+  return kept(askOrders(payload, url), useOrderStore().setOrders)
 }
 
-async function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders> {
-  const reply = await askOrders(payload, url)
-  useOrderStore().appendOrders({ value: reply.data, total: reply.total })
-  return reply
+function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders> {
+  return kept(askOrders(payload, url), useOrderStore().appendOrders)
 }
 
 interface OrderMove extends OrderSent {

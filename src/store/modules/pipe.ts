@@ -9,6 +9,7 @@ import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import { moveSiteTask } from '../actions/siteTasks'
 import { requestStaff } from '../actions/staff'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
@@ -59,10 +60,8 @@ export const usePipeStore = defineStore('pipe', {
     setPipeman({ value }: Value<Staff>): void {
       setRows(this.pipemans, value)
     },
-    async fetchAllPipeman(payload: ApiActionPayload = {}): Promise<Staff> {
-      const reply = await requestStaff(payload, 'pipeman:', ['plumber'])
-      this.setPipeman({ value: reply })
-      return reply
+    fetchAllPipeman(payload: ApiActionPayload = {}): Promise<Staff> {
+      return kept(requestStaff(payload, 'pipeman:', ['plumber']), this.setPipeman)
     },
 
     setPipeTasks({ value }: Value<Tasks>): void {
@@ -74,10 +73,8 @@ export const usePipeStore = defineStore('pipe', {
     async fetchPipeTasksForRefresh(payload: ListPayload): Promise<void> {
       this.setPipeTasks({ value: await askOwnTasks(payload) })
     },
-    async fetchPipeTasksForAppend(payload: ListPayload): Promise<Tasks> {
-      const reply = await askOwnTasks(payload)
-      this.appendPipeTasks({ value: reply })
-      return reply
+    fetchPipeTasksForAppend(payload: ListPayload): Promise<Tasks> {
+      return kept(askOwnTasks(payload), this.appendPipeTasks)
     },
     setPipeTasksByOrderID({ value }: Value<Tasks>): void {
       setHeldRows(this.pipeTasksByOrderID, value.data)
@@ -102,8 +99,8 @@ export const usePipeStore = defineStore('pipe', {
     clearPipeTaskInfo(): void {
       this.pipeTaskInfo = null
     },
-    async fetchPipeTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PipeTask>> {
-      const reply = await request<PipeTask>(payload, {
+    fetchPipeTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PipeTask>> {
+      const reply = request<PipeTask>(payload, {
         url: `${ApiEndpoints.PRD_PIPE_TASK_URL}/${pathPart(payload.id)}`,
         prefix: 'pipe:',
         reads: 'record',
@@ -111,8 +108,7 @@ export const usePipeStore = defineStore('pipe', {
         failed: () => this.clearPipeTaskInfo(),
         ...options,
       })
-      this.setPipeTaskInfo({ value: reply })
-      return reply
+      return kept(reply, this.setPipeTaskInfo)
     },
 
     setPipeTaskStatis({ value }: Value<StatisticsRow[]>): void {
@@ -120,7 +116,7 @@ export const usePipeStore = defineStore('pipe', {
     },
     fetchPipeTaskStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pipe:' } as const
-      return requestAll(payload, options, this.setPipeTaskStatis)
+      return kept(requestAll(payload, options), this.setPipeTaskStatis)
     },
 
     startPipeTask(payload: ApiActionPayload): Promise<void> {

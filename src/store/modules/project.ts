@@ -5,6 +5,7 @@ import { getCopy, pathPart } from '@/util/values'
 import { appendRows, emptyList, setRows } from '../actions/lists'
 import type { Project } from '../records/project'
 import { request } from '../requests/request'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import { useLoginStore } from './login'
 import { useRightStore } from './right'
@@ -66,15 +67,14 @@ export const useProjectStore = defineStore('project', {
       if (manages) useRightStore().clearNoOrderSubmitCustomerButtonRights()
       else useRightStore().setNoOrderSubmitCustomerButtonRights()
     },
-    async fetchProjectByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Project>> {
-      const reply = await request<Project>(payload, {
+    fetchProjectByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Project>> {
+      const reply = request<Project>(payload, {
         url: `${ApiEndpoints.PROJECTS_URL}/${pathPart(payload.id)}`,
         prefix: 'project:',
         reads: 'record',
         slot: 'projectInfo',
       })
-      this.setProjectInfo({ value: reply })
-      return reply
+      return kept(reply, this.setProjectInfo)
     },
 
     setProjectsForSearch({ value }: Value<Projects>): void {
@@ -85,15 +85,11 @@ export const useProjectStore = defineStore('project', {
       appendRows(this.projectsForSearch, value)
       this.projectsTotalCount = value.total ?? 0
     },
-    async fetchProjectForSearch(payload: ListPayload): Promise<Projects> {
-      const reply = await askProjects(payload, ApiEndpoints.PROJECTS_URL)
-      this.setProjectsForSearch({ value: reply })
-      return reply
+    fetchProjectForSearch(payload: ListPayload): Promise<Projects> {
+      return kept(askProjects(payload, ApiEndpoints.PROJECTS_URL), this.setProjectsForSearch)
     },
-    async appendProjectForSearch(payload: ListPayload): Promise<Projects> {
-      const reply = await askProjects(payload, ApiEndpoints.PROJECTS_URL)
-      this.appendProjectsForSearch({ value: reply })
-      return reply
+    appendProjectForSearch(payload: ListPayload): Promise<Projects> {
+      return kept(askProjects(payload, ApiEndpoints.PROJECTS_URL), this.appendProjectsForSearch)
     },
 
     setSalesmanProjects({ value }: Value<Projects>): void {
@@ -104,15 +100,17 @@ export const useProjectStore = defineStore('project', {
       appendRows(this.salesmanProjects, value)
       this.projectsTotalCount = value.total ?? 0
     },
-    async fetchSalesmanProject(payload: ListPayload): Promise<Projects> {
-      const reply = await askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`)
-      this.setSalesmanProjects({ value: reply })
-      return reply
+    fetchSalesmanProject(payload: ListPayload): Promise<Projects> {
+      return kept(
+        askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`),
+        this.setSalesmanProjects,
+      )
     },
-    async appendSalesmanProject(payload: ListPayload): Promise<Projects> {
-      const reply = await askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`)
-      this.appendSalesmanProjects({ value: reply })
-      return reply
+    appendSalesmanProject(payload: ListPayload): Promise<Projects> {
+      return kept(
+        askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`),
+        this.appendSalesmanProjects,
+      )
     },
 
     setCustomerManagerProjects({ value }: Value<Projects>): void {
@@ -122,17 +120,13 @@ export const useProjectStore = defineStore('project', {
     setCustomerWorkerProjects({ value }: Value<Projects>): void {
       this.customerWorkerProjects = value
     },
-    async fetchCustomerManagerProject(payload: ApiActionPayload): Promise<Projects> {
+    fetchCustomerManagerProject(payload: ApiActionPayload): Promise<Projects> {
       const url = `${ApiEndpoints.PROJECTS_CUSTOMER_MANAGER_URL}/${pathPart(payload.id)}`
-      const reply = await askProjects(payload, url)
-      this.setCustomerManagerProjects({ value: reply })
-      return reply
+      return kept(askProjects(payload, url), this.setCustomerManagerProjects)
     },
-    async fetchCustomerWorkerProject(payload: ApiActionPayload): Promise<Projects> {
+    fetchCustomerWorkerProject(payload: ApiActionPayload): Promise<Projects> {
       const url = `${ApiEndpoints.PROJECTS_CUSTOMER_WORKER_URL}/${pathPart(payload.id)}`
-      const reply = await askProjects(payload, url)
-      this.setCustomerWorkerProjects({ value: reply })
-      return reply
+      return kept(askProjects(payload, url), this.setCustomerWorkerProjects)
     },
     clearCustomerProjects(): void {
       if (this.projectsForCustomer) this.projectsForCustomer.data = []

@@ -13,6 +13,7 @@ import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import { moveSiteTask } from '../actions/siteTasks'
 import { requestStaff } from '../actions/staff'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import type { UserRecord } from '../records/user'
 import { useLoginStore } from './login'
@@ -94,15 +95,14 @@ export const usePumpStore = defineStore('pump', {
       this.pumps.list = []
     },
     /** Loads all pump cars in service: replaces the caller's filter, but keeps the rest of his query. */
-    async fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
-      const reply = await request<PumpCar[]>(payload, {
+    fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
+      const reply = request<PumpCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
         prefix: 'pump:',
         data: { ...payload.data, filter: { ...PUMPS, 'state@NOT IN': ['scst_disabled'] } },
         reads: 'rows',
       })
-      this.setPumps({ value: reply })
-      return reply
+      return kept(reply, this.setPumps)
     },
     setPumpCarInfo({ value }: Value<ApiEnvelope<PumpCar>>): void {
       this.pumpCarInfo = value.data
@@ -110,8 +110,8 @@ export const usePumpStore = defineStore('pump', {
     clearPumpCarInfo(): void {
       this.pumpCarInfo = null
     },
-    async fetchPumpCarInfo(payload: ListPayload): Promise<ApiEnvelope<PumpCar>> {
-      const reply = await request<PumpCar>(payload, {
+    fetchPumpCarInfo(payload: ListPayload): Promise<ApiEnvelope<PumpCar>> {
+      const reply = request<PumpCar>(payload, {
         url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
         prefix: 'car:',
         data: { ...payload.data, filter: { ...payload.data?.filter, ...PUMPS } },
@@ -119,25 +119,20 @@ export const usePumpStore = defineStore('pump', {
         slot: 'pumpCarInfo',
         failed: () => this.clearPumpCarInfo(),
       })
-      this.setPumpCarInfo({ value: reply })
-      return reply
+      return kept(reply, this.setPumpCarInfo)
     },
 
     setPumpman({ value }: Value<Staff>): void {
       setRows(this.pumpmans, value)
     },
-    async fetchAllPumpman(payload: ApiActionPayload = {}): Promise<Staff> {
-      const reply = await requestStaff(payload, 'pumpman:', ['pumpman'])
-      this.setPumpman({ value: reply })
-      return reply
+    fetchAllPumpman(payload: ApiActionPayload = {}): Promise<Staff> {
+      return kept(requestStaff(payload, 'pumpman:', ['pumpman']), this.setPumpman)
     },
     setPumpDriver({ value }: Value<Staff>): void {
       setRows(this.pumpdrivers, value)
     },
-    async fetchAllPumpDriver(payload: ApiActionPayload = {}): Promise<Staff> {
-      const reply = await requestStaff(payload, 'pumpdriver:', ['mixer_driver', 'pump_driver'])
-      this.setPumpDriver({ value: reply })
-      return reply
+    fetchAllPumpDriver(payload: ApiActionPayload = {}): Promise<Staff> {
+      return kept(requestStaff(payload, 'pumpdriver:', ['mixer_driver', 'pump_driver']), this.setPumpDriver)
     },
 
     setPumpTasks({ value }: Value<Tasks>): void {
@@ -149,18 +144,14 @@ export const usePumpStore = defineStore('pump', {
     async fetchPumpTasksForRefresh(payload: ListPayload): Promise<void> {
       this.setPumpTasks({ value: await askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
     },
-    async fetchPumpTasksForAppend(payload: ListPayload): Promise<Tasks> {
-      const reply = await askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] })
-      this.appendPumpTasks({ value: reply })
-      return reply
+    fetchPumpTasksForAppend(payload: ListPayload): Promise<Tasks> {
+      return kept(askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }), this.appendPumpTasks)
     },
     setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
       setHeldRows(this.myExecutingPumpTasks, value.data)
     },
-    async fetchMyExecutingPumpTasks(payload: ListPayload): Promise<Tasks> {
-      const reply = await askOwnTasks(payload, { state: ['ppts_executing'] })
-      this.setMyExecutingPumpTasks({ value: reply })
-      return reply
+    fetchMyExecutingPumpTasks(payload: ListPayload): Promise<Tasks> {
+      return kept(askOwnTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
     },
 
     setPumpTaskOID(id: string): void {
@@ -178,8 +169,8 @@ export const usePumpStore = defineStore('pump', {
     clearPumpTaskInfo(): void {
       this.pumpTaskInfo = null
     },
-    async fetchPumpTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PumpTask>> {
-      const reply = await request<PumpTask>(payload, {
+    fetchPumpTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PumpTask>> {
+      const reply = request<PumpTask>(payload, {
         url: `${ApiEndpoints.PRD_PUMP_TASK_URL}/${pathPart(payload.id)}`,
         prefix: 'pump:',
         reads: 'record',
@@ -187,8 +178,7 @@ export const usePumpStore = defineStore('pump', {
         failed: () => this.clearPumpTaskInfo(),
         ...options,
       })
-      this.setPumpTaskInfo({ value: reply })
-      return reply
+      return kept(reply, this.setPumpTaskInfo)
     },
 
     setPumpTaskStatis({ value }: Value<StatisticsRow[]>): void {
@@ -196,7 +186,7 @@ export const usePumpStore = defineStore('pump', {
     },
     fetchPumpTaskStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pump:' } as const
-      return requestAll(payload, options, this.setPumpTaskStatis)
+      return kept(requestAll(payload, options), this.setPumpTaskStatis)
     },
 
     pumpmanOnDuty(payload: ApiActionPayload): Promise<void> {

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { CheckParty, ReconciliationResult, WaybillCheck } from '../records/waybill'
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, Value } from '../types'
 
 /** Checks of signed volumes by the site, the salesman and the plant. */
@@ -35,10 +36,10 @@ export const useReconciliationStore = defineStore('reconciliation', {
       this.taskDetail = value
     },
     /** Loads what each party has found when checking a waybill. */
-    async fetchTaskDetailInfo(
+    fetchTaskDetailInfo(
       payload: ApiActionPayload<{ type: CheckParty; prdTaskDetailSid: string }>,
     ): Promise<PqeEnvelope<ReconciliationResult>> {
-      const reply = await pqeReply<ReconciliationResult>(payload, {
+      const reply = pqeReply<ReconciliationResult>(payload, {
         url: ApiEndpoints.PQE_QUERY_PRD_TASK_DETAIL_INFO_URL,
         prefix: 'reconciliation:',
         scope: 'tenant',
@@ -46,8 +47,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
         authorized: true,
         asks: true,
       })
-      this.setTaskDetailInfo({ value: reply })
-      return reply
+      return kept(reply, this.setTaskDetailInfo)
     },
   },
 })

@@ -7,6 +7,7 @@ import type { StatisticsRow } from '../records/statistics'
 import type { Waybill } from '../records/waybill'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 type Orders = ApiEnvelope<Order[]> & { scheduledCa?: number | null }
@@ -36,13 +37,13 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
       replaceRows(this.projectstatis.data, value)
     },
     fetchProjectStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askStatistics(payload, this.setProjectStatis)
+      return kept(askStatistics(payload), this.setProjectStatis)
     },
     setProjectStatisForCustomer({ value }: Rows): void {
       replaceRows(this.projectstatisForCustomer.data, value)
     },
     fetchProjectStatisForCustomer(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askStatistics(payload, this.setProjectStatisForCustomer)
+      return kept(askStatistics(payload), this.setProjectStatisForCustomer)
     },
 
     setOrdersForCustomer({ value }: Value<Orders>): void {
@@ -50,34 +51,32 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
       this.ordersForCustomer = { data: [...data], total, scheduledCa }
     },
     /** The orders of the user that `id` names. */
-    async fetchOrdersForCustomer(payload: ListPayload): Promise<Orders> {
-      const reply = await request<Order[]>(payload, {
+    fetchOrdersForCustomer(payload: ListPayload): Promise<Orders> {
+      const reply = request<Order[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`,
         prefix: 'order:',
         reads: 'rows',
       })
-      this.setOrdersForCustomer({ value: reply })
-      return reply
+      return kept(reply, this.setOrdersForCustomer)
     },
 
     setWaybillsForOrder({ value }: Value<Waybills>): void {
       setRows(this.waybillsForOrder, value)
     },
     /** All waybills of the order that `id` names. */
-    async fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
+    fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
-      const reply = await request<Waybill[]>(payload, {
+      const reply = request<Waybill[]>(payload, {
         url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
         prefix: 'waybill:',
         data: { ...data, limit: -1, filter: { ...data?.filter, taskID: id } },
         reads: 'rows',
       })
-      this.setWaybillsForOrder({ value: reply })
-      return reply
+      return kept(reply, this.setWaybillsForOrder)
     },
   },
 })
 
-function askStatistics(payload: ApiActionPayload, keep: (rows: Rows) => void): Promise<StatisticsRow[]> {
-  return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'customer:' }, keep)
+function askStatistics(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+  return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'customer:' })
 }

@@ -5,6 +5,7 @@ import type { Project } from '../records/project'
 import type { InventoryRecord, StatisticsRow, VehicleStatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 interface CustomerRow {
@@ -68,56 +69,56 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       replaceRows(this.statis.data, value)
     },
     fetchSchedulerStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerStatis)
+      return kept(askPeriod(payload), this.setSchedulerStatis)
     },
     setSchedulerTodayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.todaystatis.data, value)
     },
     fetchSchedulerTodayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerTodayStatis)
+      return kept(askPeriod(payload), this.setSchedulerTodayStatis)
     },
     setSchedulerYesterdayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.yesterdaystatis.data, value)
     },
     fetchSchedulerYesterdayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerYesterdayStatis)
+      return kept(askPeriod(payload), this.setSchedulerYesterdayStatis)
     },
     setSchedulerLastYearTodayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.lastYearTodayStatis.data, value)
     },
     fetchSchedulerLastYearTodayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerLastYearTodayStatis)
+      return kept(askPeriod(payload), this.setSchedulerLastYearTodayStatis)
     },
     setSchedulerTendayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.tendaystatis.data, value)
     },
     fetchSchedulerTendayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerTendayStatis)
+      return kept(askPeriod(payload), this.setSchedulerTendayStatis)
     },
     setSchedulerMonthStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.monthstatis.data, value)
     },
     fetchSchedulerMonthStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerMonthStatis)
+      return kept(askPeriod(payload), this.setSchedulerMonthStatis)
     },
     setSchedulerYearStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.yearstatis.data, value)
     },
     fetchSchedulerYearStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerYearStatis)
+      return kept(askPeriod(payload), this.setSchedulerYearStatis)
     },
     setSchedulerYearStatisForLastYear({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.yearstatisForLastYear.data, value)
     },
     fetchSchedulerYearStatisForLastYear(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return askPeriod(payload, this.setSchedulerYearStatisForLastYear)
+      return kept(askPeriod(payload), this.setSchedulerYearStatisForLastYear)
     },
 
     setStockStatis({ value }: Rows<InventoryRecord>): void {
       replaceRows(this.stockstatis.data, value)
     },
     fetchStockStatis(payload: ApiActionPayload = {}): Promise<InventoryRecord[]> {
-      return requestAll(payload, { url: ApiEndpoints.INVENTORY_URL, prefix: 'StockStatis:' }, this.setStockStatis)
+      return kept(requestAll(payload, { url: ApiEndpoints.INVENTORY_URL, prefix: 'StockStatis:' }), this.setStockStatis)
     },
 
     setVehicles({ value }: Value<Vehicles>): void {
@@ -128,10 +129,8 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     appendVehicles({ value }: Rows<VehicleStatisticsRow>): void {
       this.vehicles.data.push(...value)
     },
-    async fetchVehiclesForRefresh(payload: ListPayload): Promise<Vehicles> {
-      const reply = await askVehicles(payload)
-      this.setVehicles({ value: reply })
-      return reply
+    fetchVehiclesForRefresh(payload: ListPayload): Promise<Vehicles> {
+      return kept(askVehicles(payload), this.setVehicles)
     },
     async fetchVehiclesForAppend(payload: ListPayload): Promise<Vehicles> {
       const reply = await askVehicles(payload)
@@ -142,32 +141,30 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     setProjects({ value }: Value<Projects>): void {
       this.projects = value
     },
-    async batchFetchProjectsByOIDs(payload: ListPayload): Promise<Projects> {
-      const reply = await request<Project[]>(payload, {
+    batchFetchProjectsByOIDs(payload: ListPayload): Promise<Projects> {
+      const reply = request<Project[]>(payload, {
         url: ApiEndpoints.PROJECTS_URL,
         prefix: 'project:',
         reads: 'rows',
       })
-      this.setProjects({ value: reply })
-      return reply
+      return kept(reply, this.setProjects)
     },
     setCustomers({ value }: Value<Customers>): void {
       this.customers = value
     },
-    async batchFetchCustomersByOIDs(payload: ListPayload): Promise<Customers> {
-      const reply = await request<CustomerRow[]>(payload, {
+    batchFetchCustomersByOIDs(payload: ListPayload): Promise<Customers> {
+      const reply = request<CustomerRow[]>(payload, {
         url: ApiEndpoints.CUSTOMERS_URL,
         prefix: 'customer:',
         reads: 'rows',
       })
-      this.setCustomers({ value: reply })
-      return reply
+      return kept(reply, this.setCustomers)
     },
   },
 })
 
-function askPeriod(payload: ApiActionPayload, keep: (rows: Rows<StatisticsRow>) => void): Promise<StatisticsRow[]> {
-  return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:' }, keep)
+function askPeriod(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+  return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:' })
 }
 
 function askVehicles(payload: ListPayload): Promise<Vehicles> {

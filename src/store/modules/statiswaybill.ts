@@ -3,6 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { appendRows, emptyList, setRows } from '../actions/lists'
 import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
+import { kept } from '../requests/kept'
 import type { ApiEnvelope, ListPayload, Paged, Value } from '../types'
 
 type Page = ApiEnvelope<StatisticsRow[]>
@@ -47,10 +48,10 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendRows(this.waybills, value)
     },
     fetchStatisWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.setWaybills)
+      return kept(ask(payload), this.setWaybills)
     },
     fetchStatisWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.appendWaybills)
+      return kept(ask(payload), this.appendWaybills)
     },
 
     setReturnWaybills({ value }: Value<Page>): void {
@@ -60,10 +61,10 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendSummed(this.returnWaybills, value)
     },
     fetchReturnWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.setReturnWaybills)
+      return kept(ask(payload), this.setReturnWaybills)
     },
     fetchReturnWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.appendReturnWaybills)
+      return kept(ask(payload), this.appendReturnWaybills)
     },
 
     setRuptWaybills({ value }: Value<Page>): void {
@@ -73,10 +74,10 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendSummed(this.ruptWaybills, value)
     },
     fetchRuptWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.setRuptWaybills)
+      return kept(ask(payload), this.setRuptWaybills)
     },
     fetchRuptWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.appendRuptWaybills)
+      return kept(ask(payload), this.appendRuptWaybills)
     },
 
     setAccumulatedWaybills({ value }: Value<Page>): void {
@@ -86,19 +87,20 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendSummed(this.accumulatedWaybills, value)
     },
     fetchAccumulatedWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.setAccumulatedWaybills)
+      return kept(ask(payload), this.setAccumulatedWaybills)
     },
     fetchAccumulatedWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return ask(payload, this.appendAccumulatedWaybills)
+      return kept(ask(payload), this.appendAccumulatedWaybills)
     },
 
     setAmount({ value }: Value<ApiEnvelope<object[]>>): void {
       this.amount.gatherResult = value
     },
-    async fetchAmount(payload: ListPayload): Promise<ApiEnvelope<object[]>> {
-      const reply = await request<object[]>(payload, { url: ApiEndpoints.PRD_REMAIN_URL, prefix: 'scheduler:' })
-      this.setAmount({ value: reply })
-      return reply
+    fetchAmount(payload: ListPayload): Promise<ApiEnvelope<object[]>> {
+      return kept(
+        request<object[]>(payload, { url: ApiEndpoints.PRD_REMAIN_URL, prefix: 'scheduler:' }),
+        this.setAmount,
+      )
     },
   },
 })
@@ -113,12 +115,6 @@ function appendSummed(list: SummedList, page: Page): void {
   list.data.push(...page.data)
 }
 
-async function ask(payload: ListPayload, commit: (page: Value<Page>) => void): Promise<Page> {
-  const reply = await request<StatisticsRow[]>(payload, {
-    url: ApiEndpoints.STATIS_URL,
-    prefix: 'scheduler:',
-    reads: 'rows',
-  })
-  commit({ value: reply })
-  return reply
+function ask(payload: ListPayload): Promise<Page> {
+  return request(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:', reads: 'rows' })
 }

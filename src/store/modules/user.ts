@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
+import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
@@ -18,14 +19,13 @@ export const useUserStore = defineStore('user', {
     setUserInfoList({ value }: Value<ApiEnvelope<UserRecord[]>>): void {
       this.userInfoList = value
     },
-    async fetchUserInfoByOIDs(payload: ApiActionPayload<{ id: string[] }>): Promise<ApiEnvelope<UserRecord[]>> {
-      const reply = await request<UserRecord[]>(payload, {
+    fetchUserInfoByOIDs(payload: ApiActionPayload<{ id: string[] }>): Promise<ApiEnvelope<UserRecord[]>> {
+      const reply = request<UserRecord[]>(payload, {
         url: ApiEndpoints.USERS_LIST_URL,
         prefix: 'user:',
         reads: 'rows',
       })
-      this.setUserInfoList({ value: reply })
-      return reply
+      return kept(reply, this.setUserInfoList)
     },
   },
 })

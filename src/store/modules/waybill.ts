@@ -6,6 +6,7 @@ import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
 import { QUIETLY, settleMove } from '../requests/sent'
 import { request } from '../requests/request'
+import { kept } from '../requests/kept'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -130,7 +131,7 @@ export const useWaybillStore = defineStore('waybill', {
       appendRows(this.waybills, value)
     },
     fetchWaybills(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybills)
+      return kept(ask(payload), this.setWaybills)
     },
     /** Reads waybills for a board that keeps them itself; the store's list stays. */
     readWaybills(payload: ListPayload): Promise<Waybills> {
@@ -140,38 +141,38 @@ export const useWaybillStore = defineStore('waybill', {
       return this.fetchWaybills(payload)
     },
     fetchWaybillForAppend(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.appendWaybills)
+      return kept(ask(payload), this.appendWaybills)
     },
     fetchWaybillsForRefreshForDriver(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
+      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload)), this.setWaybills)
     },
     fetchWaybillsForAppendForDriver(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.appendWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload))
+      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload)), this.appendWaybills)
     },
     fetchWaybillsForRefreshForCustomer(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
+      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload)), this.setWaybills)
     },
     fetchWaybillsForAppendForCustomer(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.appendWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload))
+      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload)), this.appendWaybills)
     },
     fetchWaybillsForRefreshForPump(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
+      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload)), this.setWaybills)
     },
     fetchWaybillsForAppendForPump(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.appendWaybills, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload))
+      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload)), this.appendWaybills)
     },
 
     setWaybillsForStandBy({ value }: Value<Waybills>): void {
       setRows(this.waybillsForStandBy, value)
     },
     fetchWaybillForStandBy(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybillsForStandBy)
+      return kept(ask(payload), this.setWaybillsForStandBy)
     },
     setWaybillsForSite({ value }: Value<Waybills>): void {
       setRows(this.waybillsForSite, value)
     },
     fetchWaybillForSite(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybillsForSite)
+      return kept(ask(payload), this.setWaybillsForSite)
     },
 
     setWaybillsForOrder({ value }: Value<Waybills>): void {
@@ -184,7 +185,7 @@ export const useWaybillStore = defineStore('waybill', {
     fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
       const query = { ...data, limit: -1, filter: { ...data?.filter, taskID: id } }
-      return ask({ ...payload, data: query }, this.setWaybillsForOrder)
+      return kept(ask({ ...payload, data: query }), this.setWaybillsForOrder)
     },
 
     setWaybillsForCheck({ value }: Value<Waybills>): void {
@@ -194,14 +195,14 @@ export const useWaybillStore = defineStore('waybill', {
       this.waybillsForCheck.data.length = 0
     },
     fetchWaybillsForCheck(payload: ListPayload): Promise<Waybills> {
-      return ask(payload, this.setWaybillsForCheck)
+      return kept(ask(payload), this.setWaybillsForCheck)
     },
 
     setWaybillStatis({ value }: Value<StatisticsRow[]>): void {
       this.statis.data = value
     },
     fetchWaybillStatis(payload: ListPayload): Promise<StatisticsRow[]> {
-      return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'waybill:' }, this.setWaybillStatis)
+      return kept(requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'waybill:' }), this.setWaybillStatis)
     },
   },
 })
@@ -210,14 +211,8 @@ function noWaybill(): WaybillInfo {
   return { taskDetailID: '', state: '' }
 }
 
-async function ask(
-  payload: ListPayload,
-  commit?: (page: Value<Waybills>) => void,
-  url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
-): Promise<Waybills> {
-  const reply = await request<Waybill[]>(payload, { url, prefix: 'waybill:', reads: 'rows' })
-  commit?.({ value: reply })
-  return reply
+function ask(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL): Promise<Waybills> {
+  return request(payload, { url, prefix: 'waybill:', reads: 'rows' })
 }
 
 interface WaybillMove {
