@@ -161,6 +161,23 @@ test('a duplicated tab leaves alone what is filled in in the first one', async (
   await expect(text(page, '其他问题')).toHaveValue('路上有积水')
 })
 
+test('who signs out in another tab keeps the pictures of a half-filled report', async ({ page, context, signIn }) => {
+  await signIn('driver')
+  await openReport(page)
+  const picture = { name: 'tyre.png', mimeType: 'image/png', buffer: await page.screenshot() }
+  await page.locator('input[type=file]').setInputFiles(picture)
+  await expect(button(page, '查看图片')).toBeVisible()
+
+  const second = await context.newPage()
+  await openClient(second)
+  await second.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  await second.getByRole('button', { name: /^退出登录/ }).click()
+  await expect(page.getByLabel('手机号')).toBeVisible()
+  await signIn('driver')
+  await expect(page.getByText(RESTORED)).toBeVisible()
+  await expect(button(page, '查看图片')).toBeVisible()
+})
+
 test('an approval goes on with the order as it is now', async ({ page, server, signIn }) => {
   const [order] = (await server.records<Order>('orders')).filter(({ state }) => state === 'pts_signing')
   if (!order) throw new Error('there is no order to be approved')

@@ -72,6 +72,17 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await expect(navigation(second).getByRole('button')).toHaveText(bossesPages)
 })
 
+test('who signs in on another device reads why in all tabs', async ({ page, context, request, signIn }) => {
+  await signIn('scheduler')
+  await expect(navigation(page)).toBeVisible()
+  const second = await context.newPage()
+  await openClient(second)
+  await expect(navigation(second)).toBeVisible()
+  await signInElsewhere(second, request, 'scheduler')
+  await tab(second, '我的').click()
+  for (const one of [second, page]) await expect(one.getByText(OTHER_DEVICE)).toBeVisible()
+})
+
 test('who is put out on a shared phone leaves nothing on it for the next one', async ({ page, request, signIn }) => {
   const phone = () => page.evaluate(() => ({ ...window.__phone__?.state }))
   await openClient(page, '/?phone=android')

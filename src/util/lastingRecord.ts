@@ -12,6 +12,8 @@ const PATIENCE = 3000
 
 /** The keys of the pictures that are stored already. */
 const keys = new Map<string, string>()
+// Another tab that removes the record takes them all away.
+window.addEventListener('storage', ({ key, newValue }) => key === 'savepoint' && !newValue && keys.clear())
 let database: IDBDatabase | undefined
 
 /**

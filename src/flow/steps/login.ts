@@ -2,6 +2,7 @@ import { getTenantPlatformTAG } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import type { AppVm } from '@/store/appBus'
 import { endSession } from '@/store/session/endSession'
+import { signOutElsewhere } from '@/store/session/followOtherTabs'
 import { tell } from '@/store/tell'
 import { showTips } from '@/store/requests/tips'
 import { Abandoned } from '@/store/requests/waiting'
@@ -118,8 +119,12 @@ export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void>
 
 export function funcLogout(root: AppVm, flow?: Flow): Promise<void> {
   ask(flow)
+  const account = root.getAccountInfo()?.accountOID
   endSession()
-  void LastingRecord.remove().catch(DebugLog.log)
+  // What his other tabs keep for him comes after what goes here.
+  void LastingRecord.remove()
+    .catch(DebugLog.log)
+    .then(() => signOutElsewhere(account))
   tell('登出成功', 'success')
   return callNextFunc(root, flow)
 }

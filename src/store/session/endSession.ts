@@ -2,7 +2,7 @@ import { platform } from '@/platform'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from '../appBus'
 import { ChatConnection } from '@/platform/chat/client'
-import { isOthers, ownAccount, ownSignIn } from './keptSignIn'
+import { isOthers, ownSignIn } from './keptSignIn'
 import { leavePhone } from './leavePhone'
 import { useAppStore } from '../modules/app'
 import { resetStateStore } from './session'
@@ -14,17 +14,9 @@ import { resetStateStore } from './session'
 export function endSession(): void {
   if (ownSignIn().token) void leavePhone()
   if (!isOthers()) LocalStore.restore()
-  tellOtherTabs(ownAccount()?.accountOID)
   ChatConnection.leave?.()
   resetClient()
   AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
-}
-
-/** They hear of each change in the storage, which keeps nothing of this. */
-function tellOtherTabs(account?: string): void {
-  if (!account) return
-  LocalStore.set('signedOut', account)
-  LocalStore.remove('signedOut')
 }
 
 /** Stops the message poll and empties the store; only the platform stays, because it belongs to the phone. */

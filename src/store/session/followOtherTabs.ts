@@ -9,3 +9,13 @@ export function followOtherTabs({ key, newValue }: StorageEvent): void {
   // He may have signed in again before this tab hears of it.
   if (key === 'signedOut' && own && newValue === own && LocalStore.get('accountOID') !== own) endSession()
 }
+
+/**
+ * Signs a user out in his other tabs, which hear of each change in the storage. It keeps nothing of this. Where a sign-in was
+ * refused, each tab finds out by itself, and says why.
+ */
+export function signOutElsewhere(account?: string): void {
+  if (!account) return
+  LocalStore.set('signedOut', account)
+  LocalStore.remove('signedOut')
+}
