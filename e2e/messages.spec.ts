@@ -135,6 +135,28 @@ test('at a desk, all messages stay in view while new ones arrive', async ({ page
   expect(Math.min(...(await counts))).toBeGreaterThanOrEqual(20)
 })
 
+test('who reads on while the newest messages are on their way stays where he is', async ({ page, server, signIn }) => {
+  await fillBox(page, server)
+  await signIn('customer')
+  await openBox(page)
+  const scrollTo = (top: number) => page.locator('.scroll-container').evaluate((box, at) => (box.scrollTop = at), top)
+  const asksFor = (count: number) =>
+    page.waitForRequest((one) => one.url().includes('user-message') && one.url().includes(`limit=${count}`))
+  for (const title of ['通知10', '通知20', '通知25']) await card(page, title).scrollIntoViewIfNeeded()
+  await scrollTo(0)
+  await expect(card(page, '通知01')).toBeInViewport()
+  await server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', held: true })
+  const newest = asksFor(10)
+  // Renews the list at once.
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await newest
+  const all = asksFor(30)
+  await scrollTo(1e6)
+  await all
+  await server.forgetFaults()
+  await expect(card(page, '通知25')).toBeInViewport()
+})
+
 test('a withdrawn report makes room for another at once, also after a restart', async ({ page, server, signIn }) => {
   await fillBox(page, server)
   await signIn('customer')
