@@ -173,6 +173,22 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
   await expect(waybills).toHaveAttribute('aria-current', 'page')
 })
 
+test('what is being sent arrives before a lost script loads the client anew', async ({ page, server, signIn }) => {
+  const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name })
+  await signIn('customer')
+  await tab('消息').click()
+  await server.fail({ path: '/ibase/api/v1/prd-task-msg/process', held: true })
+  await page.getByRole('button', { name: '消息确认' }).first().click()
+  await server.faultsMet()
+  await loseScript(page, /\/assets\/KroWaybillList/)
+  const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
+  await tab('货单').click()
+  await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible()
+  await server.forgetFaults()
+  expect((await answered).status()).toBe(200)
+  await expect(page).toHaveURL(/#\/waybilllist$/)
+})
+
 test('a map whose script is lost comes with another try', async ({ page, signIn }) => {
   await signIn('fleet')
   await loseScript(page, /\/assets\/map-/)

@@ -26,6 +26,7 @@ watchFocus(router)
 document.addEventListener('keydown', followKeys, true)
 window.addEventListener('storage', followOtherTabs)
 
+export { allSent } from '@/store/requests/underWay'
 export { mCheck, mCheckAndRefresh } from './checkSignIn'
 export { default as KroUpdates } from './KroUpdates.vue'
 export { lookForNewScreens } from './newScreens'

@@ -1,7 +1,7 @@
 import { AppBus } from '@/store/appBus'
 import { RequestError } from '@/store/requests/requestError'
 import { showTips } from '@/store/requests/tips'
-import { Abandoned } from '@/store/requests/waiting'
+import { Abandoned, waitFor } from '@/store/requests/waiting'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { loadClient } from './loadClient'
@@ -9,22 +9,22 @@ import { loadClient } from './loadClient'
 const PATIENCE = 5000
 
 /**
- * Reloads the client, which then opens the wanted screens. Some browsers never retry a script that failed, and a new
- * release removes the old scripts: only a reload helps then. Returns only if the server does not answer.
+ * Reloads the client, which then opens the first of the wanted screens that it can. Some browsers never retry a script that
+ * failed, and a new release removes the old scripts: only a reload helps then. Returns if the server does not answer, or if
+ * the user has gone on to another screen before all that he was sending has arrived.
  */
 export async function loadAnew(...wanted: unknown[]): Promise<void> {
+  const isWaiting = waitFor({ ofScreen: true })
   if (!(await serverAnswers())) return
-  await keepPlace(...wanted)
+  const client = await loadClient().catch(DebugLog.log)
+  await client?.allSent()
+  if (!isWaiting()) return
+  LocalStore.set('wantedScreens', wanted.join())
+  const stays = wanted[0] === AppBus.vm.currentRoute()
+  await client?.saveScreen({ always: stays })
   askForLost()
   window.location.reload()
   await new Promise(() => undefined)
-}
-
-/** Lets the next client open the first of these screens that it can. */
-async function keepPlace(...wanted: unknown[]): Promise<void> {
-  LocalStore.set('wantedScreens', wanted.join())
-  const stays = wanted[0] === AppBus.vm.currentRoute()
-  await loadClient().then(({ saveScreen }) => saveScreen({ always: stays }), DebugLog.log)
 }
 
 /**

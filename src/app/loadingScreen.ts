@@ -31,7 +31,7 @@ export function watchScreensLoad(router: Router): void {
     done()
     // Only a tap may reload the client, never the start itself.
     const begins = from.matched.length === 0 || from.name === 'root'
-    if (!begins) await loadAnew(to.name, from.name)
+    if (!begins) await whileLoading(loadAnew(to.name, from.name))
     tellLostScript()
   })
 }
