@@ -101,7 +101,7 @@ describe('pages', () => {
   })
 
   it('go on while they are full where nobody knows how many rows there are', async () => {
-    const { list } = open({ countsHeld: true, total: () => held.rows.length })
+    const { list } = open({ total: undefined })
     await settled()
     await asked[0]?.answer(10)
     expect(list.hasMore).toBe(true)

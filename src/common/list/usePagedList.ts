@@ -20,10 +20,8 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   append: (payload: ApiActionPayload<Q>) => Promise<unknown>
   /** The rows that these actions store. */
   rows: () => readonly T[]
-  /** How many rows match; without it, the list counts as complete after each page. */
+  /** How many rows match; without it, any full page may be followed by another. */
   total?: () => number | null | undefined
-  /** True if the total only counts the rows loaded so far: then any full page may be followed by another. */
-  countsHeld?: boolean
   /** How many rows the server has sent, if not all of them are shown. */
   loaded?: () => number
   /** The query without the page. */
@@ -127,10 +125,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   async function loadSameRows(count = source.rows().length): Promise<void> {
-    const total = source.total?.()
-    const loaded = await loadFirst(Math.ceil(count / pageSize || 1) * pageSize)
+    const total = source.total ?? loaded
+    const before = total()
+    const isLoaded = await loadFirst(Math.ceil(count / pageSize || 1) * pageSize)
     // The user may just be tapping a row that now stands elsewhere.
-    if (loaded && source.total?.() !== total) holdTaps()
+    if (isLoaded && total() !== before) holdTaps()
   }
 
   async function loadFirst(size: number): Promise<boolean> {
@@ -241,7 +240,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     },
     get hasMore() {
       if (ended.value) return false
-      return source.countsHeld ? loaded() % pageSize === 0 : loaded() < (source.total?.() ?? 0)
+      return source.total ? loaded() < (source.total() ?? 0) : loaded() > 0 && loaded() % pageSize === 0
     },
     get loaded() {
       return loaded()
