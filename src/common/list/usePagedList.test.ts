@@ -297,14 +297,12 @@ describe('coming back', () => {
 })
 
 it('a reply after leaving changes nothing', async () => {
-  const onRefreshed = vi.fn()
   let arrive: () => void = () => undefined
   const late = new Promise<void>((resolve) => (arrive = resolve))
-  const { list, leave } = open({ onRefreshed, refresh: () => late })
+  const { list, leave } = open({ refresh: () => late })
   await settled()
   leave()
   arrive()
   await settled()
-  expect(onRefreshed).not.toHaveBeenCalled()
-  expect(list.state).toBe(LoadState.loading)
+  expect([list.state, list.refreshes]).toEqual([LoadState.loading, 0])
 })

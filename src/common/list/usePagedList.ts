@@ -37,8 +37,6 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   counted?: (row: T) => unknown
   /** Must end before the first request. */
   prepare?: () => Promise<unknown>
-  /** Called after each new first page. */
-  onRefreshed?: () => void
 }
 
 export interface PagedList<T extends object, F extends string> {
@@ -132,13 +130,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     if (isLoaded && total() !== before) holdTaps()
   }
 
-  async function loadFirst(size: number): Promise<boolean> {
+  function loadFirst(size: number): Promise<boolean> {
     current = false
     query = source.query(search.get())
     outdated.value = !ownsRows()
-    const loaded = await load('refresh', pageAfter(0, size))
-    if (loaded) source.onRefreshed?.()
-    return loaded
+    return load('refresh', pageAfter(0, size))
   }
 
   async function reachEnd(): Promise<void> {
