@@ -9,7 +9,6 @@ import { followRequest } from '@/store/requests/underWay'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
-import { savePlace } from '@/util/listPlace'
 import { signInAs, useShell } from '@/testing/shell'
 import { searchHere } from './listSearch'
 import { usePagedList, type PagedSource } from './usePagedList'
@@ -226,21 +225,6 @@ describe('coming back', () => {
   it('may ask for the same rows anew', async () => {
     await openRow()
     const { list } = open({ onReturn: 'refetch' })
-    await settled()
-    expect(list.rows).toHaveLength(15)
-    expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
-  })
-
-  it('asks for the same rows anew if the page of one has changed what the sum above them counts', async () => {
-    const source = { counted: ({ name }: Row) => name }
-    await openRow(source)
-    const { leave } = open(source)
-    savePlace()
-    leave()
-    expect(asked).toEqual([])
-
-    Object.assign(held.rows[12] ?? {}, { name: 'arranged' })
-    const { list } = open(source)
     await asked[0]?.refuse()
     expect([list.rows.length, list.refreshes, list.state]).toEqual([15, 0, LoadState.failed])
     // At the end of the old rows he gets new ones for them, and stays where he is.
@@ -253,16 +237,17 @@ describe('coming back', () => {
     expect([list.rows.length, list.refreshes]).toEqual([20, 0])
   })
 
-  it.each([
-    ['at once if it is filtered', [{ name: '待审核' }], 1],
-    ['before its next page', [], 0],
-  ])('after a deed, which may have taken rows away, the list is read anew %s', async (_, state, atOnce) => {
+  it.each<[string, { name: string }[], Partial<Source>, number]>([
+    ['at once if it is filtered', [{ name: '待审核' }], {}, 1],
+    ['at once if it shows what is still to be done', [], { onReturn: 'refetchAfterDeed' }, 1],
+    ['before its next page', [], {}, 0],
+  ])('after a deed, which may have taken rows away, the list is read anew %s', async (_, state, source, atOnce) => {
     const search = searchHere('state')
     search.set({ keyword: '', filter: { state } })
     await openRow({ search })
     followRequest(Promise.resolve())
     await settled()
-    const { list } = open({ search })
+    const { list } = open({ search, ...source })
     expect(asked).toHaveLength(atOnce)
     list.reachEnd()
     expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])

@@ -31,10 +31,11 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   /** How the server counts pages: by rows to skip, or by number from 0. */
   paging?: 'skip' | 'offset' | 'pageNum'
   pageSize?: number
-  /** When the user comes back from a row: keep the rows as they were, or show them and load the same ones again. */
-  onReturn?: 'keep' | 'refetch'
-  /** What the sum above the rows counts of each. If a row's own page has changed that, coming back loads them again. */
-  counted?: (row: T) => unknown
+  /**
+   * When the user comes back from a row, he finds the rows as they were; then the same ones are loaded again, each time or
+   * if he has changed anything since. By default, that is done only after a change in a filtered list.
+   */
+  onReturn?: 'refetch' | 'refetchAfterDeed'
   /** Must end before the first request. */
   prepare?: () => Promise<unknown>
 }
@@ -65,10 +66,10 @@ export interface PagedList<T extends object, F extends string> {
 const TYPING_PAUSE = 300
 
 /**
- * The list and query that a row was loaded for, because other screens use the same rows in the store, what a sum has
- * counted of it, and whether the user has changed anything since.
+ * The list and query that a row was loaded for, because other screens use the same rows in the store, and whether the user
+ * has changed anything since.
  */
-const loadedFor = new WeakMap<object, { list: string; counted: unknown; changed: AbortSignal }>()
+const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal }>()
 
 /**
  * A list that loads page by page. The newest refresh wins, only one page loads at a time, and after the user has left
@@ -104,8 +105,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     giveUp()
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(begin, begin)
-  else if (source.onReturn === 'refetch' || !source.rows().every(isAsCounted) || (isFiltered() && mayHaveShrunk()))
-    void loadSameRows()
+  else if (source.onReturn === 'refetch' || ((source.onReturn || isFiltered()) && mayHaveShrunk())) void loadSameRows()
   afterActions(loadSameRows)
   useTimedRefresh(reachEnd, MINUTE, () => isLost)
   // A filter such as "今天" then asks for other rows.
@@ -209,9 +209,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const [held, mark] = [source.rows(), ownMark()]
     return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row))?.list === mark)
   }
-  function isAsCounted(row: T): boolean {
-    return loadedFor.get(toRaw(row))?.counted === source.counted?.(row)
-  }
   /** What the user has dealt with since may have left the list. The next page would then skip as many rows. */
   function mayHaveShrunk(): boolean {
     return source.rows().some((row) => loadedFor.get(toRaw(row))?.changed.aborted)
@@ -221,7 +218,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
   function markRows(): void {
     const [list, changed] = [ownMark(), untilChanged()]
-    for (const row of source.rows()) loadedFor.set(toRaw(row), { list, counted: source.counted?.(row), changed })
+    for (const row of source.rows()) loadedFor.set(toRaw(row), { list, changed })
   }
   function ownMark(): string {
     return `${route} ${JSON.stringify(query)}`
