@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, toRaw } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, toRaw } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
@@ -224,34 +224,22 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return `${route} ${JSON.stringify(query)}`
   }
 
-  return {
-    get rows() {
-      return rows.value
-    },
-    get state() {
-      return state.value
-    },
-    get hasMore() {
+  return proxyRefs({
+    rows,
+    state,
+    hasMore: computed(() => {
       if (ended.value) return false
       return source.total ? loaded() < (source.total() ?? 0) : loaded() > 0 && loaded() % pageSize === 0
-    },
-    get loaded() {
-      return loaded()
-    },
-    get outdated() {
-      return outdated.value
-    },
-    get search() {
-      return search.get()
-    },
-    get refreshes() {
-      return refreshes.value
-    },
+    }),
+    loaded: computed(loaded),
+    outdated,
+    search: computed(search.get),
+    refreshes,
     returnTo: returns ? leftAt : undefined,
     refresh,
     renew: loadSameRows,
     reachEnd,
     setKeyword,
     setFilter,
-  }
+  })
 }

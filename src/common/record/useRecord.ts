@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { isUnanswered, RequestError } from '@/store/requests/requestError'
 import { afterActions } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
@@ -62,24 +62,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   // An action started on the last screen may still change this record.
   afterActions(refresh)
 
-  return {
-    get held() {
-      return held.value
-    },
-    get shown() {
-      return shown.value
-    },
-    get state() {
-      return state.value
-    },
-    get former() {
-      return former.value
-    },
-    set former(known) {
-      former.value = known
-    },
-    refresh,
-  }
+  return proxyRefs({ held, shown, state, former, refresh })
 }
 
 /**
