@@ -38,7 +38,7 @@ describe('a flow', () => {
     })
     await startFuncList({}, template)
     await startFuncList({}, template)
-    expect(seen).toEqual(['', ''])
+    expect(seen).toEqual([undefined, undefined])
   })
 
   it('gives each step what the screen has and what the steps before have found', async () => {

@@ -3,7 +3,6 @@ import type { RequestError } from '@/store/requests/requestError'
 import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session/session'
 import { DebugLog } from '@/util/debugLog'
-import { getCopy } from '@/util/values'
 import { EventNames, type EventName } from './eventNames'
 import type { Flow, FlowStep, StepHook } from './types'
 
@@ -65,8 +64,9 @@ export function registerEvents(registry: readonly { id: EventName; func: StepFun
  */
 export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>): Promise<FlowEnd> {
   const session = currentSession()
-  const flow: Flow = getCopy(template).map((step) => ({
+  const flow: Flow = template.map((step) => ({
     ...step,
+    params: {},
     setParams: owner.mSetParams ?? null,
     getResult: owner.mGetResult ?? null,
     exceptionHandler: owner.mExceptionHandler ?? null,

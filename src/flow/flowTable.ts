@@ -1,10 +1,5 @@
 import { EventNames, type EventName } from './eventNames'
-import type { Flow, FlowStep, StepParams } from './types'
-
-const signIn = { phoneNumber: '', password: '', regcode: '' }
-const tenants = { oneTenantFlag: false, noTenantFlag: false }
-const car: StepParams = { carState: '', carStateShow: '' }
-const account = { phoneNumber: '', password: '' }
+import type { Flow, FlowStep } from './types'
 
 /** Steps that make the client ready once the user is known. */
 const openAsUser = flow(
@@ -38,26 +33,15 @@ const openAsAccount = flow(
 /** The flows that screens start, by the kind of user they were first made for. */
 export const FlowTable = {
   common: {
-    loginDebugModeByPwdAndJudgeTenant: [
-      step(EventNames.eLoginDebugModeByPwd, signIn),
-      step(EventNames.eJudgeTenant, { ...signIn, ...tenants }),
-    ],
-    loginByPwdAndJudgeTenant: [
-      step(EventNames.eLoginByPwd, signIn),
-      step(EventNames.eJudgeTenant, { ...signIn, ...tenants }),
-    ],
-    loginByRegAndJudgeTenant: [
-      step(EventNames.eLoginByReg, signIn),
-      step(EventNames.eJudgeTenant, { ...signIn, ...tenants }),
-    ],
-    funcListChangeTenant: [step(EventNames.eChangeTenant, { tid: '', ...signIn })],
-    initAfterLogin: [step(EventNames.eCheckAPKUpdate), ...openAsUser],
+    loginDebugModeByPwdAndJudgeTenant: flow(EventNames.eLoginDebugModeByPwd, EventNames.eJudgeTenant),
+    loginByPwdAndJudgeTenant: flow(EventNames.eLoginByPwd, EventNames.eJudgeTenant),
+    loginByRegAndJudgeTenant: flow(EventNames.eLoginByReg, EventNames.eJudgeTenant),
+    funcListChangeTenant: flow(EventNames.eChangeTenant),
+    initAfterLogin: [...flow(EventNames.eCheckAPKUpdate), ...openAsUser],
     initAfterAccountLogin: openAsAccount,
-    refreshAccountToken: [step(EventNames.eRefreshToken, { tid: '' }), ...openAsAccount],
+    refreshAccountToken: [...flow(EventNames.eRefreshToken), ...openAsAccount],
     refreshToken: [
-      step(EventNames.eRefreshToken, { tid: '' }),
-      step(EventNames.eCheckAPKUpdate),
-      step(EventNames.eCheckCHCPUpdate),
+      ...flow(EventNames.eRefreshToken, EventNames.eCheckAPKUpdate, EventNames.eCheckCHCPUpdate),
       ...openAsUser,
     ],
     refreshChangeRoleGroup: flow(
@@ -68,7 +52,7 @@ export const FlowTable = {
     sendReport: flow(EventNames.eSendReport),
     sendReportWithImages: flow(EventNames.ePutFSList, EventNames.eSendReport),
     sendReportReturn: flow(EventNames.eSendReportReturn, EventNames.eRouterBack),
-    cancelReport: [step(EventNames.eCancelReport, { isHandleResult: false })],
+    cancelReport: flow(EventNames.eCancelReport),
     logout: flow(EventNames.eLogout, EventNames.eDeleteJPushAlias, EventNames.eLogoutTinode),
     fetchCustomerProjects: flow(
       EventNames.eBeginGetCustomerProjects,
@@ -107,17 +91,17 @@ export const FlowTable = {
   },
 
   mixer_drivers: {
-    fetchWaybillInfo: [
-      step(EventNames.eFetchWaybillInfo, account),
-      step(EventNames.eFetchOrderInfoByOID, account),
-      step(EventNames.eFetchProjectByOID, account),
-    ],
+    fetchWaybillInfo: flow(
+      EventNames.eFetchWaybillInfo,
+      EventNames.eFetchOrderInfoByOID,
+      EventNames.eFetchProjectByOID,
+    ),
     refreshWaybillByOID: flow(EventNames.eRefreshWaybillByOID),
-    driverPauseFuncList: [step(EventNames.eDriverPause, car)],
-    driverStandbyFuncList: [step(EventNames.eDriverStandby, car)],
-    fetchDriverFocuseMixerInfoFuncList: [step(EventNames.eFetchDriverFocuseMixerInfo, car)],
-    driverOnDutyFuncList: [step(EventNames.eDriverOnDuty, car)],
-    driverOffDutyFuncList: [step(EventNames.eDriverOffDuty, car)],
+    driverPauseFuncList: flow(EventNames.eDriverPause),
+    driverStandbyFuncList: flow(EventNames.eDriverStandby),
+    fetchDriverFocuseMixerInfoFuncList: flow(EventNames.eFetchDriverFocuseMixerInfo),
+    driverOnDutyFuncList: flow(EventNames.eDriverOnDuty),
+    driverOffDutyFuncList: flow(EventNames.eDriverOffDuty),
   },
 
   salesman: {
@@ -133,9 +117,5 @@ export const FlowTable = {
 } as const satisfies Record<string, Record<string, Readonly<Flow>>>
 
 function flow<Name extends EventName>(...names: Name[]): readonly FlowStep<Name>[] {
-  return names.map((name) => step(name))
-}
-
-function step<Name extends EventName>(name: Name, params: StepParams = {}): FlowStep<Name> {
-  return { id: name, funcName: name, params, setParams: null }
+  return names.map((name) => ({ id: name, funcName: name, params: {}, setParams: null }))
 }

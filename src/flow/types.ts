@@ -112,7 +112,7 @@ export interface Findings {
   /** 1 after a success, 2 after a failure. */
   loadingFlag?: number
   isHandleResult?: boolean
-  carState?: CarState | ''
+  carState?: CarState
   carStateShow?: string
 }
 

@@ -117,7 +117,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const truck = () => ({ id })
     const input = { driverOnDuty: truck, driverOffDuty: truck, driverPause: truck, driverStandby: truck }
     const { found } = await runFlow(flow, input)
-    showDuty(found.carState || undefined)
+    showDuty(found.carState)
     void update()
   }
 
