@@ -5,42 +5,13 @@ import type { ApiActionPayload, Value } from '../types'
 
 /** A published version of the app. */
 interface AppRelease {
-  id: string | null
-  tid: string | null
-  createAt: string | null
-  updateAt: string | null
-  appOID: string | null
-  productName: string | null
-  productVer: string | null
-  appName: string | null
-  appVer: string | null
-  notes: string | null
+  appVer?: string
   /** The first one is the package to install; `digest` is its SHA-256 digest, if the publisher gave one. */
-  attachments?: { name: string | null; uri: string; digest?: string }[] | null
+  attachments?: { uri: string; digest?: string }[]
 }
 
 interface ReleaseReply {
-  data: AppRelease | null
-  status: number
-}
-
-function noRelease(): ReleaseReply {
-  return {
-    data: {
-      id: null,
-      tid: null,
-      createAt: null,
-      updateAt: null,
-      appOID: null,
-      productName: null,
-      productVer: null,
-      appName: null,
-      appVer: null,
-      notes: null,
-      attachments: [{ name: null, uri: '' }],
-    },
-    status: 200,
-  }
+  data?: AppRelease
 }
 
 /** The latest release, and how far its download has come. */
@@ -51,14 +22,14 @@ export const useUpdateStore = defineStore('update', {
     isUpdateVersion: false,
     /** A percentage; 0 while nothing is being downloaded. */
     updateProgressPre: 0,
-    release: noRelease(),
+    release: {} as ReleaseReply,
   }),
 
   getters: {
     getAppDispVersion: (state) => state.appDispVersion,
     getIsUpdateVersion: (state) => state.isUpdateVersion,
     getUpdateProgressPre: (state) => state.updateProgressPre,
-    getAppServerVersion: (state) => state.release.data?.appVer ?? undefined,
+    getAppServerVersion: (state) => state.release.data?.appVer,
     /** Null while there is no package to download. */
     getAppDownloadUrl(state): string | null {
       const uri = state.release.data?.attachments?.[0]?.uri
@@ -85,7 +56,7 @@ export const useUpdateStore = defineStore('update', {
       this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_IOSVER_URL) })
     },
     checkAppVersionSucc({ value }: Value<ReleaseReply>): void {
-      this.release = { data: value.data, status: value.status }
+      this.release = value
     },
 
     async downloadFile(payload: ApiActionPayload & { url: string }): Promise<void> {
