@@ -81,15 +81,11 @@ export async function request<T>(
 ): Promise<ApiEnvelope<T>> {
   const { method = 'get', asks = method === 'get' } = options
   // A service that answers a question with nothing at all has not said that there is nothing.
-  return send<ApiEnvelope<T>>(payload, asks ? { reads: 'envelope', ...options } : options)
+  return requestFlat<ApiEnvelope<T>>(payload, asks ? { reads: 'envelope', ...options } : options)
 }
 
 /** As `request`, for replies without an envelope. */
-export async function requestFlat<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<T> {
-  return send<T>(payload, options)
-}
-
-function send<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
+export async function requestFlat<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
   const { url, prefix, method = 'get', asks = method === 'get', forSession, creates, settle } = options
   if (asks) return ask(payload, options)
   if (forSession) return exchange(payload, options)
