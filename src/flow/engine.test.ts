@@ -11,17 +11,13 @@ useShell()
 const { eLoginByPwd, eJudgeTenant, eEventless } = { ...EventNames, eEventless: EventNames.eSelectTenantWithPwd }
 const template = FlowTable.common.loginByPwdAndJudgeTenant
 
-function bind(steps: Partial<Record<string, StepFunction>>) {
-  registerEvents(Object.entries(steps).map(([id, func]) => ({ id, func }) as Parameters<typeof registerEvents>[0][0]))
-}
-
 describe('a flow', () => {
   it('tells its end, whether it ran through, was stopped, failed inside or has an unknown step', async () => {
     const next: StepFunction = (root, flow) => callNextFunc(root, flow)
     const ends = []
     for (const second of [next, () => undefined, () => Promise.reject(new Error('inside')), undefined]) {
-      bind({ [eLoginByPwd]: next, [eJudgeTenant]: second ?? undefined, [eEventless]: next })
-      if (!second) bind({ [eLoginByPwd]: next })
+      registerEvents({ [eLoginByPwd]: next, [eJudgeTenant]: second ?? undefined, [eEventless]: next })
+      if (!second) registerEvents({ [eLoginByPwd]: next })
       ends.push(await startFuncList({}, template))
     }
     const stopped = { stoppedAt: eJudgeTenant }
@@ -30,7 +26,7 @@ describe('a flow', () => {
 
   it('works on a copy of its own', async () => {
     const seen: unknown[] = []
-    bind({
+    registerEvents({
       [eLoginByPwd]: (_root, flow) => {
         seen.push(flow[0]?.params.phoneNumber)
         if (flow[0]) flow[0].params.phoneNumber = '138'
@@ -51,7 +47,7 @@ describe('a flow', () => {
       flow[0]?.getResult?.(flow)
       return callNextFunc(root, flow)
     }
-    bind({ [eLoginByPwd]: ask, [eJudgeTenant]: ask })
+    registerEvents({ [eLoginByPwd]: ask, [eJudgeTenant]: ask })
     const end = await runFlow(template, {
       loginByPwd: () => ({ phoneNumber: '139' }),
       judgeTenant: ({ count }) => ({ phoneNumber: `139${count}` }),
@@ -65,7 +61,7 @@ describe('a flow', () => {
   })
 
   it('goes on although its screen fails over the news', async () => {
-    bind({
+    registerEvents({
       [eLoginByPwd]: async (root, flow) => {
         flow[0]?.getResult?.(flow)
         return callNextFunc(root, flow)
@@ -89,7 +85,7 @@ describe('a flow', () => {
         return callNextFunc(root, flow)
       }
       const all = [...FlowTable.construction_manager.terminateOrder, ...FlowTable.mixer_drivers.fetchWaybillInfo]
-      bind(Object.fromEntries(all.map(({ id }) => [id, note])))
+      registerEvents(Object.fromEntries(all.map(({ id }) => [id, note])))
     }
     leaveAfter(EventNames.eCustomerTerminateOrder)
     expect((await runFlow(FlowTable.construction_manager.terminateOrder)).stoppedAt).toBeUndefined()
@@ -105,7 +101,7 @@ describe('a flow', () => {
       ran.push(flow[0]?.id ?? '')
       return callNextFunc(root, flow)
     }
-    bind(Object.fromEntries(FlowTable.common.logout.map(({ id }) => [id, note])))
+    registerEvents(Object.fromEntries(FlowTable.common.logout.map(({ id }) => [id, note])))
     void startFuncList({}, FlowTable.common.logout)
     expect(ran).toEqual(FlowTable.common.logout.map(({ id }) => id))
   })

@@ -15,6 +15,7 @@ interface FlowOwner {
 
 /** A step works on the flow's first entry, and continues the flow with `callNextFunc`. */
 export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
+export type StepFunctions = Partial<Record<EventName, StepFunction>>
 
 export interface FlowEnd {
   /** The step that ended the flow; undefined when the flow ran to its end. */
@@ -42,7 +43,7 @@ const FOR_THE_SCREEN: readonly EventName[] = [
   EventNames.eFinishGetCustomerProjects,
 ]
 
-const steps = new Map<EventName, StepFunction>()
+let steps: StepFunctions = {}
 interface Progress {
   screen: number
   /** The flow has done more than load data for its screen. */
@@ -53,9 +54,8 @@ interface Progress {
 const running = new WeakMap<Flow, Progress>()
 
 /** Sets the library of steps; called once, before any flow starts. */
-export function registerEvents(registry: readonly { id: EventName; func: StepFunction }[]): void {
-  steps.clear()
-  registry.forEach(({ id, func }) => steps.set(id, func))
+export function registerEvents(registry: StepFunctions): void {
+  steps = registry
 }
 
 /**
@@ -112,7 +112,7 @@ async function runFirst(root: AppVm, flow: Flow): Promise<void> {
   const step = flow[0]
   if (!step) return
   DebugLog.log(step.id)
-  await steps.get(step.funcName)?.(root, flow)
+  await steps[step.funcName]?.(root, flow)
 }
 
 function isForTheScreen({ id }: FlowStep): boolean {

@@ -1,5 +1,5 @@
-import type { StepFunction } from './engine'
-import { EventNames, type EventName } from './eventNames'
+import type { StepFunctions } from './engine'
+import { EventNames } from './eventNames'
 import * as app from './steps/app'
 import * as appUpdate from './steps/appUpdate'
 import * as chatAPI from './chat/steps'
@@ -16,7 +16,7 @@ import * as project from './steps/project'
 import * as waybill from './steps/waybill'
 
 /** The step function behind each event name. */
-const functions: Partial<Record<EventName, StepFunction>> = {
+export const StepRegistry: StepFunctions = {
   [EventNames.eLoginDebugModeByPwd]: login.funcLoginDebugModeByPwd,
   [EventNames.eLoginByPwd]: login.funcLoginByPwd,
   [EventNames.eLoginByReg]: login.funcLoginByReg,
@@ -104,8 +104,3 @@ const functions: Partial<Record<EventName, StepFunction>> = {
   [EventNames.eInitTinode]: chatAPI.funcInitTinode,
   [EventNames.eLogoutTinode]: chatAPI.funcLogoutTinode,
 }
-
-export const StepRegistry = (Object.entries(functions) as [EventName, StepFunction][]).map(([id, func]) => ({
-  id,
-  func,
-}))

@@ -21,10 +21,10 @@ const flow: Flow = [EventNames.eModifyOrder, EventNames.eRouterBack].map((id) =>
 /** Runs the plan's step with another one behind it, and returns what happens, in order. */
 async function run(plan: Plan): Promise<string[]> {
   const heard: string[] = []
-  registerEvents([
-    { id: EventNames.eModifyOrder, func: step(plan) },
-    { id: EventNames.eRouterBack, func: () => void heard.push('next step') },
-  ])
+  registerEvents({
+    [EventNames.eModifyOrder]: step(plan),
+    [EventNames.eRouterBack]: () => void heard.push('next step'),
+  })
   const screen = {
     mSetParams: (running: Flow) => (heard.push('asked'), running),
     mGetResult: (running: Flow) => (heard.push(`result ${running[0]?.params.loadingFlag}`), running),
