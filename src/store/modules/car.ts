@@ -77,15 +77,8 @@ export const useCarStore = defineStore('car', {
       payload: ApiActionPayload,
       options?: Pick<RequestOptions, 'forSession'>,
     ): Promise<ApiEnvelope<MixerCar>> {
-      const reply = request<MixerCar>(payload, {
-        url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
-        prefix: 'car:',
-        reads: 'record',
-        slot: 'carInfo',
-        failed: () => this.clearCarInfo(),
-        ...options,
-      })
-      return kept(reply, this.setCarInfo)
+      const failed = () => this.clearCarInfo()
+      return kept(askCar(payload, { slot: 'carInfo', failed, ...options }), this.setCarInfo)
     },
 
     /** Reads one truck among others; the truck in detail stays. */
@@ -206,10 +199,7 @@ function isInDetail({ id }: ApiActionPayload): boolean {
   return !carID || carID === id
 }
 
-function askCar(
-  payload: ApiActionPayload,
-  options?: Pick<RequestOptions, 'forSession' | 'tip'>,
-): Promise<ApiEnvelope<MixerCar>> {
+function askCar(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<ApiEnvelope<MixerCar>> {
   const url = `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`
   return request<MixerCar>(payload, { url, prefix: 'car:', reads: 'record', ...options })
 }

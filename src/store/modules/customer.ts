@@ -8,6 +8,7 @@ import { request } from '../requests/request'
 import { kept } from '../requests/kept'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
+import { useOrderStore } from './order'
 
 /** The building company, whose people take turns as the contact of an order. */
 export const useCustomerStore = defineStore('customer', {
@@ -43,16 +44,13 @@ export const useCustomerStore = defineStore('customer', {
 })
 
 async function takeDuty(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
-  const id = pathPart(payload.id)
+  const { id } = payload
   await changeDuty<Order>(payload, {
-    url: `${base}/${id}`,
+    url: `${base}/${pathPart(id)}`,
     method: 'post',
     prefix: 'customer:',
     begins,
-    async read() {
-      const order = { url: `${ApiEndpoints.PRD_TASK_QUERY_URL}/${id}`, prefix: 'order:', reads: 'record' } as const
-      return (await request<Order>({}, { ...order, ...QUIETLY })).data
-    },
+    read: async () => (await useOrderStore().readOrder({ id }, QUIETLY)).data,
     isMine: ({ contactMobileNo }) => contactMobileNo === useLoginStore().getUserInfo?.mobileNo,
   })
 }

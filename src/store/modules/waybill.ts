@@ -5,7 +5,7 @@ import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../action
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
 import { QUIETLY, settleMove } from '../requests/sent'
-import { request } from '../requests/request'
+import { request, type RequestOptions } from '../requests/request'
 import { kept } from '../requests/kept'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -75,13 +75,7 @@ export const useWaybillStore = defineStore('waybill', {
       this.waybillInfo.data = mergeRecord<WaybillInfo>(this.waybillInfo.data, value, 'taskDetailID')
     },
     async fetchWaybillInfo(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
-      const reply = await request<Waybill>(payload, {
-        url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
-        prefix: 'waybillInfo:',
-        reads: 'record',
-        slot: 'waybillInfo',
-        failed: () => this.clearWaybillInfo(),
-      })
+      const reply = await askOne(payload, { slot: 'waybillInfo', failed: () => this.clearWaybillInfo() })
       this.setWaybillInfo(reply)
       return reply
     },
@@ -98,11 +92,7 @@ export const useWaybillStore = defineStore('waybill', {
     },
     /** Reloads one row of the list. */
     async refreshWaybillByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
-      const reply = await request<Waybill>(payload, {
-        url: withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload),
-        prefix: 'waybill:',
-        reads: 'record',
-      })
+      const reply = await askOne(payload, { prefix: 'waybill:' })
       this.refreshWaybill(reply)
       return reply
     },
@@ -215,6 +205,11 @@ function ask(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_DETAIL_QU
   return request(payload, { url, prefix: 'waybill:', reads: 'rows' })
 }
 
+function askOne(payload: ApiActionPayload, options: Partial<RequestOptions>): Promise<ApiEnvelope<Waybill>> {
+  const url = withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload)
+  return request(payload, { url, prefix: 'waybillInfo:', reads: 'record', ...options })
+}
+
 interface WaybillMove {
   /** The state in which the user has decided; by default the one that the store knows. */
   seen?: string
@@ -243,13 +238,8 @@ function lookUp(payload: ApiActionPayload, move: WaybillMove) {
   const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]
   const shown = known.find((waybill) => waybill?.taskDetailID === payload.id)
   const { stateOf = ({ state }) => state, seen = shown ? stateOf(shown) : undefined, to, sent = payload.data } = move
+  const read = async () => (await askOne({ id: payload.id }, QUIETLY)).data
   return settleMove({ seen, to, sent, read, show: waybills.showWaybill, stateOf })
-
-  async function read() {
-    const url = withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload)
-    const { data } = await request<Waybill>({}, { url, prefix: 'waybillInfo:', reads: 'record', ...QUIETLY })
-    return data
-  }
 }
 
 function withID(url: string, { id }: ApiActionPayload): string {
