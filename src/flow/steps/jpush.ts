@@ -45,16 +45,8 @@ export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
 /** Continues the flow at once, so that a slow or missing push service never holds up a sign-in. */
 function pushStep(work: (root: AppVm) => unknown) {
   return (root: AppVm, flow?: Flow): Promise<void> => {
-    if (platform.device.platform !== 'browser') void attempt(() => work(root))
+    if (platform.device.platform !== 'browser') void Promise.resolve(root).then(work).catch(DebugLog.log)
     return callNextFunc(root, flow)
-  }
-}
-
-async function attempt(work: () => unknown): Promise<void> {
-  try {
-    await work()
-  } catch (error) {
-    DebugLog.log(error)
   }
 }
 
