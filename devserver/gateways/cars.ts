@@ -1,4 +1,4 @@
-import { gcj02ToWgs84, wgs84ToGcj02 } from '@/util/coordinates'
+import { wgs84ToGcj02 } from '@/util/coordinates'
 import type { GnssPosition } from '@/store/records/car'
 import { listRows } from '../query'
 import { Refusal, route, text, type Route, type SignedInCall } from '../route'
@@ -48,8 +48,7 @@ export const cars: Route[] = [
   duty('stand-by', standBy),
 
   route('GET', 'COORDINATE_CONVERT_URL', ({ query }) => {
-    const points = text(query.locations).split('|')
-    const locations = points.map((point) => convert(point, text(query.source), text(query.target))).join('|')
+    const locations = text(query.locations).split('|').map(toBaidu).join('|')
     return { data: { locations }, status: '1' }
   }),
 ]
@@ -75,31 +74,15 @@ function inSystem<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: unknown
   return { ...record, lon: Number(longitude), lat: Number(latitude) }
 }
 
-/** Converts by way of GCJ-02, because Baidu's system is defined as an offset from it. */
-function convert(point: string, source: string, target: string): string {
+/** Converts a point to Baidu's system, an offset from GCJ-02: the client asks for no other conversion. */
+function toBaidu(point: string): string {
   const [longitude = '', latitude = ''] = point.split(',')
   if (!Number(longitude) || !Number(latitude)) throw new Refusal('locations error')
-  const map = source === 'WGS84' ? numbers(wgs84ToGcj02(longitude, latitude)) : [Number(longitude), Number(latitude)]
-  const [x = 0, y = 0] = source === 'BD09' ? fromBaidu(map) : map
-  const result = target === 'BD09' ? toBaidu(x, y) : target === 'WGS84' ? numbers(gcj02ToWgs84(x, y)) : [x, y]
-  return result.map((value) => value.toFixed(6)).join(',')
-}
-
-function numbers({ longitude, latitude }: { longitude: unknown; latitude: unknown }): [number, number] {
-  return [Number(longitude), Number(latitude)]
+  const map = wgs84ToGcj02(longitude, latitude)
+  const [x, y] = [Number(map.longitude), Number(map.latitude)]
+  const length = Math.hypot(x, y) + 0.00002 * Math.sin(y * TURN)
+  const angle = Math.atan2(y, x) + 0.000003 * Math.cos(x * TURN)
+  return [length * Math.cos(angle) + 0.0065, length * Math.sin(angle) + 0.006].map((value) => value.toFixed(6)).join()
 }
 
 const TURN = (Math.PI * 3000) / 180
-
-function toBaidu(x: number, y: number): [number, number] {
-  const length = Math.hypot(x, y) + 0.00002 * Math.sin(y * TURN)
-  const angle = Math.atan2(y, x) + 0.000003 * Math.cos(x * TURN)
-  return [length * Math.cos(angle) + 0.0065, length * Math.sin(angle) + 0.006]
-}
-
-function fromBaidu([longitude = 0, latitude = 0]: number[]): [number, number] {
-  const [x, y] = [longitude - 0.0065, latitude - 0.006]
-  const length = Math.hypot(x, y) - 0.00002 * Math.sin(y * TURN)
-  const angle = Math.atan2(y, x) - 0.000003 * Math.cos(x * TURN)
-  return [length * Math.cos(angle), length * Math.sin(angle)]
-}
