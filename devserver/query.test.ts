@@ -26,8 +26,6 @@ describe('a filter', () => {
     ['not in', { 'state@NOT IN': ['opening', 'done'] }, 'd'],
     ['unlike, also when missing', { 'pumps.type@<>': 'car' }, 'abc'],
     ['numbers between, not texts', { 'volume@BETWEEN': [9, 100] }, 'abc'],
-    ['from a date on, what has one', { 'time@>=': '2024-05-20T00:00:00+08:00' }, 'ab'],
-    ['before a date', { 'time@<': '2024-05-20T00:00:00+08:00' }, 'c'],
     [
       'dates between, whatever their offset',
       { 'time@BETWEEN': ['2024-05-20T00:00:00+08:00', '2024-05-20T23:59:59+08:00'] },

@@ -56,10 +56,6 @@ export function matches(row: object, filter: Fields, relations: ListOptions<obje
       case 'NOT IN':
       case '<>':
         return !isOneOf(values, wanted)
-      case '>=':
-        return values.some((value) => isBetween(value, [wanted]))
-      case '<':
-        return values.some((value) => toText(value) !== '' && compare(value, wanted) < 0)
       case 'BETWEEN':
         return values.some((value) => isBetween(value, listOf(wanted)))
       case 'EXISTS':
