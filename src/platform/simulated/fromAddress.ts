@@ -26,8 +26,8 @@ declare global {
  * - `transcodingTime`: ms that a recording's conversion takes
  * - `fail`: abilities that fail, as in `position.current,push.setAlias`
  *
- * From then on `window.__phone__` is the phone: its `state` can be read and changed, and `pushMessage`, `resume`,
- * `pressBack`, `fail` and the others drive it.
+ * From then on `window.__phone__` is the phone: its `state` can be read and changed, and `pushMessage`, `pressBack`,
+ * `fail` and `mend` drive it.
  */
 export function phoneFromAddress(search: string): SimulatedPhone | undefined {
   const query = new URLSearchParams(search)

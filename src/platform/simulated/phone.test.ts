@@ -53,10 +53,11 @@ it('keeps files in folders', async () => {
   expect(await files.exists(place('DownloadFiles/7/a.pdf'))).toBe(false)
 })
 
-it('fails an ability as often as told and notes every call', async () => {
+it('fails an ability until it is mended, and notes every call', async () => {
   const phone = simulatedPhone()
-  phone.fail('push.setAlias', { times: 1 })
+  phone.fail('push.setAlias')
   await expect(phone.push.setAlias({ sequence: 1, alias: 'u1' })).rejects.toThrow('push.setAlias')
+  phone.mend('push.setAlias')
   await phone.push.setAlias({ sequence: 1, alias: 'u1' })
   expect(phone.state.alias).toBe('u1')
   expect(phone.calls.map(({ ability }) => ability)).toEqual(['push.setAlias', 'push.setAlias'])

@@ -1,7 +1,7 @@
 import { browserPlatform } from '../browser'
 import { HotUpdateError, Unavailable } from '../errors'
 import { reportEvent } from '../events'
-import type { Permission, Platform, PlatformName, Position, PushMessage, PushNotification } from '../types'
+import type { Permission, Platform, PlatformName, Position, PushMessage } from '../types'
 import { memoryFiles } from './files'
 import { memoryCamera, memoryVideo, sampleClip, samplePicture } from './media'
 import { watched, type Watch } from './watched'
@@ -36,7 +36,6 @@ export interface PhoneState {
   text: string[]
   /** How long it takes to transcode or compress a recording, in ms. */
   transcodingTime: number
-  awake: boolean
   badge: number
   alias: string
   tags: string[]
@@ -46,11 +45,8 @@ export interface PhoneState {
 
 export interface SimulatedPhone extends Platform, Watch {
   state: PhoneState
-  resume(): void
   pressBack(): void
   pushMessage(message: PushMessage): void
-  pushNotification(notification: PushNotification): void
-  openNotification(notification: PushNotification): void
 }
 
 /** How far a hot update has come, which a restart must not forget. */
@@ -76,21 +72,16 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     endsClient: false,
     text: [],
     transcodingTime: 0,
-    awake: false,
     badge: 0,
     alias: '',
     tags: [],
     left: false,
     ...settings,
   }
-  const handlers: {
-    message?: (message: PushMessage) => void
-    notification?: (notification: PushNotification) => void
-    opened?: (notification: PushNotification) => void
-  } = {}
+  let takeMessage: (message: PushMessage) => void = () => undefined
   const abilities: Omit<Platform, 'device' | 'start'> = {
     splash: { hide: async () => undefined },
-    keepAwake: { start: async () => void (state.awake = true) },
+    keepAwake: { start: async () => undefined },
     iconBadge: {
       clear: async () => void (state.badge = 0),
       set: async (count) => void (state.badge = count),
@@ -115,9 +106,9 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       deleteAlias: async () => void (state.alias = ''),
       cleanTags: async () => void (state.tags = []),
       clearNotifications: async () => undefined,
-      onMessage: (handler) => void (handlers.message = handler),
-      onNotification: (handler) => void (handlers.notification = handler),
-      onNotificationOpened: (handler) => void (handlers.opened = handler),
+      onMessage: (handler) => void (takeMessage = handler),
+      onNotification: () => undefined,
+      onNotificationOpened: () => undefined,
     },
     hotUpdate: {
       async confirm() {
@@ -168,10 +159,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     },
     start: async () => void reportEvent('deviceready'),
     state,
-    resume: () => void reportEvent('resume'),
     pressBack: () => void (state.left = !reportEvent('backbutton')),
-    pushMessage: (message) => handlers.message?.(message),
-    pushNotification: (notification) => handlers.notification?.(notification),
-    openNotification: (notification) => handlers.opened?.(notification),
+    pushMessage: (message) => takeMessage(message),
   }
 }

@@ -8,29 +8,23 @@ export type Ability = { [Group in keyof Groups]: `${Group}.${keyof Groups[Group]
 export interface Watch {
   /** What the client has asked of the phone, in order. */
   calls: { ability: Ability; given: unknown[] }[]
-  /** Makes an ability fail, always or the given number of times. */
-  fail(ability: Ability, options?: { error?: unknown; times?: number }): void
+  /** Makes an ability fail until it is mended. */
+  fail(ability: Ability): void
   mend(ability: Ability): void
 }
 
 /** Records every call of an ability, and makes it fail on demand. */
 export function watched(groups: Groups): Groups & Watch {
   const calls: Watch['calls'] = []
-  const faults = new Map<Ability, { error: unknown; times: number }>()
-
-  function enter(ability: Ability, given: unknown[]): void {
-    calls.push({ ability, given })
-    const fault = faults.get(ability)
-    if (!fault || fault.times === 0) return
-    fault.times -= 1
-    throw fault.error
-  }
+  const broken = new Set<Ability>()
 
   function watch([name, group]: [string, object]): [string, object] {
     const methods = Object.entries(group).map(([method, act]: [string, (...given: unknown[]) => unknown]) => [
       method,
       async (...given: unknown[]) => {
-        enter(`${name}.${method}` as Ability, given)
+        const ability = `${name}.${method}` as Ability
+        calls.push({ ability, given })
+        if (broken.has(ability)) throw new Error(`${ability} failed`)
         return act(...given)
       },
     ])
@@ -40,8 +34,7 @@ export function watched(groups: Groups): Groups & Watch {
   return {
     ...(Object.fromEntries(Object.entries(groups).map(watch)) as Groups),
     calls,
-    fail: (ability, { error = new Error(`${ability} failed`), times = Infinity } = {}) =>
-      void faults.set(ability, { error, times }),
-    mend: (ability) => void faults.delete(ability),
+    fail: (ability) => void broken.add(ability),
+    mend: (ability) => void broken.delete(ability),
   }
 }
