@@ -9,24 +9,23 @@ const order = (taskID: string, fields: Partial<BoardOrder>) =>
   ({ taskID, state: 'pts_opening', pourWay: 'ptpw_self_dump', waybills: [], ...fields }) as BoardOrder
 
 const orders = [
-  order('tipped', { reportCa: 100, statisticsCa: 90, waybills: [truck], taskNo: '2' }),
-  order('fixed', { pourWay: 'ptpw_pumping', reportCa: 60, waybills: [truck, truck], taskNo: '4' }),
-  order('car', { pourWay: 'ptpw_pumping', truckMountedPumpCount: 1, reportCa: 40, statisticsCa: 40, taskNo: '1' }),
-  order('paused', { pourWay: 'ptpw_pumping', state: 'pts_suspending', reportCa: 80, taskNo: '3' }),
+  order('tipped', { reportCa: 100, statisticsCa: 90, waybills: [truck] }),
+  order('fixed', { pourWay: 'ptpw_pumping', reportCa: 60, waybills: [truck, truck] }),
+  order('car', { pourWay: 'ptpw_pumping', truckMountedPumpCount: 1, reportCa: 40, statisticsCa: 40 }),
+  order('paused', { pourWay: 'ptpw_pumping', state: 'pts_suspending', reportCa: 80 }),
 ]
 
 const chosen = (choice: Partial<BoardFilter>) => searchOf({ ...noFilter(), ...choice })
 
-it.each<[string, OrderScheduleSearch, boolean, string[]]>([
-  ['as the server sorted them', chosen({ sort: '订单号' }), true, ['tipped', 'fixed', 'car', 'paused']],
-  ['sorted before the server answers', chosen({ sort: '订单号' }), false, ['fixed', 'paused', 'tipped', 'car']],
-  ['pumps first', chosen({ sort: '泵送优先' }), true, ['car', 'fixed', 'paused', 'tipped']],
-  ['most to send first', chosen({ sort: '待发方量' }), true, ['paused', 'fixed', 'tipped', 'car']],
-  ['most trucks first', chosen({ sort: '车辆数' }), true, ['fixed', 'tipped', 'car', 'paused']],
-  ['with trucks', chosen({ state: [HAS_TRUCKS] }), true, ['tipped', 'fixed']],
-  ['paused and pumped', chosen({ state: ['pts_suspending'], pourWay: ['ptpw_pumping'] }), false, ['paused']],
-])('shows the orders %s', (_, search, isAnswer, expected) => {
-  expect(arrangeBoard(orders, search, isAnswer).map(({ taskID }) => taskID)).toEqual(expected)
+it.each<[string, OrderScheduleSearch, string[]]>([
+  ['as the server sorted them', chosen({ sort: '订单号' }), ['tipped', 'fixed', 'car', 'paused']],
+  ['pumps first', chosen({ sort: '泵送优先' }), ['car', 'fixed', 'paused', 'tipped']],
+  ['most to send first', chosen({ sort: '待发方量' }), ['paused', 'fixed', 'tipped', 'car']],
+  ['most trucks first', chosen({ sort: '车辆数' }), ['fixed', 'tipped', 'car', 'paused']],
+  ['with trucks', chosen({ state: [HAS_TRUCKS] }), ['tipped', 'fixed']],
+  ['paused and pumped', chosen({ state: ['pts_suspending'], pourWay: ['ptpw_pumping'] }), ['paused']],
+])('shows the orders %s', (_, search, expected) => {
+  expect(arrangeBoard(orders, search).map(({ taskID }) => taskID)).toEqual(expected)
 })
 
 it('asks for the running orders with the newest first, unless something else is chosen', () => {

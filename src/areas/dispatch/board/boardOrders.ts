@@ -31,23 +31,19 @@ export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[
   return orders.map((order) => ({ ...order, waybills: waybills.filter(({ taskID }) => taskID === order.taskID) }))
 }
 
-/** The orders as the user wants to see them: until a new search is answered, the previous ones are arranged here. */
-export function arrangeBoard(
-  orders: readonly BoardOrder[],
-  search: OrderScheduleSearch,
-  isAnswer: boolean,
-): BoardOrder[] {
+/** The orders as the user wants to see them; until a new search is answered, these are some of the previous ones. */
+export function arrangeBoard(orders: readonly BoardOrder[], search: OrderScheduleSearch): BoardOrder[] {
   const { filter, showHasWaybill } = search
   const among = (choice: string[], value: string) => !choice.length || choice.includes(value)
   const shown = orders.filter(
     ({ state, pourWay, waybills }) =>
       among(filter.state, state) && among(filter.pourWay, pourWay) && (!showHasWaybill || waybills.length),
   )
-  const size = sizeFor(search) ?? (isAnswer ? undefined : serverSize(search.sort))
-  return size ? shown.sort((one, other) => falling(size(one), size(other))) : shown
+  const size = sizeFor(search)
+  return size ? shown.sort((one, other) => size(other) - size(one)) : shown
 }
 
-type Size = (order: BoardOrder) => string | number
+type Size = (order: BoardOrder) => number
 
 /** What to sort by if the server cannot do it; the first flag that is set counts. */
 function sizeFor({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderScheduleSearch): Size | undefined {
@@ -60,13 +56,4 @@ function sizeFor({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderS
 function pumpRank({ pourWay, truckMountedPumpCount }: Order): number {
   if (pourWay !== 'ptpw_pumping') return 0
   return truckMountedPumpCount ? 2 : 1
-}
-
-function serverSize(sort: string): Size {
-  const field = (sort || EVERYTHING.sort).slice(1) as 'createTime' | 'taskNo' | 'scheduledCa' | 'reportCa' | 'distance'
-  return (order) => order[field] ?? 0
-}
-
-function falling(one: string | number, other: string | number): number {
-  return Number(other > one) - Number(other < one)
 }
