@@ -214,7 +214,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await button(page, '修改送修单').click()
   await expect(page.getByText('送修单修改后需要重新安排承修人和验收人')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
-  await expect(button(page, '重新加载设备')).toBeVisible()
+  await expect(field(page, '送修设备').getByRole('button')).toContainText('皮带机')
   await field(page, '故障描述').getByRole('textbox').fill('跑偏')
   await confirm(page)
   await expect(page.getByText('修改送修单成功')).toBeVisible()
