@@ -11,7 +11,6 @@ const document = { fileURL: 'https://files.example/对账单.pdf', fileName: 'C3
 
 beforeEach(() => {
   useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: 'A7' } })
-  useAppStore().setIsShowLoading({ value: true })
 })
 
 it.each<[string, Partial<PhoneState>, string, string[]]>([
@@ -31,7 +30,6 @@ it.each<[string, Partial<PhoneState>, string, string[]]>([
   expect(useAppStore().getSnackBar.text).toContain(
     text.replace('文档操作权限申请失败，当前文件不能预览', '文档操作权限申请失败'),
   )
-  expect(useAppStore().getIsShowLoading).toBe(false)
   const opened = phone.calls.filter(({ ability }) => /openWith|inSystemBrowser/.test(ability))
   expect(opened).toHaveLength(saved.length)
 })

@@ -1,6 +1,5 @@
 import { tellDeveloper } from '@/flow/parts/diagnostics'
 import { platform, type FilePlace } from '@/platform'
-import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
@@ -24,8 +23,6 @@ export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promis
   } catch (error) {
     DebugLog.log(error)
     tell(`文件[${file.fileName}] 下载失败，请稍后再试。`)
-  } finally {
-    useAppStore().setIsShowLoading({ value: false })
   }
 }
 
