@@ -13,8 +13,12 @@ test('the head of a group compares its companies, however they are called', asyn
   await expect(contracts).toBeVisible()
   await server.mend()
   await expect(contracts.getByRole('button', { name: '<b>丙</b>' })).toBeVisible()
-  const companies = (await server.requests()).filter(({ path }) => path.endsWith('/role-able-tenants'))
-  expect(companies).toHaveLength(2)
+  const queries = async () =>
+    Object.fromEntries((await server.requests()).map(({ path, query }) => [path.replace(/.*\//, ''), query]))
+  await expect.poll(queries).toMatchObject({
+    'tenants-contract-qty': { tenants: 'plant0001,plant0002,t3', timeLimit: 'thisYear' },
+    'tenants-contract-over-proportion': { tenantIds: 'plant0001,plant0002,t3' },
+  })
 
   await button(page, '返回').click()
   await button(page, '第2页').click()
@@ -25,11 +29,7 @@ test('the head of a group compares its companies, however they are called', asyn
   await expect(materials.getByText('需要查询的年份')).toBeVisible()
 
   const asked = (path: string) => expect.objectContaining({ path: `/api/v1/group/${path}` })
-  const queries = async () =>
-    Object.fromEntries((await server.requests()).map(({ path, query }) => [path.replace(/.*\//, ''), query]))
   await expect.poll(queries).toMatchObject({
-    'tenants-contract-qty': { tenants: 'plant0001,plant0002,t3', timeLimit: 'thisYear' },
-    'tenants-contract-over-proportion': { tenantIds: 'plant0001,plant0002,t3' },
     'tenants-yield-info': { tenants: "'plant0001','plant0002','t3'", timeLimit: 'tenDays' },
     'tenants-consumes-per-volume': { groupBy: 'year', date: expect.stringMatching(/^\d{4}$/) },
   })

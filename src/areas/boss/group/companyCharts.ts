@@ -2,12 +2,11 @@ import { h, type FunctionalComponent } from 'vue'
 import { defineChart, type Query, type Question } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing, type ValueAxis } from '@/common/charts/drawings'
 import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
-import { tenantList, tenantName } from '@/store/modules/boss'
+import { tenantList, tenantName, useBossStore } from '@/store/modules/boss'
 import type { GroupTenant, TenantSeries } from '@/store/records/boss'
 import { from, type Answers } from '../ask'
 import ConsumptionPanel from '../ConsumptionPanel.vue'
 import { materialTabs } from '../materials'
-import { groupCompanies } from './companies'
 import { withLeader } from './leader'
 
 /** The form in which a service takes the companies' ids. */
@@ -18,10 +17,11 @@ export interface OfGroup<A> {
   answer: A
 }
 
-/** Asks for the figures of all companies of the group. */
+/** Asks for the figures of all companies of the group. An analysis may open before the boss's home has loaded them. */
 export function ofGroup<N extends keyof Answers>(name: N, form: IdForm, key: 'tenants' | 'tenantIds' = 'tenants') {
   return async (query: Query, signal: AbortSignal): Promise<OfGroup<Answers[N]>> => {
-    const companies = await groupCompanies()
+    const known = useBossStore().getBossAllTenants ?? []
+    const companies = known.length ? known : await from('fetchBossAllTenants')({}, signal)
     return { companies, answer: await from(name)({ [key]: tenantList(companies, form), ...query }, signal) }
   }
 }
