@@ -1,0 +1,55 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { demoMobileNo } from '@devserver/accounts'
+import { sendVcode } from '@/app/signIn'
+import { plainField } from '@/common/form/useForm'
+import { useAppStore } from '@/store/modules/app'
+import { useShell } from '@/testing/shell'
+import VcodeField from './VcodeField.vue'
+
+const server = useLocalServer()
+const opened = useShell()
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }))
+afterEach(() => void vi.useRealTimers())
+
+/** Taps the button that requests a code; returns what it says from then on, and whether it can be tapped again. */
+async function request(mobileNo: string) {
+  let answer: Promise<unknown> | undefined
+  const send = () => (answer = sendVcode(mobileNo))
+  const button = mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send } }).get('button')
+  void button.trigger('click')
+  await button.trigger('click')
+  await answer?.catch(() => undefined)
+  await flushPromises()
+  return async (wait = 0) => {
+    await vi.advanceTimersByTimeAsync(wait)
+    return [button.text(), button.element.disabled]
+  }
+}
+
+it('counts down from 60 after a code was sent, once however often it is tapped', async () => {
+  const state = await request(demoMobileNo('driver'))
+  expect(server.requests()).toHaveLength(1)
+  expect(await state()).toEqual(['60s后重新发送', true])
+  expect(await state(59_000)).toEqual(['1s后重新发送', true])
+  expect(await state(1000)).toEqual(['获取验证码', false])
+})
+
+it('catches up with the clock after the phone has slept, and waits for no clock that was put right', async () => {
+  const state = await request(demoMobileNo('driver'))
+  vi.setSystemTime(Date.now() + 40_000)
+  expect(await state(1000)).toEqual(['19s后重新发送', true])
+  vi.setSystemTime(Date.now() - 3 * 3_600_000)
+  expect(await state(1000)).toEqual(['获取验证码', false])
+})
+
+it.each([
+  ['a refusal', false, '此手机号暂未注册'],
+  ['a lost connection', true, '网络异常,请检查网络'],
+])('says why after %s, and stays ready on its screen', async (_, lost, text) => {
+  if (lost) server.fail({ path: '/user', lost })
+  const state = await request('13999999999')
+  expect([...(await state()), useAppStore().snackbar.text, opened]).toEqual(['获取验证码', false, text, []])
+})
