@@ -3,7 +3,7 @@ import { h } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { AnalysisComponentRegistry } from './registry'
+import { AnalysisComponentRegistry, type ChartName } from './registry'
 
 useShell()
 const server = useLocalServer()
@@ -11,7 +11,9 @@ const server = useLocalServer()
 test('no chart stumbles over a reply that holds nothing', async () => {
   await signInAs('groupBoss', server)
   server.fail({ path: '/boss/api/v1', status: 200 })
-  const charts = Object.values(AnalysisComponentRegistry)
+  // What else the files of the charts export has another beginning.
+  const names = Object.keys(AnalysisComponentRegistry).filter((name) => name.startsWith('Com')) as ChartName[]
+  const charts = names.map((name) => AnalysisComponentRegistry[name])
   const errorHandler = vi.fn()
   const page = mount(
     () =>

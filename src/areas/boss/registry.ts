@@ -1,94 +1,34 @@
-import { defineAsyncComponent, h, type Component } from 'vue'
-import { loadHereAnew } from '@/app/loadAnew'
-import KroLoading from '@/common/page/KroLoading.vue'
+import { defineAsyncComponent, type Component } from 'vue'
+import * as group from './group/companyCharts'
+import * as groupPerVolume from './group/perVolumeCharts'
+import * as prices from './prices'
+import * as production from './production'
+import * as profit from './profit'
+import * as purchase from './purchase'
+import * as quality from './quality'
+import * as risk from './risk'
+import * as riskRecords from './riskRecords'
+import * as sales from './sales'
+import * as staff from './staff'
 
-type Chart = Component<{ title: string }>
-
-/** All charts that an analysis can show. Those of one file load together, as soon as one of them is needed. */
-export const AnalysisComponentRegistry = {
-  ...load(() => import('./placeholders'), 'Com1', 'Com2'),
-  ...load(
-    () => import('./sales'),
-    'CompContractQty',
-    'CompContractAmount',
-    'CompContractNumber',
-    'CompContractNeedProvide',
-    'CompContractTypeProportion',
-    'CompContractAvgDistance',
-    'CompContractOverProportion',
-  ),
-  ...load(() => import('./production'), 'CompProduceDaily', 'CompProduceAnnual', 'CompConsumeTrend'),
-  ...load(
-    () => import('./quality'),
-    'CompStrengthNormalDistribution',
-    'CompStrengthPassRate',
-    'CompMaterialPassRate',
-    'CompQualityAccident',
-  ),
-  ...load(
-    () => import('./purchase'),
-    'CompPurchaseCount',
-    'CompSupplierProportion',
-    'CompPurchasePriceTrend',
-    'CompPriceCompared',
-  ),
-  ...load(
-    () => import('./risk'),
-    'CompIncomeList',
-    'CompIncomeAmount',
-    'CompArrearsCustomers',
-    'CompCreditCustomers',
-    'CompIncomeAnalysis',
-    'CompRiskDispute',
-  ),
-  ...load(() => import('./riskRecords'), 'CompRisksForJudicial', 'CompRisksForBusiness'),
-  ...load(
-    () => import('./profit'),
-    'CompFinanceTotal',
-    'CompGrossProfit',
-    'CompAllProportion',
-    'CompFinanceProportion',
-    'CompExpensesCount',
-  ),
-  ...load(
-    () => import('./prices'),
-    'CompConcretePrice',
-    'CompMortarPrice',
-    'CompCementPrice',
-    'CompMineralPrice',
-    'CompAshPrice',
-    'CompStonePrice',
-    'CompGravelPrice',
-    'CompAdmixturePrice',
-  ),
-  ...load(() => import('./staff'), 'CompLastHrs', 'CompHrCount'),
-  ...load(
-    () => import('./group/companyCharts'),
-    'CompTenantsContractQty',
-    'CompTenantsContractAmount',
-    'CompTenantsContractNumber',
-    'CompTenantsContractNeedProvide',
-    'CompTenantsContractAvgDistance',
-    'CompTenantsContractOverProportion',
-    'CompTenantsYieldInfo',
-    'CompTenantsConsumeTrend',
-    'CompTenantsStrengthPassRate',
-    'CompTenantsGrossProfit',
-    'CompTenantsIncomeAnalysis',
-  ),
-  ...load(() => import('./group/perVolumeCharts'), 'CompTenantsConsumeInfo', 'CompTenantsCostInfo'),
+const exported = {
+  ...sales,
+  ...production,
+  ...quality,
+  ...purchase,
+  ...risk,
+  ...riskRecords,
+  ...profit,
+  ...prices,
+  ...staff,
+  ...group,
+  ...groupPerVolume,
+  // No tile leads to these two. They can be zoomed, which takes more code than all the others.
+  Com1: defineAsyncComponent(async () => (await import('./placeholders')).Com1),
+  Com2: defineAsyncComponent(async () => (await import('./placeholders')).Com2),
 }
 
-export type ChartName = keyof typeof AnalysisComponentRegistry
+export type ChartName = Extract<keyof typeof exported, `Com${string}`>
 
-function load<K extends string>(file: () => Promise<Record<K, Component>>, ...names: K[]): Record<K, Chart> {
-  const components = names.map((name) => [
-    name,
-    defineAsyncComponent({
-      loader: async () => (await file())[name],
-      loadingComponent: () => h(KroLoading, { loadingFlag: 0 }),
-      errorComponent: () => h(KroLoading, { loadingFlag: 2, retry: loadHereAnew }),
-    }),
-  ])
-  return Object.fromEntries(components) as Record<K, Chart>
-}
+/** All charts that an analysis can show. */
+export const AnalysisComponentRegistry: Record<ChartName, Component> = exported

@@ -10,7 +10,7 @@ import type { Drawing } from './drawings'
  *    `bossChart('fetchX', { … })`, which fills in `ask`, and take the names of a picker with `from('fetchX')`.
  * 2. `draw` is a pure function. It puts the figures in their places with `byPosition` or `byDate` (periods.ts) and
  *    gives them to `seriesDrawing` or `pieDrawing` (drawings.ts).
- * 3. Charts of the boss's analyses are named in `src/areas/boss/registry.ts`.
+ * 3. Charts of the boss's analyses get their place and their title in `src/areas/boss/kinds.ts`.
  *
  * The panel does the rest: the newest choice wins, a failure is said and can be tried again, nothing is drawn before
  * it is seen, and earlier figures never stand under a new choice. Figures that are no chart, such as tiles, take the
