@@ -35,11 +35,7 @@ export function readDate(date: DateInput): Dayjs {
 
 /** Today's date as YYYY-MM-DD, or that of a day before or after. */
 export function dayFromToday(days = 0): string {
-  return dayAfter(new Date(), days)
-}
-
-export function dayAfter(date: DateInput, days: number): string {
-  return readDate(date).add(days, 'day').format('YYYY-MM-DD')
+  return dayjs().add(days, 'day').format('YYYY-MM-DD')
 }
 
 /** For records that keep their times in milliseconds; empty while a time is not set. */

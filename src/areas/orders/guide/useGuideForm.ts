@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { useKeptRefs } from '@/app/useSavepoint'
 import { useDay } from '@/common/form/useDay'
 import { useForm, type Form } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
@@ -7,7 +6,6 @@ import { toTomorrow } from '@/common/orders/openingTime'
 import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
-import { dayAfter } from '@/util/dateUtil'
 import { deviationOf } from './choices'
 import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
@@ -44,23 +42,12 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   )
   const { values } = form
 
-  /** Fields that came from a copied or changed order; what the plant proposes leaves them alone. */
-  const ordered = ref<string[]>([])
-  useKeptRefs('ordered', { ordered })
-  function propose(news: Partial<GuideForm>): void {
-    form.update(Object.fromEntries(Object.entries(news).filter(([key]) => !ordered.value.includes(key))))
-  }
-  function fill(order: Partial<GuideForm>): void {
-    ordered.value = Object.keys(order)
-    form.update(order)
-  }
-
-  /** Begins with what the plant proposes. */
+  /** Begins with what the plant proposes. A copied or changed order then brings its own values. */
   function begin(): void {
-    propose({ bookTime: periods.value[0] ?? '' })
+    form.update({ bookTime: periods.value[0] ?? '' })
     const slump = settings.now['default-slump']
     if (!slump || form.isTouched('slump')) return
-    propose({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
+    form.update({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
   }
 
   const day = useDay()
@@ -71,32 +58,21 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   })
   const minDate = computed(() => day(daysAhead.value))
 
-  /** The day from which the proposed dates count. Midnight changes no date that somebody has begun to work with. */
-  const begunOn = ref(day())
-  useKeptRefs('day of the guide', { begunOn })
-  watch(
-    () => day(),
-    (today) => {
-      if (!form.dirty.value && step.value === 1) begunOn.value = today
-    },
-  )
-
   /** A salesman may book for today, but his form starts with tomorrow. */
-  const firstDates = computed((): Partial<GuideForm> => {
-    const first = dayAfter(begunOn.value, isSale && option !== 'copy' ? 1 : daysAhead.value)
-    const last = dayAfter(begunOn.value, isSale ? 10 : daysAhead.value + 10)
-    return { bookDate: first, bookDurationStart: first, bookDurationFinish: last }
-  })
-  // Only the first step shows them. Should the day have become too early by then, the guide leads back there.
-  watch(firstDates, (dates) => step.value === 1 && propose(dates), { immediate: true })
+  function firstDates(): Partial<GuideForm> {
+    const first = day(isSale && option !== 'copy' ? 1 : daysAhead.value)
+    return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
+  }
+  /** Midnight changes no date that somebody has begun to work with, or has read and left behind. */
+  const mayPropose = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
+  watch(minDate, () => mayPropose() && form.update(firstDates()), { immediate: true })
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {
     wasOver.value = false
     if (isSale) return
-    begunOn.value = day()
-    propose(firstDates.value)
-    Object.assign(values, firstDates.value)
+    form.update(firstDates())
+    Object.assign(values, firstDates())
   }
 
   const opening = isPlan ? 'bookDurationStart' : 'bookDate'
@@ -140,7 +116,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     isRepeated,
     minDate,
     begin,
-    fill,
+    fill: form.update,
     pourWayChanged,
     checkDateValide,
     judgeForm,

@@ -78,7 +78,8 @@ function createGuide() {
       isBlank ? NO_ORDERS : loadOrders(taskID, option, inputs.role === 'customer'),
       isOpen || offer.known(),
     ])
-    if (!isOpen) inputs.begin()
+    // After a restart, what the plant proposes would pass for the user's own change of his order.
+    if (!isOpen && !ordered.value) inputs.begin()
     loaded.value = now
     if (!isBlank) take(now.orders, taskID, isOpen)
   }
