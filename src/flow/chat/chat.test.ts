@@ -199,7 +199,7 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   Object.assign(second ?? {}, {
     onDisconnect() {
       comeBack?.()
-      ChatConnection.leave?.()
+      endSession()
     },
   })
   cutConnections()

@@ -42,66 +42,38 @@ export async function joinChat(root: AppVm): Promise<void> {
   const { tinode, isOpen } = chatAPI
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
   chatAPI.isOpen = false
-  joining ??= chatAPI.tinodeAccount ? reConnect(root) : enterChat(root)
+  joining ??= reConnect(root)
   const mine = joining
   await mine.finally(() => {
     if (joining === mine) joining = undefined
   })
 }
 
-/**
- * Signs the user in to the chat server, the first time with a new account. Rejects when the server is out of reach; any
- * other failure only leaves the user without a chat.
- */
-async function enterChat(root: AppVm): Promise<void> {
+/** Signs the user in on a new connection, the first time with a new account. There is one try, until somebody asks again. */
+async function reConnect(root: AppVm): Promise<void> {
   const session = currentSession()
+  if (chatAPI.tinode) close(chatAPI.tinode)
   const client = await connectToServer('test', 'web')
   if (session !== currentSession()) return client.disconnect()
   chatAPI.tinode = client
   try {
-    const known = await during('获取用户信息错误', fetchAccount(root))
-    if (known) await during('登录失败', signIn(client, known))
+    const known = await fetchAccount(root)
+    if (known) await signIn(client, known)
     await begin(root, client, known ?? (await createAccount(root, client)))
     DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
   } catch (error) {
-    if (chatAPI.tinode === client) closeChat()
-    if (error instanceof Abandoned) throw error
-    DebugLog.log(error)
-  }
-}
-
-/** Tries once to reconnect; if that fails, there is no chat until somebody asks for it. */
-async function reConnect(root: AppVm): Promise<void> {
-  const dropped = chatAPI.tinode
-  if (dropped) close(dropped)
-  const client = await connectToServer('test', 'web').catch(() => undefined)
-  if (!client) return
-  // The user may have signed out in the meantime.
-  if (chatAPI.tinode !== dropped) return client.disconnect()
-  chatAPI.tinode = client
-  try {
-    const account = await fetchAccount(root)
-    if (!account) throw new Error('no account')
-    await signIn(client, account)
-    await begin(root, client, account)
-    DebugLog.log('断线重连')
-  } catch (error) {
     close(client)
-    DebugLog.log(error)
+    throw error
   }
 }
 
 /** Signs out, and forgets who was online and what was said. */
 function leaveChat(): void {
-  closeChat()
-  useChatStore().$reset()
-}
-
-function closeChat(): void {
   if (chatAPI.tinode) close(chatAPI.tinode)
   Object.assign(chatAPI, signedOut())
   ChatConnection.client = undefined
   joining = undefined
+  useChatStore().$reset()
 }
 
 /** Also reads who is online, because the server's notes only tell who comes or leaves from now on. */
@@ -130,11 +102,10 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   const userAccount = root.getUserInfo()?.mobileNo ?? ''
   const userName = root.getUserName() ?? ''
   const pwd = randomString(8)
-  const created = createdAccount(client, loginName({ userAccount }), userName, pwd)
-  const { params } = await during('创建账号失败2', created)
+  const { params } = await createdAccount(client, loginName({ userAccount }), userName, pwd)
   const account = { userID: params?.user ?? '', userAccount, userName, pwd }
   try {
-    await during('创建账号失败', root.createTinodeAccount({ data: account }))
+    await root.createTinodeAccount({ data: account })
   } catch (error) {
     // Nobody knows the new account's password, so its name must be free for the next try.
     await client.delCurrentUser(true).catch(() => undefined)
@@ -163,7 +134,7 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
   if (isNew) void funcSetJPushTags(root)
   client.onDisconnect = () => {
     chatAPI.isOpen = false
-    void joinChat(root)
+    joinChat(root).catch(DebugLog.log)
   }
   client.getMeTopic().onPres = (note) => void followPresence(root, note)
   ChatConnection.client = {
@@ -194,12 +165,4 @@ function close(client: Tinode): void {
   client.onDisconnect = undefined
   client.getMeTopic().onPres = undefined
   client.disconnect()
-}
-
-/** Logs what failed, and leaves the failure itself to the caller. */
-function during<T>(failure: string, work: Promise<T>): Promise<T> {
-  return work.catch((error: unknown) => {
-    DebugLog.log(failure)
-    throw error
-  })
 }
