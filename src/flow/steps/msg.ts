@@ -34,7 +34,7 @@ export const funcSendReportReturn = step<'sendReportReturn'>({
     await root.sendMsg({ data: body })
     showSent(params, '剩退料回报成功')
     const time = Math.floor(Date.now() / 1000)
-    root.setLastReportReturn({ value: { taskDetailID, taskID: '', time, count: 1 } })
+    root.setLastReportReturn({ value: { taskDetailID, time, count: 1 } })
   },
 })
 

@@ -20,17 +20,13 @@ type ReportKey = Exclude<keyof PendingReport, 'time' | 'content' | 'count'>
 interface ReportList {
   /** The field by which its entries are found. */
   key: ReportKey
-  others: readonly ReportKey[]
   /** Types of the messages that belong to the list; after a withdrawal, the user may report again. */
   types: readonly string[]
-  /** What a withdrawal does: lower the count, or remove the entry whatever its count. */
-  givesBack: 'decrement' | 'remove'
 }
 
 export const REPORT_LISTS = {
   lastReportForOrder: {
     key: 'taskID',
-    others: ['taskDetailID'],
     types: [
       'report_apply_cancel',
       'report_apply_pause',
@@ -39,11 +35,9 @@ export const REPORT_LISTS = {
       'report_apply_constructionunit_common',
       'report_apply_salesman_common',
     ],
-    givesBack: 'decrement',
   },
   lastReportForWaybill: {
     key: 'taskDetailID',
-    others: ['taskID'],
     types: [
       'report_apply_prd_task_detail_transfermaterial',
       'report_apply_prd_task_detail_transferdestination',
@@ -51,70 +45,38 @@ export const REPORT_LISTS = {
       'report_apply_prd_task_detail_constructionunittreat',
       'report_apply_prd_task_detail_common',
     ],
-    givesBack: 'decrement',
   },
   lastReportForAuxiliarybill: {
     key: 'auxiliaryID',
-    others: ['taskID'],
     types: ['report_apply_driverauxiliarybill_cancel', 'report_apply_driverauxiliarybill_common'],
-    givesBack: 'decrement',
   },
   lastReportForPumpTask: {
     key: 'pumpTaskID',
-    others: ['taskID'],
     types: [
       'report_apply_pumptask_cancel',
       'report_apply_pumptask_pause',
       'report_apply_pumptask_resume',
       'report_apply_pumptask_common',
     ],
-    givesBack: 'decrement',
   },
-  lastReportForPumpTaskStandby: { key: 'pumpTaskID', others: ['taskID'], types: [], givesBack: 'decrement' },
+  lastReportForPumpTaskStandby: { key: 'pumpTaskID', types: [] },
   lastReportForPipeTask: {
     key: 'pipeTaskID',
-    others: ['taskID'],
     types: [
       'report_apply_pipetask_cancel',
       'report_apply_pipetask_pause',
       'report_apply_pipetask_resume',
       'report_apply_pipetask_common',
     ],
-    givesBack: 'decrement',
   },
-  lastReportForPipeTaskStandby: { key: 'pipeTaskID', others: ['taskID'], types: [], givesBack: 'decrement' },
-  lastAlterForOrder: {
-    key: 'taskID',
-    others: ['taskDetailID'],
-    types: ['confirm_order_change'],
-    givesBack: 'remove',
-  },
-  lastReportCubic: { key: 'taskID', others: ['taskDetailID'], types: ['report_remainamount'], givesBack: 'remove' },
-  lastReportStageCubic: {
-    key: 'taskID',
-    others: ['taskDetailID'],
-    types: ['report_phasedeliveramount'],
-    givesBack: 'remove',
-  },
-  lastReportAmount: {
-    key: 'taskID',
-    others: ['taskDetailID'],
-    types: ['report_apply_modifyamount'],
-    givesBack: 'remove',
-  },
-  lastReportResume: { key: 'taskID', others: ['taskDetailID'], types: ['report_apply_resume'], givesBack: 'remove' },
-  lastReportReturn: {
-    key: 'taskDetailID',
-    others: ['taskID'],
-    types: ['report_apply_prd_task_detail_return'],
-    givesBack: 'remove',
-  },
-  lastReportForCar: {
-    key: 'carID',
-    others: ['taskDetailID', 'taskID'],
-    types: ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed'],
-    givesBack: 'remove',
-  },
+  lastReportForPipeTaskStandby: { key: 'pipeTaskID', types: [] },
+  lastAlterForOrder: { key: 'taskID', types: ['confirm_order_change'] },
+  lastReportCubic: { key: 'taskID', types: ['report_remainamount'] },
+  lastReportStageCubic: { key: 'taskID', types: ['report_phasedeliveramount'] },
+  lastReportAmount: { key: 'taskID', types: ['report_apply_modifyamount'] },
+  lastReportResume: { key: 'taskID', types: ['report_apply_resume'] },
+  lastReportReturn: { key: 'taskDetailID', types: ['report_apply_prd_task_detail_return'] },
+  lastReportForCar: { key: 'carID', types: ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed'] },
 } as const satisfies Record<string, ReportList>
 
 export type ReportListName = keyof typeof REPORT_LISTS
@@ -123,9 +85,8 @@ export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
 /** The type of a withdrawn report, and the record that it was about. */
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
-/** A list as it is stored. A new one starts with one placeholder entry, whose empty identifier matches no record. */
 export function reportsOf(name: ReportListName): PendingReport[] {
-  return LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
+  return LocalStore.readJson(name, isReportList) ?? []
 }
 
 export function findReport(
@@ -142,7 +103,7 @@ export function putReport(name: ReportListName, report: Partial<PendingReport>):
   const reports = reportsOf(name)
   const entry = findReport(name, report[REPORT_LISTS[name].key], reports)
   if (entry) Object.assign(entry, report)
-  else reports.push({ ...emptyReport(name), ...report })
+  else reports.push({ time: 0, content: '', count: 0, ...report })
   LocalStore.set(name, JSON.stringify(reports))
 }
 
@@ -156,15 +117,9 @@ export function takeBackReport(name: ReportListName, id: string | undefined): vo
   const reports = reportsOf(name)
   const entry = findReport(name, id, reports)
   if (!entry) return
-  if (REPORT_LISTS[name].givesBack === 'decrement' && entry.count > 1) entry.count -= 1
+  if (entry.count > 1) entry.count -= 1
   else reports.splice(reports.indexOf(entry), 1)
   LocalStore.set(name, JSON.stringify(reports))
-}
-
-function emptyReport(name: ReportListName): PendingReport {
-  const { key, others } = REPORT_LISTS[name]
-  const identifiers = Object.fromEntries([key, ...others].map((field) => [field, '']))
-  return { ...identifiers, time: 0, content: '', count: 0 }
 }
 
 function isReportList(value: unknown): value is PendingReport[] {
