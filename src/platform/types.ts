@@ -91,8 +91,6 @@ export interface DownloadOptions {
 }
 
 export interface Opener {
-  /** Leaves the client and opens the address in its place. */
-  inWebView(address: string): Promise<void>
   inSystemBrowser(address: string): Promise<void>
 }
 

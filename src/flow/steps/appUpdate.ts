@@ -47,22 +47,14 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   }
 }
 
-/**
- * Gets the new version: as a package on Android, from the store on iOS. Very old apps open the address in the web view.
- */
+/** Gets the new version: as a package on Android, from the store on iOS. */
 export async function funcDownloadVersion(): Promise<void> {
-  const installed = LocalStore.get('AppVersion') ?? ''
-  if (platform.device.platform === 'Android') {
-    const address = AppBus.vm.getAppDownloadUrl()
-    if (!address) return
-    if (installed && !compare('0.1.4', installed)) return autoDownloadAPK()
-    return platform.opener.inWebView(address)
-  }
+  if (platform.device.platform === 'Android' && AppBus.vm.getAppDownloadUrl()) return autoDownloadAPK()
   if (platform.device.platform === 'iOS') {
     const { main, construction } = Settings.iosStorePages
     const page = EditionFlags.isTest || EditionFlags.isTavTest ? construction : main
     if (!page) return tell('未设置应用商店地址')
-    return compare('0.1.8', installed) ? platform.opener.inWebView(page) : platform.opener.inSystemBrowser(page)
+    return platform.opener.inSystemBrowser(page)
   }
 }
 
