@@ -68,7 +68,7 @@ export async function previewAPK(file: FilePlace): Promise<void> {
 /** Deletes the packages of other versions than the one to keep. */
 export async function funcClearApkCache(keep: string): Promise<void> {
   if (platform.device.platform !== 'Android') return
-  const entries = await platform.files.list({ directory: 'externalData', path: '' })
+  const entries = await listFiles('externalData')
   const old = entries.filter((entry) => isPackage(entry) && entry.name.toLowerCase() !== keep.toLowerCase())
   await removeAll(old)
   const names = (list: FileEntry[]) => list.map(({ name }) => name)
@@ -78,11 +78,9 @@ export async function funcClearApkCache(keep: string): Promise<void> {
 /** Deletes packages and kept videos, and says so when they are gone. */
 export async function funcClearCache(): Promise<void> {
   try {
-    if (platform.device.platform === 'Android') await clearAndroid()
-    if (platform.device.platform === 'iOS') {
-      const entries = await platform.files.list({ directory: 'cache', path: '' })
-      await removeAll(entries.filter(({ name, isFolder }) => !isFolder && name.toLowerCase().includes('mp4')))
-    }
+    if (platform.device.platform === 'Android') await removeAll((await listFiles('externalData')).filter(isPackage))
+    const kept = await listFiles('cache')
+    await removeAll(kept.filter(({ name, isFolder }) => !isFolder && name.toLowerCase().includes('mp4')))
     showAlert({ title: '缓存清理', message: '清除成功', kind: 'success', closesAfter: 1000 })
   } catch (error) {
     DebugLog.log(error)
@@ -90,18 +88,8 @@ export async function funcClearCache(): Promise<void> {
   }
 }
 
-async function clearAndroid(): Promise<void> {
-  const entries = await platform.files.list({ directory: 'externalData', path: '' })
-  await removeAll(entries.filter(isPackage))
-  for (const folder of foldersNamed(entries, 'files')) {
-    for (const videos of foldersNamed(await platform.files.list(folder), 'videos')) {
-      await removeAll(await platform.files.list(videos))
-    }
-  }
-}
-
-function foldersNamed(entries: FileEntry[], part: string): FileEntry[] {
-  return entries.filter(({ name, isFolder }) => isFolder && name.includes(part))
+function listFiles(directory: FilePlace['directory']): Promise<FileEntry[]> {
+  return platform.files.list({ directory, path: '' })
 }
 
 /** Leaves out the package that is being downloaded. */

@@ -114,13 +114,13 @@ describe('the package', () => {
 })
 
 it('clears packages and videos, and reports it after the last one is gone', async () => {
-  const paths = ['kro0.1.16.apk', 'files', 'files/videos', 'files/videos/1.mp4', 'files/keep.txt', 'notes.txt']
-  const files = new Map(paths.map((path) => [`externalData/${path}`, path.includes('.') ? new Blob(['x']) : null]))
+  const paths = ['externalData/kro0.1.16.apk', 'externalData/notes.txt', 'cache/VID_1.mp4', 'cache/keep.txt']
+  const files = new Map(paths.map((path) => [path, new Blob(['x'])]))
   const phone = androidPhone({ files })
   vi.mocked(showAlert).mockImplementation(() => void left.push([...files.keys()].map((path) => path.split('/').pop())))
   const left: unknown[] = []
   await funcClearCache()
-  expect(left).toEqual([['files', 'videos', 'keep.txt', 'notes.txt']])
+  expect(left).toEqual([['notes.txt', 'keep.txt']])
   expect(showAlert).toHaveBeenLastCalledWith(expect.objectContaining({ message: '清除成功' }))
 
   files.set('externalData/kro0.1.16.apk', new Blob(['x']))
