@@ -85,7 +85,7 @@ describe('a flow', () => {
         return callNextFunc(root, flow)
       }
       const all = [...FlowTable.construction_manager.terminateOrder, ...FlowTable.mixer_drivers.fetchWaybillInfo]
-      registerEvents(Object.fromEntries(all.map(({ id }) => [id, note])))
+      registerEvents(Object.fromEntries(all.map((id) => [id, note])))
     }
     leaveAfter(EventNames.eCustomerTerminateOrder)
     expect((await runFlow(FlowTable.construction_manager.terminateOrder)).stoppedAt).toBeUndefined()
@@ -101,8 +101,8 @@ describe('a flow', () => {
       ran.push(flow[0]?.id ?? '')
       return callNextFunc(root, flow)
     }
-    registerEvents(Object.fromEntries(FlowTable.common.logout.map(({ id }) => [id, note])))
+    registerEvents(Object.fromEntries(FlowTable.common.logout.map((id) => [id, note])))
     void startFuncList({}, FlowTable.common.logout)
-    expect(ran).toEqual(FlowTable.common.logout.map(({ id }) => id))
+    expect(ran).toEqual(FlowTable.common.logout)
   })
 })

@@ -4,7 +4,7 @@ import { Abandoned, currentScreen, Declined } from '@/store/requests/waiting'
 import { currentSession } from '@/store/session/session'
 import { DebugLog } from '@/util/debugLog'
 import { EventNames, type EventName } from './eventNames'
-import type { Flow, FlowStep, StepHook } from './types'
+import type { Flow, FlowStep, FlowTemplate, StepHook } from './types'
 
 /** Hooks that a screen may offer to the steps of its flows. */
 interface FlowOwner {
@@ -59,13 +59,14 @@ export function registerEvents(registry: StepFunctions): void {
 }
 
 /**
- * Runs a copy of the template, and resolves when the flow is over, however it ended. Rejects with `Abandoned` when the
+ * Runs the steps of the template, and resolves when the flow is over, however it ended. Rejects with `Abandoned` when the
  * user left the screen before the flow had done anything.
  */
-export async function startFuncList(owner: FlowOwner, template: Readonly<Flow>): Promise<FlowEnd> {
+export async function startFuncList(owner: FlowOwner, template: FlowTemplate): Promise<FlowEnd> {
   const session = currentSession()
-  const flow: Flow = template.map((step) => ({
-    ...step,
+  const flow: Flow = template.map((id) => ({
+    id,
+    funcName: id,
     params: {},
     setParams: owner.mSetParams ?? null,
     getResult: owner.mGetResult ?? null,

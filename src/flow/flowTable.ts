@@ -1,8 +1,8 @@
-import { EventNames, type EventName } from './eventNames'
-import type { Flow, FlowStep } from './types'
+import { EventNames } from './eventNames'
+import type { FlowTemplate } from './types'
 
 /** Steps that make the client ready once the user is known. */
-const openAsUser = flow(
+const openAsUser = [
   EventNames.eFetchAuthInfo,
   EventNames.eCreateBottomsByRoles,
   EventNames.eFetchMsgForBoxBadge,
@@ -19,8 +19,8 @@ const openAsUser = flow(
   EventNames.eInitTinode,
   EventNames.eFetchFSToken,
   EventNames.eFetchTTSToken,
-)
-const openAsAccount = flow(
+] as const
+const openAsAccount = [
   EventNames.eCreateBottomsByAccount,
   EventNames.eSelectPageByAccount,
   EventNames.eInitJPush,
@@ -28,94 +28,80 @@ const openAsAccount = flow(
   EventNames.eSetJPushTags,
   EventNames.eSetRecieveNotificationInAndroidCallback,
   EventNames.eSetRecieveMessageInAndroidCallback,
-)
+] as const
 
 /** The flows that screens start, by the kind of user they were first made for. */
 export const FlowTable = {
   common: {
-    loginDebugModeByPwdAndJudgeTenant: flow(EventNames.eLoginDebugModeByPwd, EventNames.eJudgeTenant),
-    loginByPwdAndJudgeTenant: flow(EventNames.eLoginByPwd, EventNames.eJudgeTenant),
-    loginByRegAndJudgeTenant: flow(EventNames.eLoginByReg, EventNames.eJudgeTenant),
-    funcListChangeTenant: flow(EventNames.eChangeTenant),
-    initAfterLogin: [...flow(EventNames.eCheckAPKUpdate), ...openAsUser],
+    loginDebugModeByPwdAndJudgeTenant: [EventNames.eLoginDebugModeByPwd, EventNames.eJudgeTenant],
+    loginByPwdAndJudgeTenant: [EventNames.eLoginByPwd, EventNames.eJudgeTenant],
+    loginByRegAndJudgeTenant: [EventNames.eLoginByReg, EventNames.eJudgeTenant],
+    funcListChangeTenant: [EventNames.eChangeTenant],
+    initAfterLogin: [EventNames.eCheckAPKUpdate, ...openAsUser],
     initAfterAccountLogin: openAsAccount,
-    refreshAccountToken: [...flow(EventNames.eRefreshToken), ...openAsAccount],
-    refreshToken: [
-      ...flow(EventNames.eRefreshToken, EventNames.eCheckAPKUpdate, EventNames.eCheckCHCPUpdate),
-      ...openAsUser,
-    ],
-    refreshChangeRoleGroup: flow(
+    refreshAccountToken: [EventNames.eRefreshToken, ...openAsAccount],
+    refreshToken: [EventNames.eRefreshToken, EventNames.eCheckAPKUpdate, EventNames.eCheckCHCPUpdate, ...openAsUser],
+    refreshChangeRoleGroup: [
       EventNames.eCreateBottomsByRoles,
       EventNames.eFetchMsgForBoxBadge,
       EventNames.eSelectPageByRole,
-    ),
-    sendReport: flow(EventNames.eSendReport),
-    sendReportWithImages: flow(EventNames.ePutFSList, EventNames.eSendReport),
-    sendReportReturn: flow(EventNames.eSendReportReturn, EventNames.eRouterBack),
-    cancelReport: flow(EventNames.eCancelReport),
-    logout: flow(EventNames.eLogout, EventNames.eDeleteJPushAlias, EventNames.eLogoutTinode),
-    fetchCustomerProjects: flow(
+    ],
+    sendReport: [EventNames.eSendReport],
+    sendReportWithImages: [EventNames.ePutFSList, EventNames.eSendReport],
+    sendReportReturn: [EventNames.eSendReportReturn, EventNames.eRouterBack],
+    cancelReport: [EventNames.eCancelReport],
+    logout: [EventNames.eLogout, EventNames.eDeleteJPushAlias, EventNames.eLogoutTinode],
+    fetchCustomerProjects: [
       EventNames.eBeginGetCustomerProjects,
       EventNames.eFetchCustomerManagerProject,
       EventNames.eFetchCustomerWorkerProject,
       EventNames.eFinishGetCustomerProjects,
-    ),
+    ],
   },
 
   construction_manager: {
-    fetchOrderInfo: flow(EventNames.eFetchOrderInfoByOID, EventNames.eFetchProjectByOID),
-    createOrderSchedule: flow(EventNames.eCreateOrderSchedule),
-    createOrderSequences: flow(EventNames.eCreateOrderSequences),
-    modifyOrder: flow(EventNames.eModifyOrder, EventNames.eRouterBack),
-    modifyOrderSequences: flow(EventNames.eModifyOrderSequences, EventNames.eRouterBack),
-    modifyOrderForCustomer: flow(EventNames.eModifyOrderForCustomer, EventNames.eRouterBack),
-    modifyOrderSequencesForCustomer: flow(EventNames.eModifyOrderSequencesForCustomer, EventNames.eRouterBack),
-    createAndModifyOrderSequences: flow(
+    fetchOrderInfo: [EventNames.eFetchOrderInfoByOID, EventNames.eFetchProjectByOID],
+    createOrderSchedule: [EventNames.eCreateOrderSchedule],
+    createOrderSequences: [EventNames.eCreateOrderSequences],
+    modifyOrder: [EventNames.eModifyOrder, EventNames.eRouterBack],
+    modifyOrderSequences: [EventNames.eModifyOrderSequences, EventNames.eRouterBack],
+    modifyOrderForCustomer: [EventNames.eModifyOrderForCustomer, EventNames.eRouterBack],
+    modifyOrderSequencesForCustomer: [EventNames.eModifyOrderSequencesForCustomer, EventNames.eRouterBack],
+    createAndModifyOrderSequences: [
       EventNames.eCreateOrderSequences,
       EventNames.eFetchOrderSequences,
       EventNames.eModifyOrderSequences,
       EventNames.eRouterBack,
-    ),
-    fetchOrderSequences: flow(EventNames.eFetchOrderSequences, EventNames.eFetchOrderInfoListByOIDs),
-    alterOrder: flow(EventNames.eAlterOrder, EventNames.eRouterBack),
-    terminateOrder: flow(EventNames.eCustomerTerminateOrder, EventNames.eFetchOrderInfoByOID, EventNames.eRouterBack),
-    fetchAlterHistory: flow(EventNames.eFetchAlterHistory),
-    appendAlterHistory: flow(EventNames.eAppendAlterHistory),
-    cancelOrderAlterForRefreshAlterHistroy: flow(EventNames.eCancelOrderAlter),
-    cancelOrderAlterForRefreshMsg: flow(EventNames.eCancelOrderAlter, EventNames.eRefreshMessageByOID),
-    sendAppointmentConfirm: flow(
+    ],
+    fetchOrderSequences: [EventNames.eFetchOrderSequences, EventNames.eFetchOrderInfoListByOIDs],
+    alterOrder: [EventNames.eAlterOrder, EventNames.eRouterBack],
+    terminateOrder: [EventNames.eCustomerTerminateOrder, EventNames.eFetchOrderInfoByOID, EventNames.eRouterBack],
+    fetchAlterHistory: [EventNames.eFetchAlterHistory],
+    appendAlterHistory: [EventNames.eAppendAlterHistory],
+    cancelOrderAlterForRefreshAlterHistroy: [EventNames.eCancelOrderAlter],
+    cancelOrderAlterForRefreshMsg: [EventNames.eCancelOrderAlter, EventNames.eRefreshMessageByOID],
+    sendAppointmentConfirm: [
       EventNames.ePutFSList,
       EventNames.eSendAppointmentConfirm,
       EventNames.eRefreshMessageByOID,
-    ),
+    ],
   },
 
   mixer_drivers: {
-    fetchWaybillInfo: flow(
-      EventNames.eFetchWaybillInfo,
-      EventNames.eFetchOrderInfoByOID,
-      EventNames.eFetchProjectByOID,
-    ),
-    refreshWaybillByOID: flow(EventNames.eRefreshWaybillByOID),
-    driverPauseFuncList: flow(EventNames.eDriverPause),
-    driverStandbyFuncList: flow(EventNames.eDriverStandby),
-    fetchDriverFocuseMixerInfoFuncList: flow(EventNames.eFetchDriverFocuseMixerInfo),
-    driverOnDutyFuncList: flow(EventNames.eDriverOnDuty),
-    driverOffDutyFuncList: flow(EventNames.eDriverOffDuty),
+    fetchWaybillInfo: [EventNames.eFetchWaybillInfo, EventNames.eFetchOrderInfoByOID, EventNames.eFetchProjectByOID],
+    refreshWaybillByOID: [EventNames.eRefreshWaybillByOID],
+    driverPauseFuncList: [EventNames.eDriverPause],
+    driverStandbyFuncList: [EventNames.eDriverStandby],
+    fetchDriverFocuseMixerInfoFuncList: [EventNames.eFetchDriverFocuseMixerInfo],
+    driverOnDutyFuncList: [EventNames.eDriverOnDuty],
+    driverOffDutyFuncList: [EventNames.eDriverOffDuty],
   },
 
   salesman: {
-    terminateOrder: flow(EventNames.eSalesmanTerminateOrder, EventNames.eFetchOrderInfoByOID, EventNames.eRouterBack),
-    modifyApprovedOrderForSale: flow(EventNames.eModifyApprovedOrderForSale, EventNames.eRouterBack),
-    modifyApprovedOrderSequencesForSale: flow(EventNames.eModifyApprovedOrderSequencesForSale, EventNames.eRouterBack),
-    modifyAndApproveOrderForSale: flow(EventNames.eModifyAndApproveOrderForSale, EventNames.eRouterBack),
-    modifyAndApproveOrderSequencesForSale: flow(
-      EventNames.eModifyAndApproveOrderSequencesForSale,
-      EventNames.eRouterBack,
-    ),
+    terminateOrder: [EventNames.eSalesmanTerminateOrder, EventNames.eFetchOrderInfoByOID, EventNames.eRouterBack],
+    modifyApprovedOrderForSale: [EventNames.eModifyApprovedOrderForSale, EventNames.eRouterBack],
+    modifyApprovedOrderSequencesForSale: [EventNames.eModifyApprovedOrderSequencesForSale, EventNames.eRouterBack],
+    modifyAndApproveOrderForSale: [EventNames.eModifyAndApproveOrderForSale, EventNames.eRouterBack],
+    modifyAndApproveOrderSequencesForSale: [EventNames.eModifyAndApproveOrderSequencesForSale, EventNames.eRouterBack],
   },
-} as const satisfies Record<string, Record<string, Readonly<Flow>>>
-
-function flow<Name extends EventName>(...names: Name[]): readonly FlowStep<Name>[] {
-  return names.map((name) => ({ id: name, funcName: name, params: {}, setParams: null }))
-}
+} as const satisfies Record<string, Record<string, FlowTemplate>>

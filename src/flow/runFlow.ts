@@ -1,18 +1,18 @@
 import { DebugLog } from '@/util/debugLog'
 import { startFuncList, type FlowEnd } from './engine'
 import type { EventName } from './eventNames'
-import type { Findings, Flow, StepInput } from './types'
+import type { Findings, Flow, FlowTemplate, StepInput } from './types'
 
 /** Gives the steps of a flow their input, each when its turn comes; it may use what earlier steps have found. */
-export type FlowInput<Template extends Readonly<Flow>> = {
-  [Name in Template[number]['id'] & keyof StepInput]?: (found: Readonly<Findings>) => StepInput[Name]
+export type FlowInput<Template extends FlowTemplate> = {
+  [Name in Template[number] & keyof StepInput]?: (found: Readonly<Findings>) => StepInput[Name]
 }
 
 /** Called in mid-flow, after the success or the failure of the named steps. */
 type StepHooks = Partial<Record<EventName, (found: Findings) => void>>
 
 /** Runs a flow, and returns what came of it and what its steps have found. */
-export async function runFlow<Template extends Readonly<Flow>>(
+export async function runFlow<Template extends FlowTemplate>(
   template: Template,
   input: FlowInput<Template> = {},
   hooks: StepHooks = {},

@@ -121,8 +121,11 @@ export type StepParams = Findings & Record<string, unknown>
 
 export type StepHook = (flow: Flow) => Flow
 
-export interface FlowStep<Name extends EventName = EventName> {
-  id: Name
+/** The names of a flow's steps, in their order. */
+export type FlowTemplate = readonly EventName[]
+
+export interface FlowStep {
+  id: EventName
   funcName: EventName
   params: StepParams
   setParams: StepHook | null

@@ -1,6 +1,6 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import { runFlow, type FlowInput } from '@/flow/runFlow'
-import type { Flow } from '@/flow/types'
+import type { FlowTemplate } from '@/flow/types'
 
 interface Upload {
   /** True while pictures or videos are being uploaded. */
@@ -8,7 +8,7 @@ interface Upload {
   /** Ends the upload, and with it the whole flow: nothing is sent, and the screen stays as it is. */
   stop: () => void
   /** As `runFlow`, for a flow that begins with an upload. */
-  run: <Template extends Readonly<Flow>>(
+  run: <Template extends FlowTemplate>(
     files: string[],
     template: Template,
     input: FlowInput<Template>,

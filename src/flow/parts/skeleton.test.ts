@@ -11,13 +11,6 @@ useShell()
 
 type Plan = Parameters<typeof step>[0]
 
-const flow: Flow = [EventNames.eModifyOrder, EventNames.eRouterBack].map((id) => ({
-  id,
-  funcName: id,
-  params: {},
-  setParams: null,
-}))
-
 /** Runs the plan's step with another one behind it, and returns what happens, in order. */
 async function run(plan: Plan): Promise<string[]> {
   const heard: string[] = []
@@ -30,7 +23,9 @@ async function run(plan: Plan): Promise<string[]> {
     mGetResult: (running: Flow) => (heard.push(`result ${running[0]?.params.loadingFlag}`), running),
     mExceptionHandler: () => void heard.push('exception'),
   }
-  await startFuncList(screen, flow).catch((error) => expect(error).toBeInstanceOf(Abandoned))
+  await startFuncList(screen, [EventNames.eModifyOrder, EventNames.eRouterBack]).catch((error) =>
+    expect(error).toBeInstanceOf(Abandoned),
+  )
   return heard
 }
 

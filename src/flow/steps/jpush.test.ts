@@ -31,7 +31,7 @@ function setUpPush() {
   ]
   return startFuncList(
     {},
-    FlowTable.common.initAfterLogin.filter(({ id }) => names.includes(id)),
+    FlowTable.common.initAfterLogin.filter((name) => names.includes(name)),
   )
 }
 

@@ -11,7 +11,7 @@ import { registerEvents, startFuncList, type FlowEnd } from '../engine'
 import { EventNames } from '../eventNames'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
-import type { Flow, StepParams } from '../types'
+import type { FlowTemplate, StepParams } from '../types'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useShell()
@@ -28,7 +28,7 @@ interface Outcome extends StepParams, FlowEnd {
 }
 
 /** Runs a flow for a screen that gives each step the same answers. */
-async function run(template: Readonly<Flow>, answers: StepParams = {}): Promise<Outcome> {
+async function run(template: FlowTemplate, answers: StepParams = {}): Promise<Outcome> {
   const outcome: Outcome = { says: '', results: [], failures: [] }
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
   const end = await startFuncList(
@@ -244,7 +244,7 @@ it('tells the site that its word arrived, or that the order has moved on', async
 it('does not call orders submitted when one of them was refused', async () => {
   await signInAs('customer', server)
   const { eCreateOrder: id } = EventNames
-  const create = (...data: OrderBody[]) => run([{ id, funcName: id, params: {}, setParams: null }], { data })
+  const create = (...data: OrderBody[]) => run([id], { data })
   expect((await create({ contractID: 'nowhere' }, stage('底板'))).says).toBe('订单编号错误')
   expect((await create(stage('墙柱'), stage('顶板'))).says).toBe('订单提交成功')
 })
