@@ -10,19 +10,13 @@ export const DebugLog = {
   },
 }
 
-const NAME_OR_ID = /^(id|sid|tid|name|state|status|type)$|[a-z](Id|ID|OID|Name)$/
 const SECRET_IN_TEXT = /((?:token|password|pwd|vcode|unlockcode|secret|key)["']?\s*[=:]\s*["']?)[^\s"'&,;}]+/gi
 const BEARER = /Bearer\s+[^\s"',]+/gi
 
-/** Others may read the console: it shows only names and ids of records, and of failures only what failed and why. */
-export function printable(message: unknown): unknown {
-  if (typeof message === 'string') return withoutSecrets(message)
-  if (typeof message !== 'object' || message === null) return typeof message === 'function' ? '[function]' : message
+/** Others may read the console: it shows nothing of records, and of failures only what failed and why. */
+export function printable(message: unknown): string {
   if (message instanceof Error) return withoutSecrets(failureText(message))
-  if (Array.isArray(message)) return message.map(printable)
-  if ('$el' in message) return '[component]'
-  const named = Object.entries(message).filter(([key, value]) => NAME_OR_ID.test(key) && typeof value !== 'object')
-  return Object.fromEntries(named.map(([key, value]) => [key, printable(value)]))
+  return typeof message === 'object' ? '[record]' : withoutSecrets(String(message))
 }
 
 function failureText(error: Error & { prefix?: unknown; response?: { status?: unknown } }): string {
