@@ -5,25 +5,10 @@ let alerts: typeof import('./alert')
 beforeEach(async () => void (alerts = await import('./alert')))
 
 const shown = () => [...document.querySelectorAll('.van-dialog__header')].map(({ textContent }) => textContent)
-const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
 
 afterEach(() => {
   document.body.innerHTML = ''
   vi.resetModules()
-})
-
-it('a notice goes before or after it came up, and takes no other alert with it', async () => {
-  alerts.showNotice('正在下载')()
-  await settle()
-  expect(shown()).toEqual([])
-
-  const close = alerts.showNotice('正在下载')
-  await vi.waitFor(() => expect(shown()).toEqual(['正在下载']))
-  alerts.showAlert({ title: '访问搅拌站' })
-  close()
-  await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
-  await settle()
-  expect(document.querySelector<HTMLElement>('.van-dialog')?.style.display).not.toBe('none')
 })
 
 it('a question whose dialog gives way to another counts as answered with no', async () => {

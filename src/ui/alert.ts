@@ -5,9 +5,9 @@ export interface AlertOptions {
   title: string
   message?: string
   kind?: 'success' | 'error' | 'info'
-  /** Caption of the one button; without it the alert closes by its time or from code. */
+  /** Caption of the one button. */
   confirm?: string
-  /** Milliseconds after which it closes by itself. */
+  /** Milliseconds after which it closes by itself; then it has no button. */
   closesAfter?: number
   /** For a message of several lines. */
   align?: 'left'
@@ -39,13 +39,6 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
     closeOnClickOverlay: Boolean(closesAfter),
   }
   await openDialog(options, closesAfter)
-}
-
-/** Shows an alert without a button; the returned function closes it, unless another dialog has replaced it. */
-export function showNotice(title: string): () => void {
-  void openDialog({ title, className: 'kro-alert', showConfirmButton: false })
-  const notice = latest
-  return () => notice === latest && closeAlert()
 }
 
 interface Choice {
@@ -98,10 +91,9 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   if (dialog !== latest) return undefined
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
-  const isAnswered = options.showConfirmButton !== false
-  const remove = isAnswered ? addLayer(closeAlert) : undefined
+  const remove = closesAfter ? undefined : addLayer(closeAlert)
   // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
-  const answering = { tabindex: isAnswered ? 0 : -1, closeOnPopstate: !isAnswered && !closesAfter }
+  const answering = { tabindex: closesAfter ? -1 : 0, closeOnPopstate: false }
   const answer = loaded.showDialog({ ...options, ...answering })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {

@@ -5,7 +5,7 @@ import { AppBus, type AppVm } from '@/store/appBus'
 import { allSent } from '@/store/requests/underWay'
 import { Abandoned } from '@/store/requests/waiting'
 import { tell } from '@/store/tell'
-import { showAlert, showNotice } from '@/ui/alert'
+import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { callNextFunc } from '../engine'
@@ -70,8 +70,8 @@ function isBuiltIn(source: string): boolean {
 }
 
 function showWaiting(): () => void {
-  if (isDevMode()) return showNotice('正在下载版本，请耐心等待')
-  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel: '加载中......' })
+  const showLoadingLabel = isDevMode() ? '正在下载版本，请耐心等待' : '加载中......'
+  AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel })
   return () => AppBus.vm.setIsShowLoading({ value: false })
 }
 
