@@ -23,7 +23,6 @@ export function startUp(): void {
   document.body.addEventListener('touchstart', () => undefined, { passive: true })
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', updateViewHeight)
-  LocalStore.set('launchTimes', 'first')
   void startPlatform()
 }
 

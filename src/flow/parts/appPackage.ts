@@ -16,20 +16,21 @@ export function packageName(): string {
   return `kro${AppBus.vm.getAppServerVersion() ?? ''}.apk`
 }
 
-export function showBusyDownloading(): void {
-  tell('新版本正在下载，请稍后点击', 'info')
+/** Says so if the new version is being downloaded. */
+export function tellDownloading(): boolean {
+  if (loading) tell('新版本正在下载，请稍后点击', 'info')
+  return loading !== ''
 }
 
 /** Downloads the new version, unless the phone has it already, and opens it in the installer. */
 export async function autoDownloadAPK(): Promise<void> {
-  if (loading) return showBusyDownloading()
+  if (tellDownloading()) return
   loading = packageName()
   try {
     const file = placeOf(loading)
     if (await platform.files.exists(file)) {
       if (LocalStore.get('downloadAPKFinish') === 'true') return await previewAPK(file)
-      // Removes what an earlier run left unfinished, unless My page has been left since the start.
-      if (LocalStore.get('launchTimes') !== 'first') return showBusyDownloading()
+      // An earlier run has left it unfinished.
       await platform.files.remove(file)
     }
     await downloadAPK(file)

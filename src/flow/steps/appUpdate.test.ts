@@ -22,7 +22,6 @@ const CONTENT = 'the new version'
 beforeEach(async () => {
   await signInAs('driver', server)
   publish({ uri: '/fs/files/releases/kro.apk' })
-  LocalStore.set('launchTimes', 'first')
 })
 
 function publish(attachment: { uri: string; digest?: string }) {
@@ -93,12 +92,9 @@ describe('the package', () => {
   it('is loaded anew after a start that finds only a part of it', async () => {
     const phone = androidPhone({ files: new Map([[PACKAGE, new Blob(['the n'])]]) })
     LocalStore.set('downloadAPKFinish', 'false')
-    LocalStore.remove('launchTimes')
     await funcClickCheckAPKUpdate()
-    expect(snack()).toBe('新版本正在下载，请稍后点击')
-    expect(phone.state.files.get(PACKAGE)?.size).toBe(5)
+    expect(offered()).toBe(true)
 
-    LocalStore.set('launchTimes', 'first')
     await checkAPKUpdateStep(AppBus.vm)
     await vi.waitFor(() => expect(phone.installs()).toBe(1))
     expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)

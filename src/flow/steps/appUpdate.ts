@@ -12,7 +12,7 @@ import { LocalStore } from '@/util/localStore'
 import { compare } from '@/util/versions'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { autoDownloadAPK, funcClearApkCache, packageName, showBusyDownloading } from '../parts/appPackage'
+import { autoDownloadAPK, funcClearApkCache, packageName, tellDownloading } from '../parts/appPackage'
 
 /** Looks for a newer version without holding up the flow. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
@@ -39,8 +39,7 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   try {
     await fetchRelease()
     if (!(await isOutdated(root))) tell('当前已是最新版本', 'success')
-    else if (isDownloadOpen()) showBusyDownloading()
-    else offer(root)
+    else if (!tellDownloading()) offer(root)
   } catch (error) {
     DebugLog.log('checkFailed')
     showCheckFailure(error)
@@ -86,7 +85,7 @@ function offer(root: AppVm): void {
   root.setIsUpdateVersion({ value: true })
 }
 
-/** Whether a download is running, or was when the app last ended. */
+/** Whether a download was running when the app last ended. */
 function isDownloadOpen(): boolean {
   return (LocalStore.get('downloadAPKFinish') ?? 'true') !== 'true'
 }
