@@ -60,7 +60,7 @@ export async function funcDownloadVersion(): Promise<void> {
 /** Keeps the installed version, and the one shown to users, which ends with the number of the screens' build. */
 export async function funcGetAppDispVersion(): Promise<void> {
   const { WEB_VERSION } = BuildInfo
-  const installed = await readInstalledVersion()
+  const installed = await platform.appInfo.version()
   const value = installed ? installed + WEB_VERSION.slice(WEB_VERSION.lastIndexOf('.')) : WEB_VERSION
   AppBus.vm.setAppDispVersion({ value })
 }
@@ -91,13 +91,7 @@ function isDownloadOpen(): boolean {
 }
 
 async function isOutdated(root: AppVm): Promise<boolean> {
-  return compare(root.getAppServerVersion(), await readInstalledVersion())
-}
-
-async function readInstalledVersion(): Promise<string> {
-  const version = await platform.appInfo.version()
-  LocalStore.set('AppVersion', version)
-  return version
+  return compare(root.getAppServerVersion(), await platform.appInfo.version())
 }
 
 function fetchRelease(): Promise<void> {
