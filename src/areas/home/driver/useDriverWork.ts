@@ -33,8 +33,9 @@ export function useDriverWork(): LiveDriverWork {
   const figures = useKeptForDay<TripFigures>('driver figures')
 
   async function load(part: LoadPart): Promise<DriverWork> {
-    needPlant()
+    // His work is asked for first, since browsers send only a few questions at once.
     const truck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
+    needPlant()
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await truck
     if (stoppedAt) throw new Error('the truck of the driver is not known')

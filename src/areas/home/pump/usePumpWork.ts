@@ -30,10 +30,11 @@ export function usePumpWork(): LivePumpWork {
 
   const live = useLiveWork<readonly CrewTask[]>(
     async () => {
+      const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
+      const tasks = usePumpStore().fetchMyExecutingPumpTasks(query)
       needPlant()
       fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
-      const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
-      const { data } = await usePumpStore().fetchMyExecutingPumpTasks(query)
+      const { data } = await tasks
       return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
     },
     useKept<readonly CrewTask[]>('pump tasks', sinceLastDeed('pump:')),
