@@ -3,6 +3,8 @@
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
 let change = new AbortController()
+/** How long it takes to read a short message, in milliseconds. */
+const READING = 2000
 /** How many changes the service has accepted, by the prefix of their requests. */
 const accepted = new Map<string, number>()
 
@@ -38,12 +40,15 @@ export function acceptedChanges(prefix: string): number {
   return accepted.get(prefix) ?? 0
 }
 
-/** Resolves when nothing is being sent. The action that waits for this may still be running itself. */
+/**
+ * For whoever is about to end the page: resolves when nothing is being sent, and the user has read how it went. The action
+ * that waits for this may still be running itself.
+ */
 export async function allSent(): Promise<void> {
   while (requests.size) {
     await Promise.allSettled(requests)
-    // A report follows its pictures at once.
-    await new Promise((go) => setTimeout(go))
+    // A report also follows its pictures in this time.
+    await new Promise((go) => setTimeout(go, READING))
   }
 }
 
