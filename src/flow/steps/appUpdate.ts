@@ -85,7 +85,7 @@ function offer(root: AppVm): void {
   root.setIsUpdateVersion({ value: true })
 }
 
-/** Whether a download was running when the app last ended. */
+/** Whether a download is running, or was when the app last ended. */
 function isDownloadOpen(): boolean {
   return (LocalStore.get('downloadAPKFinish') ?? 'true') !== 'true'
 }

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { requestFlat } from '../requests/request'
-import type { ApiActionPayload, Value } from '../types'
+import { request, requestFlat } from '../requests/request'
+import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** A published version of the app. */
 interface AppRelease {
@@ -10,9 +10,7 @@ interface AppRelease {
   attachments?: { uri: string; digest?: string }[]
 }
 
-interface ReleaseReply {
-  data?: AppRelease
-}
+type ReleaseReply = Partial<ApiEnvelope<AppRelease>>
 
 /** The latest release, and how far its download has come. */
 export const useUpdateStore = defineStore('update', {
@@ -66,5 +64,5 @@ export const useUpdateStore = defineStore('update', {
 })
 
 function askRelease(payload: ApiActionPayload, url: string): Promise<ReleaseReply> {
-  return requestFlat<ReleaseReply>(payload, { url, prefix: 'update:', forSession: true })
+  return request<AppRelease>(payload, { url, prefix: 'update:', forSession: true })
 }
