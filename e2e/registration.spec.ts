@@ -206,7 +206,7 @@ test('a phone number is changed unless it is taken, and the account is deleted w
 
   await expect(page.getByLabel('手机号')).toHaveValue('')
   const kept = await page.evaluate(() => Object.keys(localStorage).sort())
-  expect(kept).toEqual(['deviceUUId', 'isAgreeLicence', 'isUnlockCode', 'phoneNumberHistory'])
+  expect(kept).toEqual(['AppVersion', 'deviceUUId', 'isAgreeLicence', 'isUnlockCode', 'phoneNumberHistory'])
   await enter(page, mobileNo, DEMO_PASSWORD)
   await expect(page.getByText('没有找到该用户')).toBeVisible()
 })

@@ -91,6 +91,8 @@ export interface DownloadOptions {
 }
 
 export interface Opener {
+  /** Leaves the client and opens the address in its place. */
+  inWebView(address: string): Promise<void>
   inSystemBrowser(address: string): Promise<void>
 }
 

@@ -28,7 +28,7 @@ const sessionKeys = [
 ]
 
 /** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
-const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'downloadAPKFinish', 'phoneNumberHistory']
+const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
 /** Keys that say what a window shows. It keeps them for itself, too, because all windows share the lasting storage. */
 const windowKeys = ['pageName', 'batchId']

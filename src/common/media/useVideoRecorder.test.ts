@@ -41,12 +41,18 @@ function conversions({ calls }: SimulatedPhone): string[] {
 }
 
 describe('a conversion', () => {
+  const done = ['已完成33%', '已完成66%', '已完成100%']
+  const compressed = ['已完成33.33%', '已完成66.66%', '已完成100%']
+
   it.each([
-    ['高清版', 'Android', ['video.compress'], ['已完成33.33%', '已完成66.66%', '已完成100%']],
-    ['高清版', 'iOS', ['video.transcode 1024 × 768, 24000000', 'video.compress'], []],
-    ['压缩版', 'Android', ['video.transcode 640 × 640, 1000000'], ['进度33%', '进度66%', '进度100%']],
-  ] as const)('%s on %s', async (choice, platform, steps, progress) => {
-    const phone = usePhone({ platform, files: new Map([['media/clip.mp4', new Blob(['clip'])]]) })
+    ['高清版', 'Android', '0.1.6', ['video.transcode 1024 × 768, 20000000'], done],
+    ['高清版', 'Android', '0.1.7', ['video.compress'], compressed],
+    ['高清版', 'Android', '', ['video.compress'], compressed],
+    ['高清版', 'iOS', '0.1.6', ['video.transcode 640 × 640, 24000000'], done],
+    ['高清版', 'iOS', '0.2.0', ['video.transcode 1024 × 768, 24000000', 'video.compress'], []],
+    ['压缩版', 'Android', '0.1.6', ['video.transcode 640 × 640, 1000000'], ['进度33%', '进度66%', '进度100%']],
+  ] as const)('%s on %s with version "%s"', async (choice, platform, version, steps, progress) => {
+    const phone = usePhone({ platform, version, files: new Map([['media/clip.mp4', new Blob(['clip'])]]) })
     const told: string[] = []
     const made = await (choice === '高清版' ? UpNative : UpCompress)(recording, (text) => told.push(text))
     expect(conversions(phone)).toEqual(steps)
@@ -94,6 +100,7 @@ describe('without a video', () => {
     ['the user backs out', { clip: null }, [], undefined],
     ['the recording fails', {}, ['video.record'], undefined],
     ['storing is refused', { permissions: refused }, [], '写入权限申请失败'],
+    ['the transcoder of an old app fails', { version: '0.1.6' }, ['video.transcode'], failed],
     ['the transcoder of an iPhone fails', { platform: 'iOS' }, ['video.transcode'], failed],
     ['transcoder and compressor fail', {}, ['video.transcode', 'video.compress'], failed],
     ['the result cannot be read', {}, ['files.read'], failed],
@@ -125,8 +132,8 @@ describe('without a video', () => {
   })
 })
 
-it('leaves it to the compressor when the transcoder of an Android phone fails', async () => {
-  const { phone, handed, obtainVideo } = recorderOn()
+it('leaves it to the compressor when the transcoder of a newer app fails', async () => {
+  const { phone, handed, obtainVideo } = recorderOn({ version: '0.1.7' })
   phone.fail('video.transcode')
   await obtainVideo()
   expect(conversions(phone).at(-1)).toBe('video.compress')

@@ -1,16 +1,23 @@
 import { platform, type FilePlace, type VideoFormat } from '@/platform'
+import { installedVersion } from '@/platform/installedVersion'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
+import { compare } from '@/util/versions'
 
 type TellProgress = (text: string) => void
 
 const SMALL: VideoFormat = { width: 640, height: 640, bitRate: 1_000_000, framesPerSecond: 40 }
 const FINE: VideoFormat = { width: 1024, height: 768, bitRate: 24_000_000, framesPerSecond: 60 }
 
-/** Converts a recording to the high-quality MP4. An iPhone does so in two steps. */
+/** Converts a recording to the high-quality MP4. An iPhone with a compressor does so in two steps. */
 export async function UpNative(recording: FilePlace, tell: TellProgress): Promise<FilePlace> {
-  if (platform.device.platform === 'Android') return compress(recording, tell)
+  const isAndroid = platform.device.platform === 'Android'
+  if (!(await hasCompressor())) {
+    const format = isAndroid ? { ...FINE, bitRate: 20_000_000 } : { ...FINE, width: 640, height: 640 }
+    return transcode(recording, format, (percent) => tell(`已完成${percent}%`))
+  }
+  if (isAndroid) return compress(recording, tell)
   const between = await transcode(recording, FINE)
   try {
     return await compress(between)
@@ -19,13 +26,13 @@ export async function UpNative(recording: FilePlace, tell: TellProgress): Promis
   }
 }
 
-/** Converts a recording to the small MP4; if that fails, the compressor takes over on Android. */
+/** Converts a recording to the small MP4; if that fails, the compressor takes over on Android, if there is one. */
 export async function UpCompress(recording: FilePlace, tell: TellProgress): Promise<FilePlace> {
   try {
     return await transcode(recording, SMALL, (percent) => tell(`进度${percent}%`))
   } catch (error) {
     if (isDevMode()) showAlert({ title: `videoTranscodeError, err: ${String(error)}` })
-    if (platform.device.platform === 'Android') return compress(recording, tell)
+    if (platform.device.platform === 'Android' && (await hasCompressor())) return compress(recording, tell)
     throw error
   }
 }
@@ -35,6 +42,11 @@ export function estimateSizes(bytes: number): { fine: string; small: string } {
   // An iPhone's recording grows when it is converted.
   const megabytes = (bytes / 1024 / 1024) * (platform.device.platform === 'iOS' ? 4.3 : 1)
   return { fine: `${(megabytes / 7.5).toFixed(2)}MB`, small: `${(megabytes / 40).toFixed(2)}MB` }
+}
+
+/** Apps before 0.1.7 have none. */
+async function hasCompressor(): Promise<boolean> {
+  return !compare('0.1.7', await installedVersion())
 }
 
 function transcode(clip: FilePlace, format: VideoFormat, show?: (percent: number) => void): Promise<FilePlace> {

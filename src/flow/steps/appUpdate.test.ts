@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import { Settings } from '@/config/settings'
 import type { PhoneState } from '@/platform/simulated/phone'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
@@ -107,6 +108,21 @@ describe('the package', () => {
     await vi.waitFor(() => expect(LocalStore.get('downloadAPKFinish')).toBeNull())
     expect(phone.calls.map(({ ability }) => ability)).not.toContain('files.download')
   })
+})
+
+it.each([
+  ['Android', '0.1.3', 'opener.inWebView'],
+  ['Android', '0.1.4', 'files.openWith'],
+  ['iOS', '0.1.7', 'opener.inWebView'],
+  ['iOS', '0.1.8', 'opener.inSystemBrowser'],
+] as const)('reaches an app on %s with version %s by %s', async (platform, version, way) => {
+  const { iosStorePages } = Settings
+  Object.assign(Settings, { iosStorePages: { main: 'https://store.example/', construction: 'https://store.example/' } })
+  onTestFinished(() => void Object.assign(Settings, { iosStorePages }))
+  const phone = androidPhone({ platform, version })
+  await offerUpdate()
+  await funcDownloadVersion()
+  expect(phone.calls.at(-1)?.ability).toBe(way)
 })
 
 it('clears packages and videos, and reports it after the last one is gone', async () => {

@@ -1,6 +1,7 @@
 import { BuildInfo, EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
+import { installedVersion } from '@/platform/installedVersion'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { RequestError } from '@/store/requests/request'
 import { Abandoned } from '@/store/requests/waiting'
@@ -46,21 +47,26 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   }
 }
 
-/** Gets the new version: as a package on Android, from the store on iOS. */
+/** Gets the new version: as a package on Android, from the store on iOS. Very old apps leave both to their web view. */
 export async function funcDownloadVersion(): Promise<void> {
-  if (platform.device.platform === 'Android' && AppBus.vm.getAppDownloadUrl()) return autoDownloadAPK()
+  const installed = LocalStore.get('AppVersion') ?? ''
+  if (platform.device.platform === 'Android') {
+    const address = AppBus.vm.getAppDownloadUrl()
+    if (!address) return
+    return installed && !compare('0.1.4', installed) ? autoDownloadAPK() : platform.opener.inWebView(address)
+  }
   if (platform.device.platform === 'iOS') {
     const { main, construction } = Settings.iosStorePages
     const page = EditionFlags.isTest || EditionFlags.isTavTest ? construction : main
     if (!page) return tell('未设置应用商店地址')
-    return platform.opener.inSystemBrowser(page)
+    return compare('0.1.8', installed) ? platform.opener.inWebView(page) : platform.opener.inSystemBrowser(page)
   }
 }
 
 /** Keeps the installed version, and the one shown to users, which ends with the number of the screens' build. */
 export async function funcGetAppDispVersion(): Promise<void> {
   const { WEB_VERSION } = BuildInfo
-  const installed = await platform.appInfo.version()
+  const installed = await installedVersion()
   const value = installed ? installed + WEB_VERSION.slice(WEB_VERSION.lastIndexOf('.')) : WEB_VERSION
   AppBus.vm.setAppDispVersion({ value })
 }
@@ -91,7 +97,7 @@ function isDownloadOpen(): boolean {
 }
 
 async function isOutdated(root: AppVm): Promise<boolean> {
-  return compare(root.getAppServerVersion(), await platform.appInfo.version())
+  return compare(root.getAppServerVersion(), await installedVersion())
 }
 
 function fetchRelease(): Promise<void> {

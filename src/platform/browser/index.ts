@@ -46,6 +46,7 @@ export const browserPlatform: Platform = {
   },
 
   opener: {
+    inWebView: async (address) => location.assign(address),
     inSystemBrowser: async (address) => void window.open(address, '_blank', 'noopener'),
   },
 

@@ -97,7 +97,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     },
     files: memoryFiles(state),
     // The page stays, so that a test can look at it; `calls` shows what was opened.
-    opener: { inSystemBrowser: async () => undefined },
+    opener: { inWebView: async () => undefined, inSystemBrowser: async () => undefined },
     push: {
       init: async () => undefined,
       registrationId: async () => 'simulated-registration',

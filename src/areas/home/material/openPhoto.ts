@@ -1,11 +1,18 @@
 import { platform } from '@/platform'
+import { installedVersion } from '@/platform/installedVersion'
 import { getPermission } from '@/platform/permission'
 import { tell } from '@/store/tell'
 import { DebugLog } from '@/util/debugLog'
+import { compare } from '@/util/versions'
 
-/** Asks for the camera; resolves to whether a ticket can be photographed. Other phones ask by themselves. */
+/** Resolves to whether a ticket can be photographed. Android has to ask for the camera; other phones do so by themselves. */
 export async function readyForPhoto(): Promise<boolean> {
+  const version = await installedVersion()
   if (platform.device.platform !== 'Android') return true
+  if (compare('0.1.8', version)) {
+    tell('请更新到最新版本')
+    return false
+  }
   try {
     await getPermission('camera')
     return true

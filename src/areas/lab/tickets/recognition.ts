@@ -1,6 +1,7 @@
 import { readPicture } from '@/common/media/PhotoCapture'
 import { textRecognition } from '@/config/textRecognition'
 import { platform } from '@/platform'
+import { installedVersion } from '@/platform/installedVersion'
 import { base64Of } from '@/util/dataUrl'
 import { askCloud } from '../cloud'
 
@@ -26,8 +27,14 @@ export async function cropTicket(picture: string): Promise<string> {
 /** The lines of text in a picture, without those of a single character. */
 export async function recognise(picture: string): Promise<string[]> {
   const image = base64Of(picture)
-  const lines = platform.device.platform === 'iOS' ? await platform.textReader.read(image) : await readByCloud(image)
+  const lines = platform.device.platform === 'iOS' ? await readByPhone(image) : await readByCloud(image)
   return lines.filter((line) => line.length > 1)
+}
+
+async function readByPhone(image: string): Promise<string[]> {
+  // The next update goes by the version noted here.
+  await installedVersion()
+  return platform.textReader.read(image)
 }
 
 async function readByCloud(image: string): Promise<string[]> {
