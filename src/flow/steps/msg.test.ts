@@ -64,6 +64,7 @@ it('takes one surplus report a waybill and remembers it', async () => {
   expect(useAppStore().getSnackBar.text).toBe('同一货单剩退只允许报告一次')
   expect(await sendSurplus('W2')).toEqual([true, 1])
   expect(JSON.parse(LocalStore.get('lastReportReturn') ?? '')).toMatchObject([
+    { count: 0 },
     { taskDetailID: 'W1', count: 1 },
     { taskDetailID: 'W2', count: 1 },
   ])

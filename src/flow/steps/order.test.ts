@@ -202,7 +202,7 @@ describe('requests to alter an order', () => {
     const id = useOrderStore().getAlterHistory[0]?.taskChangeID
     expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID })).says).toBe('订单变更撤回成功')
     expect(useOrderStore().getAlterHistory[0]?.processRemark).toBe('撤回变更')
-    expect(app.getLastAlterForOrder().map((entry) => entry.taskID)).toEqual(['another'])
+    expect(app.getLastAlterForOrder().map((entry) => entry.taskID)).toEqual(['', 'another'])
     expect(LocalStore.get('lastAlterForOrder')).toBe(JSON.stringify(app.getLastAlterForOrder()))
 
     const answered = server.world.alterations.find(id)

@@ -66,16 +66,16 @@ describe('recent reports', () => {
     expect(app.getLastReportForOrder('a')).toMatchObject({ count: 1 })
     withdraw('report_apply_pause', 'a')
     expect(app.getLastReportForOrder('a')).toEqual({})
-    expect(JSON.parse(LocalStore.get('lastReportForOrder') ?? '')).toMatchObject([{ taskID: 'b' }])
+    expect(JSON.parse(LocalStore.get('lastReportForOrder') ?? '')).toMatchObject([{ taskID: '' }, { taskID: 'b' }])
 
     withdraw('report_apply_pause', '')
-    expect(app.getLastReportForOrder()).toHaveLength(1)
+    expect(app.getLastReportForOrder()).toHaveLength(2)
   })
 
   it('of a truck are free again after its breakdown and after its repair', () => {
     const app = useAppStore()
     for (const msgType of ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed']) {
-      app.setLastReportForCar({ value: { carID: 'c', count: 1 } })
+      app.setLastReportForCar({ value: { carID: 'c', count: 3 } })
       app.removeLastReport({ value: { msgType, carID: 'c' } })
       expect(app.getLastReportForCar('c')).toEqual({})
     }

@@ -20,13 +20,18 @@ type ReportKey = Exclude<keyof PendingReport, 'time' | 'content' | 'count'>
 interface ReportList {
   /** The field by which its entries are found. */
   key: ReportKey
+  /** The other fields that say what an entry is about. */
+  others: readonly ReportKey[]
   /** Types of the messages that belong to the list; after a withdrawal, the user may report again. */
   types: readonly string[]
+  /** What a withdrawal gives back: one report, or all that are counted for the record. */
+  givesBack: 'one' | 'all'
 }
 
 export const REPORT_LISTS = {
   lastReportForOrder: {
     key: 'taskID',
+    others: ['taskDetailID'],
     types: [
       'report_apply_cancel',
       'report_apply_pause',
@@ -35,9 +40,11 @@ export const REPORT_LISTS = {
       'report_apply_constructionunit_common',
       'report_apply_salesman_common',
     ],
+    givesBack: 'one',
   },
   lastReportForWaybill: {
     key: 'taskDetailID',
+    others: ['taskID'],
     types: [
       'report_apply_prd_task_detail_transfermaterial',
       'report_apply_prd_task_detail_transferdestination',
@@ -45,38 +52,70 @@ export const REPORT_LISTS = {
       'report_apply_prd_task_detail_constructionunittreat',
       'report_apply_prd_task_detail_common',
     ],
+    givesBack: 'one',
   },
   lastReportForAuxiliarybill: {
     key: 'auxiliaryID',
+    others: ['taskID'],
     types: ['report_apply_driverauxiliarybill_cancel', 'report_apply_driverauxiliarybill_common'],
+    givesBack: 'one',
   },
   lastReportForPumpTask: {
     key: 'pumpTaskID',
+    others: ['taskID'],
     types: [
       'report_apply_pumptask_cancel',
       'report_apply_pumptask_pause',
       'report_apply_pumptask_resume',
       'report_apply_pumptask_common',
     ],
+    givesBack: 'one',
   },
-  lastReportForPumpTaskStandby: { key: 'pumpTaskID', types: [] },
+  lastReportForPumpTaskStandby: { key: 'pumpTaskID', others: ['taskID'], types: [], givesBack: 'one' },
   lastReportForPipeTask: {
     key: 'pipeTaskID',
+    others: ['taskID'],
     types: [
       'report_apply_pipetask_cancel',
       'report_apply_pipetask_pause',
       'report_apply_pipetask_resume',
       'report_apply_pipetask_common',
     ],
+    givesBack: 'one',
   },
-  lastReportForPipeTaskStandby: { key: 'pipeTaskID', types: [] },
-  lastAlterForOrder: { key: 'taskID', types: ['confirm_order_change'] },
-  lastReportCubic: { key: 'taskID', types: ['report_remainamount'] },
-  lastReportStageCubic: { key: 'taskID', types: ['report_phasedeliveramount'] },
-  lastReportAmount: { key: 'taskID', types: ['report_apply_modifyamount'] },
-  lastReportResume: { key: 'taskID', types: ['report_apply_resume'] },
-  lastReportReturn: { key: 'taskDetailID', types: ['report_apply_prd_task_detail_return'] },
-  lastReportForCar: { key: 'carID', types: ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed'] },
+  lastReportForPipeTaskStandby: { key: 'pipeTaskID', others: ['taskID'], types: [], givesBack: 'one' },
+  lastAlterForOrder: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: ['confirm_order_change'],
+    givesBack: 'all',
+  },
+  lastReportCubic: { key: 'taskID', others: ['taskDetailID'], types: ['report_remainamount'], givesBack: 'all' },
+  lastReportStageCubic: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: ['report_phasedeliveramount'],
+    givesBack: 'all',
+  },
+  lastReportAmount: {
+    key: 'taskID',
+    others: ['taskDetailID'],
+    types: ['report_apply_modifyamount'],
+    givesBack: 'all',
+  },
+  lastReportResume: { key: 'taskID', others: ['taskDetailID'], types: ['report_apply_resume'], givesBack: 'all' },
+  lastReportReturn: {
+    key: 'taskDetailID',
+    others: ['taskID'],
+    types: ['report_apply_prd_task_detail_return'],
+    givesBack: 'all',
+  },
+  lastReportForCar: {
+    key: 'carID',
+    others: ['taskDetailID', 'taskID'],
+    types: ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed'],
+    givesBack: 'all',
+  },
 } as const satisfies Record<string, ReportList>
 
 export type ReportListName = keyof typeof REPORT_LISTS
@@ -85,8 +124,9 @@ export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
 /** The type of a withdrawn report, and the record that it was about. */
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
+/** A list as it is stored. It begins with an empty entry, which is about no record. */
 export function reportsOf(name: ReportListName): PendingReport[] {
-  return LocalStore.readJson(name, isReportList) ?? []
+  return LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
 }
 
 export function findReport(
@@ -103,7 +143,7 @@ export function putReport(name: ReportListName, report: Partial<PendingReport>):
   const reports = reportsOf(name)
   const entry = findReport(name, report[REPORT_LISTS[name].key], reports)
   if (entry) Object.assign(entry, report)
-  else reports.push({ time: 0, content: '', count: 0, ...report })
+  else reports.push({ ...emptyReport(name), ...report })
   LocalStore.set(name, JSON.stringify(reports))
 }
 
@@ -117,9 +157,15 @@ export function takeBackReport(name: ReportListName, id: string | undefined): vo
   const reports = reportsOf(name)
   const entry = findReport(name, id, reports)
   if (!entry) return
-  if (entry.count > 1) entry.count -= 1
+  if (REPORT_LISTS[name].givesBack === 'one' && entry.count > 1) entry.count -= 1
   else reports.splice(reports.indexOf(entry), 1)
   LocalStore.set(name, JSON.stringify(reports))
+}
+
+function emptyReport(name: ReportListName): PendingReport {
+  const { key, others } = REPORT_LISTS[name]
+  const ids = Object.fromEntries([key, ...others].map((field) => [field, '']))
+  return { ...ids, time: 0, content: '', count: 0 }
 }
 
 function isReportList(value: unknown): value is PendingReport[] {
