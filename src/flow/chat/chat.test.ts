@@ -187,11 +187,13 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
 })
 
 it('takes up a dropped connection, but not after a sign-out', async () => {
+  const log = vi.spyOn(DebugLog, 'log')
   await enter()
   const first = chatAPI.tinode
   cutConnections()
   await vi.waitFor(() => expect(chatAPI.tinode).not.toBe(first))
   await vi.waitFor(() => expect(chatAPI.isOpen).toBe(true))
+  await vi.waitFor(() => expect(log).toHaveBeenLastCalledWith('断线重连'))
 
   // The user signs out while the client reconnects.
   const second = chatAPI.tinode
@@ -253,6 +255,33 @@ it('gives up a connection that hangs while it opens, so that the next one can be
   chats.removeAllListeners('upgrade').on('upgrade', (...call) => accept?.(...call))
   await enter()
   expect(ChatConnection.client?.connected).toBe(true)
+})
+
+it('names in the log what has failed at a sign-in', async () => {
+  const log = vi.spyOn(DebugLog, 'log')
+  const path = '/api/v1/im-accounts'
+  server.fail({ path, method: 'GET', message: 'full', times: 1 })
+  await enter()
+  expect(log).toHaveBeenLastCalledWith('获取用户信息错误')
+  server.fail({ path, method: 'POST', message: 'full', times: 1 })
+  await enter()
+  expect(log).toHaveBeenLastCalledWith('创建账号失败')
+  await comeOnline(AppBus.vm.getUserInfo()?.mobileNo ?? '')
+  await enter()
+  expect(log).toHaveBeenCalledWith('创建账号失败2')
+})
+
+it('tries once, and in silence, when the account cannot be asked for after a drop', async () => {
+  await enter()
+  const log = vi.spyOn(DebugLog, 'log').mockClear()
+  server.fail({ path: '/api/v1/im-accounts', message: 'full', times: 1 })
+  cutConnections()
+  // The request itself writes one line.
+  await vi.waitFor(() => expect(log).toHaveBeenCalled())
+  await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
+  expect([chatAPI.isOpen, log.mock.calls.length]).toEqual([false, 1])
+  await enter()
+  expect(chatAPI.isOpen).toBe(true)
 })
 
 it('makes one try with a server that accepts connections only to close them', async () => {

@@ -37,34 +37,65 @@ watch(online, () => void useChatStore().fetchOnlineList(), { flush: 'sync' })
 let joining: Promise<void> | undefined
 ChatConnection.leave = leaveChat
 
-/** Signs in, or takes up a lost connection. Calls made meanwhile wait for the same attempt. */
+/** Signs in, unless the connection stands. */
 export async function joinChat(root: AppVm): Promise<void> {
   const { tinode, isOpen } = chatAPI
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
   chatAPI.isOpen = false
-  joining ??= reConnect(root)
+  await connect((client) => enterChat(root, client))
+}
+
+/** Takes up a lost connection. There is one try, which fails in silence; then there is no chat until somebody asks for it. */
+async function reConnect(root: AppVm): Promise<void> {
+  chatAPI.isOpen = false
+  await connect((client) => comeBack(root, client)).catch(() => undefined)
+}
+
+/** Whoever asks for a connection while one is being opened waits for that one. */
+async function connect(enter: (client: Tinode) => Promise<void>): Promise<void> {
+  joining ??= openConnection(enter)
   const mine = joining
   await mine.finally(() => {
     if (joining === mine) joining = undefined
   })
 }
 
-/** Signs the user in on a new connection, the first time with a new account. There is one try, until somebody asks again. */
-async function reConnect(root: AppVm): Promise<void> {
+async function openConnection(enter: (client: Tinode) => Promise<void>): Promise<void> {
   const session = currentSession()
   if (chatAPI.tinode) close(chatAPI.tinode)
   const client = await connectToServer('test', 'web')
   if (session !== currentSession()) return client.disconnect()
   chatAPI.tinode = client
   try {
-    const known = await fetchAccount(root)
-    if (known) await signIn(client, known)
-    await begin(root, client, known ?? (await createAccount(root, client)))
-    DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
+    await enter(client)
   } catch (error) {
     close(client)
     throw error
   }
+}
+
+/** Signs the user in, the first time with a new account. */
+async function enterChat(root: AppVm, client: Tinode): Promise<void> {
+  const known = await during('获取用户信息错误', fetchAccount(root))
+  if (known) await signIn(client, known)
+  await begin(root, client, known ?? (await createAccount(root, client)))
+  DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
+}
+
+async function comeBack(root: AppVm, client: Tinode): Promise<void> {
+  const known = await fetchAccount(root)
+  if (!known) return close(client)
+  await signIn(client, known)
+  await begin(root, client, known)
+  DebugLog.log('断线重连')
+}
+
+/** Logs what failed, and leaves the failure itself to the caller. */
+function during<T>(failure: string, work: Promise<T>): Promise<T> {
+  return work.catch((error: unknown) => {
+    DebugLog.log(failure)
+    throw error
+  })
 }
 
 /** Signs out, and forgets who was online and what was said. */
@@ -102,10 +133,10 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   const userAccount = root.getUserInfo()?.mobileNo ?? ''
   const userName = root.getUserName() ?? ''
   const pwd = randomString(8)
-  const { params } = await createdAccount(client, loginName({ userAccount }), userName, pwd)
+  const { params } = await during('创建账号失败2', createdAccount(client, loginName({ userAccount }), userName, pwd))
   const account = { userID: params?.user ?? '', userAccount, userName, pwd }
   try {
-    await root.createTinodeAccount({ data: account })
+    await during('创建账号失败', root.createTinodeAccount({ data: account }))
   } catch (error) {
     // Nobody knows the new account's password, so its name must be free for the next try.
     await client.delCurrentUser(true).catch(() => undefined)
@@ -115,7 +146,7 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
 }
 
 function signIn(client: Tinode, account: ChatAccount): Promise<Answer> {
-  return funcLoginTinode(client, loginName(account), account.pwd)
+  return during('登录失败', funcLoginTinode(client, loginName(account), account.pwd))
 }
 
 /** The chat server's name for an account, which is otherwise known by its mobile number. */
@@ -132,10 +163,7 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
   LocalStore.set('tinodeName', account.userName)
   // The server pushes chat messages by this id, which the push service has not heard of yet.
   if (isNew) void funcSetJPushTags(root)
-  client.onDisconnect = () => {
-    chatAPI.isOpen = false
-    joinChat(root).catch(DebugLog.log)
-  }
+  client.onDisconnect = () => void reConnect(root)
   client.getMeTopic().onPres = (note) => void followPresence(root, note)
   ChatConnection.client = {
     get connected() {
