@@ -76,6 +76,17 @@ test("yesterday's figures go at midnight, whether or not there are new ones", as
   expect(state(figures)).toEqual({ choice: 'today', reply: 50, busy: false, failed: false })
 })
 
+test('what is lasting is asked for once, also across midnight', async () => {
+  vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
+  onTestFinished(() => void vi.useRealTimers())
+  const fetch = vi.fn(() => Promise.resolve(36))
+  const setup = () => ({ figures: useFigures<string, number>(fetch, { lasting: true }) })
+  const { figures } = mount(defineComponent({ setup, render: () => null })).vm
+  await figures.load('trucks')
+  await vi.advanceTimersByTimeAsync(180_000)
+  expect([figures.reply, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])
+})
+
 test('an answer to a screen that was left changes nothing', async () => {
   const { figures, answers, leave } = openScreen()
   const loading = figures.load('today')

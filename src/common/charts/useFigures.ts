@@ -18,9 +18,12 @@ export interface Figures<C, T> {
 
 /**
  * Loads figures for each choice, such as a period. The newest request wins. Until it is answered, or if it fails, the
- * last answer stays, but only for its day: most figures are named after a day or a month.
+ * last answer stays, but only for its day: most figures are named after a day or a month. What is `lasting` is not.
  */
-export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Promise<T>): Figures<C, T> {
+export function useFigures<C, T>(
+  fetch: (choice: C, signal: AbortSignal) => Promise<T>,
+  { lasting = false } = {},
+): Figures<C, T> {
   let underway = new AbortController()
   onScopeDispose(() => underway.abort())
 
@@ -34,10 +37,12 @@ export function useFigures<C, T>(fetch: (choice: C, signal: AbortSignal) => Prom
   })
   let isLost = false
   useTimedRefresh(loadAnew, MINUTE, () => isLost)
-  onNewDay(() => {
-    figures.reply = undefined
-    return loadAnew()
-  })
+  if (!lasting) {
+    onNewDay(() => {
+      figures.reply = undefined
+      return loadAnew()
+    })
+  }
 
   async function loadAnew(): Promise<void> {
     const choice = figures.wanted ?? figures.choice
