@@ -46,7 +46,14 @@ test('a dispatcher reads the day of the plant, looks back and opens a screen', a
   await expect(page.getByText('10:00~10:59')).toContainText('累计泵送方量:20.0方')
   await tab('非泵方量').click()
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
+  // Until the next figures are there, the page stays with the old ones.
+  await server.fail({ path: '/ibase/api/v1/statistics', held: true, times: 1 })
   await tab('十日').click()
+  await server.faultsMet()
+  await expect(tab('今日')).toHaveAttribute('aria-pressed', 'true')
+  await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
+  await server.mend()
+  await expect(tab('十日')).toHaveAttribute('aria-pressed', 'true')
   await expect(current).toHaveAccessibleName('十日生产方量')
   await expect(page.getByText('累计实际生产方量:42.3方')).toBeVisible()
 

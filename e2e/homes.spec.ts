@@ -251,10 +251,15 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
 })
 
 test('a boss who changes his mind reads the period that he chose last', async ({ page, server, signIn }) => {
+  // What he hides stays hidden when his totals arrive.
+  await server.fail({ path: '/boss/api/v1/app/produce-all', held: true, times: 1 })
   await signIn('boss')
   const chart = page.getByRole('img', { name: /生产方量$/ })
   await expect(page.getByText(/^累计实际生产方量:\d/)).toBeVisible()
-  await expect(page.getByText('全年销售(万元)')).toBeVisible()
+  await button(page, '非泵方量').click()
+  await server.mend()
+  await expect(page.locator('dl > div', { hasText: '全年销售(万元)' })).toContainText(/\d/)
+  await expect(page.getByText(/^累计实际泵送方量:\d/)).toBeVisible()
 
   const path = '/boss/api/v1/app/produce-count'
   await server.fail({ path, held: true, times: 1 })
@@ -279,6 +284,13 @@ test('the head of a group compares its companies', async ({ page, server, signIn
   await expect(page.getByText(/^今日各商户累计总产量：[\d,]+\.\d\d 方$/)).toBeVisible()
   await expect(page.getByText('全年销售(万元)')).toBeHidden()
   await expect(button(page, '钱江新材搅拌站')).toBeVisible()
+  await server.fail({ path: '/boss/api/v1/group/tenants-produce-count', held: true, times: 1 })
+  await button(page, '今日').click()
+  await server.faultsMet()
+  // A cover would come after a moment.
+  await page.waitForTimeout(500)
+  await expect(page.getByText('加载中......')).toBeHidden()
+  await server.mend()
   await button(page, '去年').click()
   await button(page, '泵送量').click()
   await expect(page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)).toBeVisible()
