@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
-import { admitOwnFiles, expect, openClient, test } from './fixtures'
+import { admitOwnFiles, expect, openClient, test, type Server } from './fixtures'
 
 const GATEWAYS = /\/(user|admin|base|ibase|bills|boss|learn|cube-three|warehouse)\/api\//
 
@@ -173,20 +173,52 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
   await expect(waybills).toHaveAttribute('aria-current', 'page')
 })
 
-test('what is being sent arrives before a lost script loads the client anew', async ({ page, server, signIn }) => {
+/** Sends something that stays under way, and meanwhile opens a screen whose script is lost. */
+async function loseScreenWhileSending(page: Page, server: Server): Promise<void> {
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name })
-  await signIn('customer')
   await tab('消息').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-msg/process', held: true })
   await page.getByRole('button', { name: '消息确认' }).first().click()
   await server.faultsMet()
   await loseScript(page, /\/assets\/KroWaybillList/)
-  const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
   await tab('货单').click()
   await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible()
+}
+
+test('what is being sent arrives before a lost script loads the client anew', async ({ page, server, signIn }) => {
+  await signIn('customer')
+  await loseScreenWhileSending(page, server)
+  const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
   await server.forgetFaults()
   expect((await answered).status()).toBe(200)
   await expect(page).toHaveURL(/#\/waybilllist$/)
+})
+
+test('who goes on to another screen while a lost script waits is left in peace there', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('customer')
+  await loseScreenWhileSending(page, server)
+  const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await expect(page).toHaveURL(/#\/myinfo$/)
+  await server.forgetFaults()
+  await answered
+  // The answer stands for a moment before the client goes on.
+  await page.waitForTimeout(3500)
+  expect(await page.getByText('网络异常').isVisible()).toBe(false)
+  await expect(page).toHaveURL(/#\/myinfo$/)
+})
+
+test('a client that has lost its line meanwhile does not load anew', async ({ page, context, server, signIn }) => {
+  await signIn('customer')
+  await loseScreenWhileSending(page, server)
+  await context.setOffline(true)
+  await server.forgetFaults()
+  await expect(page.getByRole('progressbar', { name: '加载中' })).toBeHidden()
+  await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
 })
 
 test('a map whose script is lost comes with another try', async ({ page, signIn }) => {

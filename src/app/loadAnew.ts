@@ -10,15 +10,17 @@ const PATIENCE = 5000
 
 /**
  * Reloads the client, which then opens the first of the wanted screens that it can. Some browsers never retry a script that
- * failed, and a new release removes the old scripts: only a reload helps then. Returns if the server does not answer, or if
- * the user has gone on to another screen before all that he was sending has arrived.
+ * failed, and a new release removes the old scripts: only a reload helps then. Returns only if the server does not answer.
  */
 export async function loadAnew(...wanted: unknown[]): Promise<void> {
   const isWaiting = waitFor({ ofScreen: true })
   if (!(await serverAnswers())) return
   const client = await loadClient().catch(DebugLog.log)
   await client?.allSent()
-  if (!isWaiting()) return
+  // Meanwhile the line may have gone, and the user to another screen.
+  const answers = await serverAnswers()
+  if (!isWaiting()) throw new Abandoned()
+  if (!answers) return
   LocalStore.set('wantedScreens', wanted.join())
   const stays = wanted[0] === AppBus.vm.currentRoute()
   await client?.saveScreen({ always: stays })
