@@ -31,12 +31,14 @@ describe('the pumps to unload into', () => {
     ],
   })
 
-  it('begin with the open choice, and are none without assigned pumps', () => {
+  it('begin with the open choice, and are none for an order without pumps', () => {
     expect(pumps.map(({ code, pumpmen }) => [code, pumpmen.length])).toEqual([
       ['待定', 1],
       ['B01', 3],
       ['B02', 1],
     ])
+    const unassigned = pumpChoices({ prdTaskPumpDetail: [pump('', '')] })
+    expect(unloadingBody(unassigned, preselect(unassigned))).toEqual({ pumpCarID: '', pumpmanID: '' })
     expect(pumpChoices({ prdTaskPumpDetail: [] })).toEqual([])
   })
 

@@ -24,8 +24,9 @@ const UNDECIDED = '待定'
 
 /** The pumps of an order with their crews; both lists begin with "to be decided". Empty for an order without pumps. */
 export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetail'>): PumpChoice[] {
+  if (!prdTaskPumpDetail?.length) return []
   const undecided = { name: UNDECIDED, sid: '' }
-  const pumps = (prdTaskPumpDetail ?? []).flatMap(({ type, pumpCar, prdPumpTask }): PumpChoice[] => {
+  const pumps = prdTaskPumpDetail.flatMap(({ type, pumpCar, prdPumpTask }): PumpChoice[] => {
     // A requested pump has no truck until one is assigned.
     if (!pumpCar?.code) return []
     const crew = (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser ?? [])
@@ -38,7 +39,7 @@ export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetai
       },
     ]
   })
-  return pumps.length ? [{ code: UNDECIDED, sid: '', pumpmen: [undecided] }, ...pumps] : []
+  return [{ code: UNDECIDED, sid: '', pumpmen: [undecided] }, ...pumps]
 }
 
 /** The positions of this pump and pumpman, if they are among the choices. */
