@@ -43,6 +43,7 @@ describe('a request', () => {
     ['token is expired by 2h3m', 400, '当前登录无效!'],
     ['Authorization Required', 401, '当前登录无效!'],
     ['', 401, '当前登录无效!'],
+    ['user not found', 401, '没有找到该用户'],
   ])('refused with "%s" and %i ends the session in the words of the sign-in', async (message, status, text) => {
     await signInAs('scheduler', server)
     server.fail({ path: '/', message, status })

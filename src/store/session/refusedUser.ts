@@ -1,3 +1,4 @@
+import { MessageCatalogue } from '@/config/messages'
 import { alertUser } from '@/ui/alert'
 import { oneAtATime } from '@/util/values'
 import { AppBus } from '../appBus'
@@ -72,8 +73,10 @@ async function refusalByUserService(token: string): Promise<string | undefined> 
   try {
     await AppBus.vm.readAuthInfo({ authorization: { Authorization: `Bearer ${token}` } })
   } catch (error) {
-    if (error instanceof RequestError)
-      return refusalOf(error) ?? (error.response?.status === 401 ? 'token is expired' : undefined)
+    if (!(error instanceof RequestError)) return undefined
+    const refusal = refusalOf(error)
+    if (refusal || error.response?.status !== 401) return refusal
+    return MessageCatalogue[`login:${error.serverMessage}`] ? error.serverMessage : 'token is expired'
   }
   return undefined
 }
