@@ -7,8 +7,10 @@ export interface WebMap {
   addLine(options: LineOptions): MapOverlay
   /** A route for trucks through the given points in their order; null if there is none. */
   findRoute(from: Point, to: Point, through?: readonly Point[]): Promise<MapRoute | null>
-  /** Places in the region that match the keyword, best first. */
-  findPlaces(keyword: string): Promise<MapPlace[]>
+  /** What the user may mean by the keyword, best first. */
+  suggestPlaces(keyword: string): Promise<MapSuggestion[]>
+  /** The places that share a suggested name. */
+  findPlaces(suggestion: MapSuggestion): Promise<MapPlace[]>
   /** Empty when the address is unknown. */
   addressOf(point: Point): Promise<string>
   onTap(handler: (point: Point) => void): void
@@ -30,6 +32,13 @@ export interface MapPlace {
   name: string
   address: string
   position: Point
+}
+
+/** A place, or a name that many places share; the name has no position. */
+export interface MapSuggestion extends Omit<MapPlace, 'position'> {
+  position?: Point
+  /** Code of the district that the name belongs to. */
+  area?: string
 }
 
 export interface MapRoute {

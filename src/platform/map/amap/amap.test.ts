@@ -107,21 +107,33 @@ it.each([
   const opened = open()
   expect(new URL(lastScript().src).searchParams.get('plugin')).toContain(`AMap.${name},`)
   const tips = [
-    { name: '湖滨', district: [], address: [], location: '' },
-    { name: '湖滨花园', district: '杭州市萧山区', address: '市心中路1号', location: at(1, 2) },
+    { name: '湖滨花园', district: '杭州市萧山区', adcode: '330109', address: '市心中路1号', location: at(1, 2) },
+    { name: '湖滨', district: '杭州市上城区', adcode: '330102', address: [], location: '' },
   ]
+  type Done = (status: string, result: object) => void
   const Suggestions = class {
-    search = (_: string, done: (status: string, result: object) => void) => done('complete', { tips })
+    search = (_: string, done: Done) => done('complete', { tips })
   }
-  begin({ [name]: Suggestions })
+  const PlaceSearch = class {
+    constructor(private readonly region: { city: string }) {}
+    search(name: string, done: Done) {
+      const pois = [{ name, address: this.region.city, location: at(3, 4) }]
+      done('complete', { poiList: { pois } })
+    }
+  }
+  begin({ [name]: Suggestions, PlaceSearch })
   const map = await opened
 
   const line = map.addLine({ points: [], line: { color: '', opacity: 1, weight: 1 } })
   expect(service.setMap).toHaveBeenLastCalledWith(expect.anything())
   line.remove()
   expect(service.setMap).toHaveBeenLastCalledWith(null)
-  const found = [{ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] }]
-  expect(await map.findPlaces('湖滨')).toEqual(found)
+  const [place, shared] = await map.suggestPlaces('湖滨')
+  expect(place).toMatchObject({ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] })
+  expect(shared).toMatchObject({ name: '湖滨', address: '杭州市上城区', position: undefined })
+  // The places of a shared name are looked for in its own district.
+  const found = shared && (await map.findPlaces(shared))
+  expect(found).toEqual([{ name: '湖滨', address: '330102', position: [3, 4] }])
 })
 
 it('fits the view again when the service learns of the size that it was fitted for', async () => {

@@ -14,12 +14,21 @@ export interface AMapApi {
   Autocomplete: Suggestions
   /** What version 2.0 calls it. */
   AutoComplete?: Suggestions
+  PlaceSearch: new (options: Region) => {
+    search(name: string, done: Answer<{ poiList?: { pois: Poi[] } }>): void
+  }
   Geocoder: new (options: { city: string }) => {
     getAddress(position: Point, done: Answer<{ info: string; regeocode?: { formattedAddress: string } }>): void
   }
 }
 
-type Suggestions = new (options: { city: string; citylimit: boolean }) => {
+interface Region {
+  /** The name of a city, or the code of one of its districts. */
+  city: string
+  citylimit: boolean
+}
+
+type Suggestions = new (options: Region) => {
   search(keyword: string, done: Answer<{ tips?: Tip[] }>): void
 }
 
@@ -57,17 +66,22 @@ interface Drawing {
   bubble: boolean
 }
 
-type Answer<T> = (status: 'complete' | 'error' | 'no_data', result: T) => void
+export type Answer<T> = (status: 'complete' | 'error' | 'no_data', result: T) => void
 
 interface DrivingResult {
   routes?: { steps: { path: LngLat[] }[] }[]
 }
 
-interface Tip {
+interface Poi {
   name: string
-  /** Province, city and district; an empty list when there is none, as with the address in it. */
-  district: string | []
+  /** An empty list when there is none, as with the other texts of a suggestion. */
   address: string | []
-  /** Missing for a name that many places have. */
   location?: LngLat | ''
+}
+
+/** A name that many places share has no location. */
+interface Tip extends Poi {
+  /** Province, city and district. */
+  district: string | []
+  adcode: string | []
 }

@@ -3,12 +3,12 @@ import type { Point } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMap } from '../types'
-import type { AMapApi, AMapMap, AMapOverlay, LngLat } from './api'
+import type { AMapApi, AMapMap, AMapOverlay, Answer, LngLat } from './api'
 import { funcLoadAmap } from './script'
 
 /** The planner's number for the cheapest route: only older versions of the service name it. */
 const LEAST_FEE = 1
-/** How long a user waits for an address: the service does not tell when an answer is lost. */
+/** How long a user waits for places and addresses: the service does not tell when an answer is lost. */
 const PATIENCE = 10_000
 
 export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
@@ -45,30 +45,29 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
         })
       })
     },
-    findPlaces(keyword) {
-      // The service allows hundreds of times as many suggestions a day as full searches.
+    async suggestPlaces(keyword) {
       const Suggestions = service.AutoComplete ?? service.Autocomplete
       const search = new Suggestions({ city: region.searchCity, citylimit: true })
-      return new Promise((resolve) => {
-        search.search(keyword, (status, result) => {
-          const found = status === 'complete' ? (result.tips ?? []) : []
-          resolve(
-            found.flatMap(({ name, district, address, location }) =>
-              location ? [{ name, address: [district, address].join(''), position: toPoint(location) }] : [],
-            ),
-          )
-        })
-      })
+      const answer = await answerOf(search.search.bind(search), keyword)
+      return (answer?.tips ?? []).map(({ name, district, address, adcode, location }) => ({
+        name,
+        address: [district, address].join(''),
+        position: location ? toPoint(location) : undefined,
+        area: String(adcode),
+      }))
     },
-    addressOf(point) {
+    // The service allows hundreds of times as many suggestions a day as these searches.
+    async findPlaces({ name, area }) {
+      const search = new service.PlaceSearch({ city: area || region.searchCity, citylimit: true })
+      const answer = await answerOf(search.search.bind(search), name)
+      return (answer?.poiList?.pois ?? []).flatMap(({ name, address, location }) =>
+        location ? [{ name, address: String(address), position: toPoint(location) }] : [],
+      )
+    },
+    async addressOf(point) {
       const geocoder = new service.Geocoder({ city: region.searchCity })
-      return new Promise((resolve) => {
-        setTimeout(resolve, PATIENCE, '')
-        geocoder.getAddress(point, (status, result) => {
-          const known = status === 'complete' && result.info === 'OK'
-          resolve((known && result.regeocode?.formattedAddress) || '')
-        })
-      })
+      const answer = await answerOf(geocoder.getAddress.bind(geocoder), point)
+      return (answer?.info === 'OK' && answer.regeocode?.formattedAddress) || ''
     },
 
     onTap: (handler) => map.on('click', ({ lnglat }) => handler(toPoint(lnglat))),
@@ -79,6 +78,14 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     },
     dispose: () => map.destroy(),
   }
+}
+
+/** What the service answers; undefined when it finds nothing. */
+function answerOf<Q, T>(ask: (question: Q, done: Answer<T>) => void, question: Q): Promise<T | undefined> {
+  return new Promise((resolve) => {
+    setTimeout(resolve, PATIENCE)
+    ask(question, (status, result) => resolve(status === 'complete' ? result : undefined))
+  })
 }
 
 function addMarker(service: AMapApi, map: AMapMap, options: MarkerOptions): MapMarker {

@@ -12,7 +12,7 @@ it('works without a key: routes, places and marks', async () => {
   const route = await map.findRoute(from, site.position, [[120.25, 30.18]])
   expect(route?.points).toEqual([from, [120.25, 30.18], site.position])
 
-  expect(await map.findPlaces('奥体')).toEqual([site])
+  expect(await map.suggestPlaces('奥体')).toEqual([site])
   expect(await map.addressOf([120.231, 30.229])).toBe('杭州市萧山区附近')
 
   const marker = addSiteMarker(map, site.position)

@@ -37,7 +37,8 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     addLine: ({ points, line }) => overlay(added, L.polyline(points.map(toLatLng), lineOptions(line))),
 
     findRoute: async (from, to, through = []) => ({ points: [from, ...through, to], onRoads: false }),
-    findPlaces: async (keyword) => places.filter(({ name, address }) => `${address}${name}`.includes(keyword)),
+    suggestPlaces: async (keyword) => places.filter(({ name, address }) => `${address}${name}`.includes(keyword)),
+    findPlaces: async (suggestion) => places.filter(({ name }) => name === suggestion.name),
     addressOf: async (point) => `${nearest(places, point)?.address ?? ''}附近`,
 
     onTap: (handler) => void map.on('click', ({ latlng }) => handler(toPoint(latlng))),
