@@ -79,7 +79,7 @@ export async function funcClearApkCache(keep: string): Promise<void> {
 /** Deletes packages and kept videos, and says so when they are gone. */
 export async function funcClearCache(): Promise<void> {
   try {
-    if (platform.device.platform === 'Android') await removeAll((await listFiles('externalData')).filter(isPackage))
+    if (platform.device.platform === 'Android') await clearAndroid()
     const kept = await listFiles('cache')
     await removeAll(kept.filter(({ name, isFolder }) => !isFolder && name.toLowerCase().includes('mp4')))
     showAlert({ title: '缓存清理', message: '清除成功', kind: 'success', closesAfter: 1000 })
@@ -87,6 +87,21 @@ export async function funcClearCache(): Promise<void> {
     DebugLog.log(error)
     showAlert({ title: '缓存清理', message: '清除失败', kind: 'error' })
   }
+}
+
+/** Older apps have kept their videos beside the packages. */
+async function clearAndroid(): Promise<void> {
+  const entries = await listFiles('externalData')
+  await removeAll(entries.filter(isPackage))
+  for (const folder of foldersNamed(entries, 'files')) {
+    for (const videos of foldersNamed(await platform.files.list(folder), 'videos')) {
+      await removeAll(await platform.files.list(videos))
+    }
+  }
+}
+
+function foldersNamed(entries: FileEntry[], part: string): FileEntry[] {
+  return entries.filter(({ name, isFolder }) => isFolder && name.includes(part))
 }
 
 function listFiles(directory: FilePlace['directory']): Promise<FileEntry[]> {

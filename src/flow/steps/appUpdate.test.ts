@@ -126,13 +126,14 @@ it.each([
 })
 
 it('clears packages and videos, and reports it after the last one is gone', async () => {
-  const paths = ['externalData/kro0.1.16.apk', 'externalData/notes.txt', 'cache/VID_1.mp4', 'cache/keep.txt']
-  const files = new Map(paths.map((path) => [path, new Blob(['x'])]))
+  const old = ['externalData/files', 'externalData/files/videos', 'externalData/files/videos/1.mp4']
+  const paths = ['externalData/kro0.1.16.apk', 'externalData/notes.txt', 'cache/VID_1.mp4', 'cache/keep.txt', ...old]
+  const files = new Map(paths.map((path) => [path, path.includes('.') ? new Blob(['x']) : null]))
   const phone = androidPhone({ files })
   vi.mocked(showAlert).mockImplementation(() => void left.push([...files.keys()].map((path) => path.split('/').pop())))
   const left: unknown[] = []
   await funcClearCache()
-  expect(left).toEqual([['notes.txt', 'keep.txt']])
+  expect(left).toEqual([['notes.txt', 'keep.txt', 'files', 'videos']])
   expect(showAlert).toHaveBeenLastCalledWith(expect.objectContaining({ message: '清除成功' }))
 
   files.set('externalData/kro0.1.16.apk', new Blob(['x']))
