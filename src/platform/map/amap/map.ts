@@ -53,7 +53,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
         name,
         address: [district, address].join(''),
         position: location ? toPoint(location) : undefined,
-        area: String(adcode),
+        area: [adcode].join(''),
       }))
     },
     // The service allows hundreds of times as many suggestions a day as these searches.
@@ -61,7 +61,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
       const search = new service.PlaceSearch({ city: area || region.searchCity, citylimit: true })
       const answer = await answerOf(search.search.bind(search), name)
       return (answer?.poiList?.pois ?? []).flatMap(({ name, address, location }) =>
-        location ? [{ name, address: String(address), position: toPoint(location) }] : [],
+        location ? [{ name, address: [address].join(''), position: toPoint(location) }] : [],
       )
     },
     async addressOf(point) {
