@@ -15,6 +15,12 @@ function openScreen() {
   return { figures, answers, leave: () => screen.stop() }
 }
 
+/** Figures of a screen that stays open. */
+function stayOpen(fetch: () => Promise<number>, options?: { lasting: boolean }) {
+  const setup = () => ({ figures: useFigures<string, number>(fetch, options) })
+  return mount(defineComponent({ setup, render: () => null })).vm.figures
+}
+
 function pending() {
   let [resolve, reject]: [(figures: number) => void, (error: Error) => void] = [() => undefined, () => undefined]
   const promise = new Promise<number>((...ends) => ([resolve, reject] = ends))
@@ -51,8 +57,7 @@ test("yesterday's figures go at midnight, whether or not there are new ones", as
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(300))
-  const setup = () => ({ figures: useFigures<string, number>(fetch) })
-  const { figures } = mount(defineComponent({ setup, render: () => null })).vm
+  const figures = stayOpen(fetch)
   await figures.load('today')
   fetch.mockRejectedValueOnce(new RequestError('Network Error', 'scheduler:'))
   await vi.advanceTimersByTimeAsync(60_000)
@@ -80,8 +85,7 @@ test('what is lasting is asked for once, also across midnight', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(36))
-  const setup = () => ({ figures: useFigures<string, number>(fetch, { lasting: true }) })
-  const { figures } = mount(defineComponent({ setup, render: () => null })).vm
+  const figures = stayOpen(fetch, { lasting: true })
   await figures.load('trucks')
   await vi.advanceTimersByTimeAsync(180_000)
   expect([figures.reply, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])
