@@ -4,11 +4,11 @@ import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin.ts'
-import { earlyClient } from './scripts/earlyClient.ts'
+import { preloadAppCore } from './scripts/preloadAppCore.ts'
 import { editionSettings } from './scripts/editionSettings.ts'
 import { homePictures } from './scripts/homePictures.ts'
-import { olderStyles } from './scripts/olderStyles.ts'
-import { startSize } from './scripts/startSize.ts'
+import { checkStyleSupport } from './scripts/checkStyleSupport.ts'
+import { checkLoginPageSize } from './scripts/checkLoginPageSize.ts'
 import { widgetIcons } from './scripts/widgetIcons.ts'
 
 export default defineConfig(({ mode }) => ({
@@ -23,9 +23,9 @@ export default defineConfig(({ mode }) => ({
     localServer(),
     widgetIcons(),
     homePictures(),
-    earlyClient(),
-    startSize(),
-    olderStyles(),
+    preloadAppCore(),
+    checkLoginPageSize(),
+    checkStyleSupport(),
   ],
   resolve: {
     alias: {

@@ -44,7 +44,7 @@ test('an address can be held, refused or cut off', async () => {
 
 test('a meager server leaves out what a load may lack, and nothing else', async () => {
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('scheduler'))}` }
-  await axios.put('/__test__/meager', { isMeager: true })
+  await axios.put('/__test__/meager', { stripsOptional: true })
   const { data } = (await axios.get('/bills/api/v1/prd-task-detail', { headers, params: { limit: 2 } })).data
   expect(data[0]).toMatchObject({ taskDetailNo: expect.any(String), totalVolume: null, taskDetailCompute: null })
   expect(data[1]).toMatchObject({ totalVolume: null, taskDetailCompute: {} })

@@ -1,14 +1,14 @@
 import { Hono, type Context } from 'hono'
 import { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway } from '@/config/endpointPaths'
 import { controls } from './controls'
-import { meetFault, type Fault } from './faults'
+import { applyFault, type Fault } from './faults'
 import { drawTone } from './tone'
 import { routes } from './gateways'
 import { checkToken } from './gateways/sessions'
-import { meager } from './meager'
+import { stripOptional } from './stripOptional'
 import { readQuery, recordOf, type Fields } from './query'
 import { withoutSecrets, type LoggedRequest } from './requestLog'
-import { Refusal, text, type Address, type Call, type Route } from './route'
+import { GatewayError, text, type EndpointPath, type Call, type Route } from './route'
 import { runPlant } from './world/moves/traffic'
 import { createWorld, type World, type WorldOptions } from './world/world'
 
@@ -19,7 +19,7 @@ export interface LocalServer {
   faults: Fault[]
   requests: LoggedRequest[]
   /** Whether replies lack all that they may lack. */
-  isMeager: boolean
+  stripsOptional: boolean
   reset: (now?: string) => void
 }
 
@@ -30,12 +30,12 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
     world: createWorld(options),
     faults: [],
     requests: [],
-    isMeager: false,
+    stripsOptional: false,
     reset(now = options.now) {
       server.world = createWorld({ ...options, now })
       server.faults.length = 0
       server.requests.length = 0
-      server.isMeager = false
+      server.stripsOptional = false
     },
   }
   const { app } = server
@@ -53,30 +53,30 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
     const { method, path } = context.req
     server.requests.push(await logged(context))
     if (options.live) runPlant(server.world)
-    const failure = await meetFault(server.faults, method, path, async () => {
+    const failure = await applyFault(server.faults, method, path, async () => {
       await next()
       return context.res
     })
     if (!failure) await next()
     const reply = failure ?? context.res
-    const isThinned = server.isMeager && reply.ok && reply.headers.get('Content-Type')?.includes('json')
+    const isThinned = server.stripsOptional && reply.ok && reply.headers.get('Content-Type')?.includes('json')
     if (!failure && !isThinned) return
     context.res = undefined
-    context.res = isThinned ? Response.json(meager(await reply.json())) : reply
+    context.res = isThinned ? Response.json(stripOptional(await reply.json())) : reply
   })
-  for (const route of inMatchingOrder(routes)) {
-    app.on(route.method, pathOf(route.address), async (context) => {
-      const reply = await answer(route, await toCall(server.world, context))
+  for (const route of sortForMatching(routes)) {
+    app.on(route.method, pathOf(route.endpoint), async (context) => {
+      const reply = await handle(route, await toCall(server.world, context))
       return reply instanceof Response ? reply : context.json(reply)
     })
   }
   app.all('*', async (context) => {
     const { world, token } = await toCall(server.world, context)
     checkToken(world, token)
-    throw new Refusal(`not built yet: ${context.req.method} ${context.req.path}`)
+    throw new GatewayError(`not built yet: ${context.req.method} ${context.req.path}`)
   })
   app.onError((error, context) => {
-    if (error instanceof Refusal) return context.json({ message: error.message }, error.status)
+    if (error instanceof GatewayError) return context.json({ message: error.message }, error.status)
     console.error(error)
     return context.json({ message: error.message }, 500)
   })
@@ -99,9 +99,9 @@ export function isServerPath(path: string): boolean {
   ].some((prefix) => path.startsWith(`${prefix}/`))
 }
 
-function answer(route: Route, call: Call): object | Promise<object> {
-  if (route.open) return route.answer(call)
-  return route.answer({ ...call, ...checkToken(call.world, call.token) })
+function handle(route: Route, call: Call): object | Promise<object> {
+  if (route.isPublic) return route.handle(call)
+  return route.handle({ ...call, ...checkToken(call.world, call.token) })
 }
 
 async function toCall(world: World, context: Context): Promise<Call> {
@@ -126,7 +126,7 @@ async function readBody({ req }: Context): Promise<Fields> {
   try {
     return recordOf(JSON.parse(body))
   } catch {
-    throw new Refusal('invalid JSON')
+    throw new GatewayError('invalid JSON')
   }
 }
 
@@ -143,8 +143,8 @@ async function logged(context: Context): Promise<LoggedRequest> {
 }
 
 /** Where an address leads on this server. */
-export function pathOf(address: Address): string {
-  const [name = '', ...rest] = address.split('/')
+export function pathOf(endpoint: EndpointPath): string {
+  const [name = '', ...rest] = endpoint.split('/')
   if (name === 'CUBE_THREE_BASE') return [GATEWAY_PREFIXES.cubeThree, ...rest].join('/')
   const gateway = (Object.keys(ENDPOINT_PATHS) as Gateway[]).find((one) => name in ENDPOINT_PATHS[one])
   if (!gateway) throw new Error(`unknown endpoint ${name}`)
@@ -153,7 +153,7 @@ export function pathOf(address: Address): string {
 }
 
 /** Puts fixed words before parameters, so that a path's "changes" is never taken for an identifier. */
-function inMatchingOrder(all: readonly Route[]): Route[] {
-  const key = ({ address }: Route): string => pathOf(address).replaceAll(':', '~')
+function sortForMatching(all: readonly Route[]): Route[] {
+  const key = ({ endpoint }: Route): string => pathOf(endpoint).replaceAll(':', '~')
   return [...all].sort((one, other) => (key(one) < key(other) ? -1 : 1))
 }

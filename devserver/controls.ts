@@ -1,16 +1,16 @@
 import { Hono } from 'hono'
 import type { LocalServer } from './app'
-import { chatPeerOf, holdChat, openChat } from './chat/sockets'
+import { getChatServer, pauseChat, setChatOpen } from './chat/sockets'
 import type { Fault } from './faults'
 import { listRows, readQuery, type Fields } from './query'
 import { Collection } from './world/collection'
 import { HOME_PLANT } from './world/seed/tenants'
 
 /** Collections with secrets, which the test controls never show. */
-const CLOSED = ['sessions', 'smsCodes', 'chatAccounts', 'files']
+const SECRET_COLLECTIONS = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 
 /** Collections without which nobody could sign in and have a role. */
-const BASIC = ['tenants', 'users', 'jobs', 'configs']
+const SIGN_IN_COLLECTIONS = ['tenants', 'users', 'jobs', 'configs']
 
 /** Routes by which tests and developers control the server itself. */
 export function controls(server: LocalServer): Hono {
@@ -31,8 +31,8 @@ export function controls(server: LocalServer): Hono {
   })
 
   app.put('/meager', async (context) => {
-    const { isMeager } = await fieldsOf(context.req.raw)
-    server.isMeager = isMeager === true
+    const { stripsOptional } = await fieldsOf(context.req.raw)
+    server.stripsOptional = stripsOptional === true
     return context.json({})
   })
 
@@ -59,28 +59,28 @@ export function controls(server: LocalServer): Hono {
 
   app.put('/chat', async (context) => {
     const { open } = await fieldsOf(context.req.raw)
-    openChat(server.world, open === true)
+    setChatOpen(server.world, open === true)
     return context.json({})
   })
   app.put('/chat/lines', async (context) => {
     const { held } = await fieldsOf(context.req.raw)
-    holdChat(server.world, held === true)
+    pauseChat(server.world, held === true)
     return context.json({})
   })
   app.post('/chat/talks', async (context) => {
     const { mobileNos, groupName } = await fieldsOf(context.req.raw)
     const logins = [mobileNos].flat().map((mobileNo) => `kro${mobileNo}`)
-    chatPeerOf(server.world).bringTogether(logins, groupName ? String(groupName) : undefined)
+    getChatServer(server.world).startConversation(logins, groupName ? String(groupName) : undefined)
     return context.json({})
   })
 
-  let kept: [Collection<Fields>, Fields[]][] = []
+  let savedRecords: [Collection<Fields>, Fields[]][] = []
   app.post('/records', (context) => {
-    kept = collections(server).map((records) => [records, structuredClone(records.rows)])
+    savedRecords = collections(server).map((records) => [records, structuredClone(records.rows)])
     return context.json({})
   })
   app.put('/records', (context) => {
-    for (const [records, rows] of kept) {
+    for (const [records, rows] of savedRecords) {
       records.clear()
       structuredClone(rows).forEach((row) => records.add(row))
     }
@@ -88,7 +88,7 @@ export function controls(server: LocalServer): Hono {
   })
   /** Leaves a plant where nothing has happened yet. */
   app.delete('/records', (context) => {
-    const basics = BASIC.map((kind) => collection(server, kind))
+    const basics = SIGN_IN_COLLECTIONS.map((kind) => collection(server, kind))
     for (const records of collections(server)) if (!basics.includes(records)) records.clear()
     return context.json({})
   })
@@ -108,8 +108,8 @@ export function controls(server: LocalServer): Hono {
   /** Changes the first record that has certain fields. */
   app.patch('/records/:kind', async (context) => {
     const { which, fields } = (await context.req.json()) as Record<'which' | 'fields', Fields>
-    const isMeant = (record: Fields) => Object.entries(which).every(([name, value]) => record[name] === value)
-    const record = collection(server, context.req.param('kind')).rows.find(isMeant)
+    const hasFields = (record: Fields) => Object.entries(which).every(([name, value]) => record[name] === value)
+    const record = collection(server, context.req.param('kind')).rows.find(hasFields)
     if (!record) throw new Error('no such record')
     return context.json({ data: Object.assign(record, fields) })
   })
@@ -126,14 +126,14 @@ export function controls(server: LocalServer): Hono {
 
 /** All records but the closed ones. */
 function collections({ world }: LocalServer): Collection<Fields>[] {
-  const open = Object.entries(world).filter(([kind]) => !CLOSED.includes(kind))
+  const open = Object.entries(world).filter(([kind]) => !SECRET_COLLECTIONS.includes(kind))
   return open.flatMap(([, records]) =>
     records instanceof Collection ? [records as unknown as Collection<Fields>] : [],
   )
 }
 
 function collection({ world }: LocalServer, kind: string): Collection<Fields> {
-  const found = CLOSED.includes(kind) ? undefined : (world as unknown as Fields)[kind]
+  const found = SECRET_COLLECTIONS.includes(kind) ? undefined : (world as unknown as Fields)[kind]
   if (!(found instanceof Collection)) throw new Error(`no records named ${kind}`)
   return found as Collection<Fields>
 }

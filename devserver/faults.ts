@@ -5,7 +5,7 @@ export interface Fault {
   /** HTTP method; any when absent. */
   method?: string
   /** Meets only requests that change something, whatever their method. */
-  ofDeeds?: boolean
+  writesOnly?: boolean
   /** Milliseconds that the request waits before anything else happens. */
   delay?: number
   /** Whether the request waits until the test removes the fault. */
@@ -26,25 +26,25 @@ export interface Fault {
 }
 
 /** Marks a reply that must never arrive whole: the server breaks the connection while it sends it. */
-export const LOST_CONNECTION = 'x-lost-connection'
+export const DROP_CONNECTION_HEADER = 'x-lost-connection'
 
 /** Applies the newest fault for this address. Returns the reply if the fault ends the request. */
-export async function meetFault(
+export async function applyFault(
   faults: Fault[],
   method: string,
   path: string,
   act: () => Promise<Response>,
 ): Promise<Response | undefined> {
-  const isMeant = (one: Fault) =>
-    one.method ? one.method.toUpperCase() === method : !(one.ofDeeds && method === 'GET')
-  const fault = [...faults].reverse().find((one) => path.startsWith(one.path) && isMeant(one) && one.times !== 0)
+  const matchesMethod = (one: Fault) =>
+    one.method ? one.method.toUpperCase() === method : !(one.writesOnly && method === 'GET')
+  const fault = [...faults].reverse().find((one) => path.startsWith(one.path) && matchesMethod(one) && one.times !== 0)
   if (!fault) return
   fault.met = true
   if (fault.times) fault.times -= 1
   if (fault.delay) await pause(fault.delay)
   while (fault.held && faults.includes(fault)) await pause(20)
   if (fault.done) await act()
-  if (fault.lost) return new Response(null, { headers: { [LOST_CONNECTION]: 'yes' } })
+  if (fault.lost) return new Response(null, { headers: { [DROP_CONNECTION_HEADER]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
     return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })
   }

@@ -4,7 +4,7 @@ import { getRequestListener } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { acceptChat } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
-import { LOST_CONNECTION } from './faults'
+import { DROP_CONNECTION_HEADER } from './faults'
 
 /** Header that names the world of a request: each browser test has its own, so that tests can run side by side. */
 const WORLD_HEADER = 'x-world'
@@ -14,7 +14,7 @@ export const servers = new Map<string, LocalServer>()
 const listener = getRequestListener(
   async (request, { incoming }) => {
     const response = await serverOf(request.headers.get(WORLD_HEADER) ?? '').app.fetch(request)
-    if (!response.headers.has(LOST_CONNECTION)) return response
+    if (!response.headers.has(DROP_CONNECTION_HEADER)) return response
     // Half an answer arrives: a browser that hears nothing at all sends the request again by itself.
     incoming.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n ')
     return RESPONSE_ALREADY_SENT
@@ -31,13 +31,13 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
 }
 
 /** Accepts chat connections. A page's sockets cannot send the header, so a cookie names their world. */
-export function joinChat(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+export function handleChatUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
   const [, world = ''] = new RegExp(`\\b${WORLD_HEADER}=([^;]*)`).exec(request.headers.cookie ?? '') ?? []
   acceptChat(request, socket, head, () => serverOf(world).world)
 }
 
 /** Keeps users signed in when this code changes and all records are made anew. */
-export function takeOver(before: { servers: ReadonlyMap<string, LocalServer> }): void {
+export function restoreSessions(before: { servers: ReadonlyMap<string, LocalServer> }): void {
   for (const [name, { world }] of before.servers) {
     const { sessions, fileTokens } = serverOf(name).world
     for (const session of world.sessions.rows) sessions.add(session)
@@ -46,7 +46,7 @@ export function takeOver(before: { servers: ReadonlyMap<string, LocalServer> }):
 }
 
 function serverOf(name: string): LocalServer {
-  const server = servers.get(name) ?? createLocalServer(name ? {} : { live: true, tell: (text) => console.log(text) })
+  const server = servers.get(name) ?? createLocalServer(name ? {} : { live: true, log: (text) => console.log(text) })
   servers.set(name, server)
   return server
 }

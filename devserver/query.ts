@@ -12,7 +12,7 @@ interface ListOptions<T> {
   /** Fields that a keyword is looked for in; all texts of a row when absent. */
   keywordFields?: readonly (keyof T & string)[]
   /** What filters compare in place of a row's own fields. */
-  compared?: (row: T) => Partial<T>
+  getFilterValues?: (row: T) => Partial<T>
   /** Field of the identifier, which comes with every row even when `select` leaves it out. */
   key?: keyof T & string
 }
@@ -26,7 +26,7 @@ export function listRows<T extends object>(
   const keyword = toText(query.keyword).trim().toLowerCase()
   const matching = rows.filter(
     (row) =>
-      matches({ ...row, ...options.compared?.(row) }, recordOf(query.filter), options.relations) &&
+      matches({ ...row, ...options.getFilterValues?.(row) }, recordOf(query.filter), options.relations) &&
       (!keyword || textsOf(row, options.keywordFields).some((text) => text.toLowerCase().includes(keyword))),
   )
   const names = listOf(query.gather).map(toText)

@@ -6,7 +6,7 @@ import type { World } from './world/world'
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
 /** Name of an endpoint, with the path that calls append to it, such as "USERS_URL/:id". */
-export type Address = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
+export type EndpointPath = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
 
 /** A request as the gateways' code sees it. */
 export interface Call {
@@ -31,21 +31,21 @@ export interface SignedInCall extends Call {
 type Reply = object | Promise<object>
 
 export type Route =
-  | { method: Method; address: Address; open: true; answer: (call: Call) => Reply }
-  | { method: Method; address: Address; open: false; answer: (call: SignedInCall) => Reply }
+  | { method: Method; endpoint: EndpointPath; isPublic: true; handle: (call: Call) => Reply }
+  | { method: Method; endpoint: EndpointPath; isPublic: false; handle: (call: SignedInCall) => Reply }
 
 /** A route for signed-in people. */
-export function route(method: Method, address: Address, answer: (call: SignedInCall) => Reply): Route {
-  return { method, address, open: false, answer }
+export function route(method: Method, endpoint: EndpointPath, handle: (call: SignedInCall) => Reply): Route {
+  return { method, endpoint, isPublic: false, handle }
 }
 
 /** A route that anybody may call. */
-export function openRoute(method: Method, address: Address, answer: (call: Call) => Reply): Route {
-  return { method, address, open: true, answer }
+export function publicRoute(method: Method, endpoint: EndpointPath, handle: (call: Call) => Reply): Route {
+  return { method, endpoint, isPublic: true, handle }
 }
 
 /** Ends a call with the gateway's own error text, which the client's message catalogue translates. */
-export class Refusal extends Error {
+export class GatewayError extends Error {
   constructor(
     message: string,
     readonly status: 400 | 401 = 400,

@@ -4,7 +4,7 @@ import { afterEach, beforeEach } from 'vitest'
 import { ENDPOINT_PATHS, GATEWAY_PREFIXES } from '@/config/endpointPaths'
 import { DEMO_PASSWORD } from './accounts'
 import { createLocalServer, type LocalServer } from './app'
-import { LOST_CONNECTION, type Fault } from './faults'
+import { DROP_CONNECTION_HEADER, type Fault } from './faults'
 import type { LoggedRequest } from './requestLog'
 import type { World, WorldOptions } from './world/world'
 
@@ -38,7 +38,7 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
   async function send(input: string | URL | Request, init?: RequestInit): Promise<Response> {
     const request = new Request(input, init)
     const response = await Promise.race([server.app.fetch(request), abortOf(init?.signal ?? request.signal)])
-    if (response.headers.has(LOST_CONNECTION)) throw new TypeError('Failed to fetch')
+    if (response.headers.has(DROP_CONNECTION_HEADER)) throw new TypeError('Failed to fetch')
     return response
   }
 

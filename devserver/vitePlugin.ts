@@ -9,7 +9,7 @@ export function localServer(): Plugin {
     /** Loads the server's code before each request, so that a changed file takes effect at once. */
     async function load(): Promise<LocalServerModule> {
       const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as LocalServerModule
-      if (current && current !== module) module.takeOver(current)
+      if (current && current !== module) module.restoreSessions(current)
       return (current = module)
     }
 
@@ -20,7 +20,7 @@ export function localServer(): Plugin {
     })
     host.httpServer?.on('upgrade', (request, socket, head) => {
       load()
-        .then(({ joinChat }) => joinChat(request, socket, head))
+        .then(({ handleChatUpgrade }) => handleChatUpgrade(request, socket, head))
         .catch(() => socket.destroy())
     })
   }

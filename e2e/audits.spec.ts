@@ -8,7 +8,7 @@ const SERVICE = '/vantix/webapi/service/pqe/'
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
 const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? 0
-const askedOf = async (server: Server, service: string) =>
+const getRequestBodies = async (server: Server, service: string) =>
   (await server.requests()).flatMap(({ path, body }) => (path === `${SERVICE}${service}/` && body ? [body] : []))
 
 const count = (length: number, row: (number: string, time: number) => object) =>
@@ -40,7 +40,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await expect(page.getByText('总计25单')).toBeVisible()
   for (const number of ['CG10', 'CG20', 'CG25', 'CG15']) await card(page, number).scrollIntoViewIfNeeded()
   const place = await top(page, 'CG15')
-  const lists = () => askedOf(server, 'WhsQueryPurchaseDemandList')
+  const lists = () => getRequestBodies(server, 'WhsQueryPurchaseDemandList')
   const loaded = (await lists()).length
   expect((await lists())[0]).toMatchObject({
     requestNo: '',
@@ -64,7 +64,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
     await expect(page.getByText(told, { exact: true })).toBeHidden()
   }
   expect(await lists()).toHaveLength(loaded)
-  expect((await askedOf(server, 'WhsPurchaseDemandStateModify')).map(({ state }) => state)).toEqual([
+  expect((await getRequestBodies(server, 'WhsPurchaseDemandStateModify')).map(({ state }) => state)).toEqual([
     'pass',
     'rollback',
     'notPass',
@@ -85,7 +85,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await button(page, '审核通过').click()
   await expect(page.getByText('采购单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByRole('cell', { name: '240' })).toBeVisible()
-  expect(await askedOf(server, 'WhsPurchaseDemandStateModify')).toHaveLength(3)
+  expect(await getRequestBodies(server, 'WhsPurchaseDemandStateModify')).toHaveLength(3)
   await button(page, '返回').click()
 
   await button(page, '状态选择').click()
@@ -107,7 +107,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await button(page, '返回').click()
   await button(page, '领用审核').click()
   await expect(page.getByText(/^总计\d+单$/)).toBeVisible()
-  const [receipts] = await askedOf(server, 'WhsQueryMaterialUseList')
+  const [receipts] = await getRequestBodies(server, 'WhsQueryMaterialUseList')
   expect(receipts?.stateList).toEqual(['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_audit_failed'])
   expect(receipts).not.toHaveProperty('startDate')
   await button(page, '返回').click()
@@ -136,7 +136,7 @@ async function openReturns(page: Page, server: Server): Promise<void> {
   await button(page, '领退审核').click()
   await expect(page.getByText('总计3单')).toBeVisible()
 }
-const decided = (server: Server) => askedOf(server, 'WhsModifyMaterialUseState')
+const decided = (server: Server) => getRequestBodies(server, 'WhsModifyMaterialUseState')
 
 test('a refused return needs an opinion, a passed one does not', async ({ page, server, signIn }) => {
   await signIn('material')
@@ -218,7 +218,7 @@ test('an audit that fails shows how the receipt stands, and keeps what was writt
   await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, held: true })
   await button(page, '审核通过').click()
   await confirm(page)
-  await server.faultsMet()
+  await server.waitForFaults()
   await button(page, '返回').click()
   await expect(card(page, 'LT03')).toContainText('待审核')
   await server.mend()

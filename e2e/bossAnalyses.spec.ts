@@ -50,7 +50,7 @@ test('figures never stand under a choice that they do not belong to', async ({ p
   await server.fail({ path, held: true, times: 1 })
   await tab('砂').click()
   await expect(rates.getByText('加载中')).toBeVisible()
-  await server.faultsMet()
+  await server.waitForFaults()
   await tab('石子').click()
   await expect(chart).not.toHaveAccessibleName(cement)
   const stones = String(await chart.getAttribute('aria-label'))

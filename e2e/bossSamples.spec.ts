@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, openClient, test, useEdition } from './fixtures'
+import { expect, openApp, test, useEdition } from './fixtures'
 
 const chart = (page: Page, title: string) => page.getByRole('img', { name: title })
 
 async function visitBossEdition(page: Page): Promise<void> {
   await useEdition(page, 'Boss')
-  await openClient(page)
+  await openApp(page)
   await button(page, '访客登录').click()
 }
 

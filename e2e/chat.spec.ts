@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { bringLineBack, expect, pullDown, test, type Server } from './fixtures'
-import { RECORD, tap } from './walk'
+import { simulateReconnect, expect, pullDown, test, type Server } from './fixtures'
+import { RECORD, tap } from './screenActions'
 
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
@@ -24,7 +24,7 @@ async function meet(
     await openTalks(page)
     await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
   }
-  await server.beginTalk(roles, groupName)
+  await server.startConversation(roles, groupName)
   for (const page of pages) {
     await pullDown(page)
     await page.getByRole('button', { name: groupName ?? /线/ }).click()
@@ -243,14 +243,14 @@ test('a catch-up that breaks off goes on when the line is back', async ({ server
 test('a lost line says so, keeps what was typed and comes back', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
-  await server.openChat(false)
+  await server.setChatOpen(false)
   await expect(driver.getByText('连接已断开，正在重新连接')).toBeVisible()
   await input(driver).pressSequentially('堵车了')
   await button(driver, '发送').click()
   await expect(driver.getByText('发送失败，请重试')).toBeVisible()
   await expect(input(driver)).toHaveText('堵车了')
 
-  await server.openChat(true)
+  await server.setChatOpen(true)
   await expect(driver.getByText('连接已断开，正在重新连接')).toBeHidden()
   await button(driver, '发送').click()
   await expect(message(scheduler, '堵车了')).toBeVisible()
@@ -263,10 +263,10 @@ test('nobody is shown as online while the chat is out of reach', async ({ server
   await openTalks(scheduler)
   const peer = scheduler.getByRole('button', { name: /[在离]线/ })
   await expect(peer).toContainText('在线')
-  await server.openChat(false)
+  await server.setChatOpen(false)
   await expect(peer).toContainText('离线')
-  await server.openChat(true)
-  await bringLineBack(scheduler)
+  await server.setChatOpen(true)
+  await simulateReconnect(scheduler)
   await expect(peer).toContainText('在线')
 })
 
@@ -329,7 +329,7 @@ test('a message that has not arrived stays, though earlier ones come with the co
 test('words that a dead line delivers late leave the input, unless they were changed', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
-  await server.holdChat(true)
+  await server.pauseChat(true)
   await input(driver).pressSequentially('堵车了')
   await input(scheduler).pressSequentially('到哪了')
   for (const page of [driver, scheduler]) await button(page, '发送').click()
@@ -340,7 +340,7 @@ test('words that a dead line delivers late leave the input, unless they were cha
   await driver.reload()
   await expect(input(driver)).toHaveText('堵车了')
 
-  await server.holdChat(false)
+  await server.pauseChat(false)
   await expect(driver.getByText('消息发送成功')).toBeVisible()
   await expect(input(driver)).toHaveText('')
   await expect(message(scheduler, '到哪了')).toBeVisible()
@@ -356,12 +356,12 @@ test('who sends a picture over a poor line can write meanwhile', async ({ server
   await sendFile(driver, 'renamed.gif', btoa('%PDF-1.4'))
   await expect(driver.getByText('图片无法读取，请换一张')).toBeVisible()
 
-  await server.holdChat(true)
+  await server.pauseChat(true)
   await sendFile(driver, 'site.gif', dot)
   await button(driver, '后台发送').click()
   await input(driver).pressSequentially('看照片')
   await button(driver, '发送').click()
-  await server.holdChat(false)
+  await server.pauseChat(false)
   await expect(message(scheduler, '看照片')).toBeVisible()
   await expect(button(scheduler, '查看图片')).toHaveCount(1)
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { bringLineBack, expect, test, type Server } from './fixtures'
+import { simulateReconnect, expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
@@ -79,7 +79,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await button(page, '计划开盘').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await confirm(page)
   await expect(button(page, '泵送安排')).toBeVisible()
   expect((await sent(server, 'reserve')).at(-1)).toMatchObject({ constructionWorker: [{ sid: 'foreman' }] })
@@ -190,13 +190,13 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await button(page, '开盘').click()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
   await server.mend()
   await server.fail({ path: '/bills/api/v1/prd-task/slab', held: true })
   await confirm(page)
-  await server.faultsMet()
-  await bringLineBack(page)
+  await server.waitForFaults()
+  await simulateReconnect(page)
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   // The order is the same, but what would go out with it is not.
   await server.mend()
@@ -231,7 +231,7 @@ test("a dispatcher's own arrangement, done on a dead line, counts as his at the 
   await confirm(page)
   await expect.poll(async () => (await sent(server, 'arrange')).length).toBe(1)
   await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' })).toBeEnabled()
   await confirm(page)
   await expect(page.getByText('先前的提交已成功，本次未生效，请查看最新状态')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { bringLineBack, expect, openClient, pullDown, test, type Server } from './fixtures'
+import { simulateReconnect, expect, openApp, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const PLANT = '120.2144,30.1532'
@@ -11,7 +11,7 @@ const answer = (page: Page) => page.getByRole('dialog').getByRole('button', { na
 async function openPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
-  await openClient(page, `/?phone=android&position=${PLANT}`)
+  await openApp(page, `/?phone=android&position=${PLANT}`)
 }
 
 async function userID(server: Server, role: DemoRole): Promise<string> {
@@ -206,7 +206,7 @@ test('a driver whose tap was lost on the way unloads once he is there', async ({
   const moment = '2024-05-20T10:00:00+08:00'
   await page.clock.setFixedTime(moment)
   await server.reset(moment)
-  await openClient(page, `/?phone=android&position=${PLANT}`)
+  await openApp(page, `/?phone=android&position=${PLANT}`)
   await signIn('driver')
   const unload = async () => {
     await button(page, '卸料').click()
@@ -233,7 +233,7 @@ test('a driver works by what his plant has set, though it was lost at first', as
   await server.reset(moment)
   await server.change('configs', 'app-waybill-action-unloading-must-scan-qrcode', { value: true })
   await server.fail({ path: '/user/api/v1/config', lost: true })
-  await openClient(page, `/?phone=android&position=${PLANT}`)
+  await openApp(page, `/?phone=android&position=${PLANT}`)
   await signIn('driver')
   await expect(button(page, '卸料')).toBeEnabled()
   await expect(button(page, '休班')).toBeHidden()
@@ -241,6 +241,6 @@ test('a driver works by what his plant has set, though it was lost at first', as
   await button(page, '卸料').click()
   await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
   await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()
-  await bringLineBack(page)
+  await simulateReconnect(page)
   await expect(page.getByText('休班', { exact: true })).toBeVisible()
 })

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
-import { bringLineBack, expect, openClient, test } from './fixtures'
-import { enlargeType, hiddenTexts } from './largeType'
-import { quiet, show, tap, textOf, typed, watchRequests } from './walk'
-import { ways, type Opener, type Screen } from './ways'
+import { simulateReconnect, expect, openApp, test } from './fixtures'
+import { enlargeText, hiddenTexts } from './largeText'
+import { waitUntilStable, show, tap, textOf, typed, watchRequests } from './screenActions'
+import { screenPaths, type StartingPoint, type Screen } from './screenPaths'
 
 /** Screens that are blank until there is something to show. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
 
 /** Screens that open only with an answer. Who has got none taps again. */
-const NEED_ANSWER: readonly string[] = [
+const NEED_RESPONSE: readonly string[] = [
   'appointment',
   'groupchat',
   'mycarinfo',
@@ -35,17 +35,17 @@ for (const who of ['visitor', ...people] as const) {
     const opened = new Set<Screen>()
     const tapped = new Set<string | undefined>()
 
-    await enlargeType(page, 1.3)
-    await openClient(page, '/?phone=android&position=120.2,30.2')
+    await enlargeText(page, 1.3)
+    await openApp(page, '/?phone=android&position=120.2,30.2')
     if (who !== 'visitor') await signIn(who)
     await expect(page).toHaveURL(who === 'visitor' ? /#\/pwdlogin$/ : /#\/(?!pwdlogin)\w/)
     const home = new URL(page.url()).hash.slice(1)
     await follow(who, home)
     await openTheRest()
 
-    await server.giveLittle()
+    await server.stripOptional()
     for (const name of opened) await visit(name, 'with the least', () => show(page, routePath(name)))
-    await server.giveLittle(false)
+    await server.stripOptional(false)
 
     await server.clearRecords()
     for (const name of opened) await visit(name, 'without records', () => show(page, routePath(name)))
@@ -54,8 +54,8 @@ for (const who of ['visitor', ...people] as const) {
     expect(found).toEqual([])
 
     /** Opens all screens that this one leads to, and those behind them. */
-    async function follow(opener: Opener, place: string) {
-      for (const [name, [from, ...taps]] of Object.entries(ways) as [Screen, (typeof ways)[Screen]][]) {
+    async function follow(opener: StartingPoint, place: string) {
+      for (const [name, [from, ...taps]] of Object.entries(screenPaths) as [Screen, (typeof screenPaths)[Screen]][]) {
         if (from !== opener) continue
         const path = routePath(name)
         const last = taps.at(-1)
@@ -67,7 +67,7 @@ for (const who of ['visitor', ...people] as const) {
         await visit(name, 'without a line', async () => {
           await reach()
           // What leads there is still heard.
-          await quiet(page)
+          await waitUntilStable(page)
           await expect.poll(() => asked.size, { intervals: [50] }).toBe(0)
           await server.fail({ path: '/', status: 504 })
           await open()
@@ -77,8 +77,8 @@ for (const who of ['visitor', ...people] as const) {
         const tells = expect.poll(async () => (said = await textOf(page)), { intervals: [50], timeout: 1500 })
         await tells.toMatch(/重试|重新加载|–/).catch(() => undefined)
         const lost = await outline()
-        await server.forgetFaults()
-        await visit(name, 'with the line back', () => bringLineBack(page).then(() => quiet(page)))
+        await server.clearFaults()
+        await visit(name, 'with the line back', () => simulateReconnect(page).then(() => waitUntilStable(page)))
         const back = await outline()
         const isOpen = page.url().endsWith(`#${path}`)
         await visit(name, 'with records', async () => {
@@ -88,7 +88,7 @@ for (const who of ['visitor', ...people] as const) {
         })
         const whole = await outline()
         const isTold = /重试|重新加载/.test(said) || (said.includes('–') && !whole.includes('–'))
-        if (!isOpen && !NEED_ANSWER.includes(name)) found.push(`${name} does not open without a line`)
+        if (!isOpen && !NEED_RESPONSE.includes(name)) found.push(`${name} does not open without a line`)
         if (isOpen && lost !== whole && !isTold) found.push(`${name} does not say that answers are lost`)
         if (isOpen && back !== whole) found.push(`${name} does not come back with the line`)
         // What is still moving comes to rest first.

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { bringLineBack, expect, test, type Server } from './fixtures'
+import { simulateReconnect, expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T10:30:00+08:00'
 
@@ -120,7 +120,7 @@ test('the stock of each plant is shown, once it can be had', async ({ page, serv
   await button(page, '重试').click()
   await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存'])
   await server.mend()
-  await bringLineBack(page)
+  await simulateReconnect(page)
   await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存', '2号线'])
   await page.getByRole('img', { name: '库存' }).nth(1).locator('canvas').hover()
   await expect(page.getByText('S1 - 水泥仓')).toContainText('库存：41吨')
@@ -178,7 +178,7 @@ test('people are looked for and gathered in a group', async ({ server, person })
   await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })
   const search = scheduler.getByPlaceholder('联系人')
   await search.fill(nameOf('pump'))
-  await server.faultsMet()
+  await server.waitForFaults()
   await search.fill(nameOf('driver'))
   await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
   await expect(people).toHaveCount(1)

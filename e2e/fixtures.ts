@@ -2,7 +2,7 @@ import { expect, test as base, type APIRequestContext, type Locator, type Page }
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { Fault } from '../devserver/faults'
 import type { LoggedRequest } from '../devserver/requestLog'
-import { makeOlder } from './olderPhone'
+import { removeNewerApis } from './olderPhone'
 
 /** Controls the local server for a journey; every journey has a world of its own. */
 export class Server {
@@ -12,11 +12,11 @@ export class Server {
     await this.api.post('/__test__/faults', { data: fault })
   }
   /** Makes the server leave out all that its replies may lack. */
-  async giveLittle(isMeager = true): Promise<void> {
-    await this.api.put('/__test__/meager', { data: { isMeager } })
+  async stripOptional(stripsOptional = true): Promise<void> {
+    await this.api.put('/__test__/meager', { data: { stripsOptional } })
   }
   /** Waits until all faults have met their requests. Texts on the page don't prove that, as they may be older. */
-  async faultsMet(): Promise<void> {
+  async waitForFaults(): Promise<void> {
     const awaited = async () => {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
       return faults.filter(({ met, times = 0 }) => !met || times > 0)
@@ -25,10 +25,10 @@ export class Server {
   }
   /** Removes all faults once they have met their requests. */
   async mend(): Promise<void> {
-    await this.faultsMet()
-    await this.forgetFaults()
+    await this.waitForFaults()
+    await this.clearFaults()
   }
-  async forgetFaults(): Promise<void> {
+  async clearFaults(): Promise<void> {
     await this.api.delete('/__test__/faults')
   }
   /** Moves the server's clock on. */
@@ -65,22 +65,22 @@ export class Server {
     await this.api.delete('/__test__/records')
   }
   /** Remembers all records as they are, or brings them back. */
-  async keepRecords(): Promise<void> {
+  async saveRecords(): Promise<void> {
     await this.api.post('/__test__/records')
   }
-  async bringBackRecords(): Promise<void> {
+  async restoreRecords(): Promise<void> {
     await this.api.put('/__test__/records')
   }
   /** Opens the chat server, or closes it and cuts all connections. */
-  async openChat(open: boolean): Promise<void> {
+  async setChatOpen(open: boolean): Promise<void> {
     await this.api.put('/__test__/chat', { data: { open } })
   }
   /** Makes the present connections to the chat server dead without closing them, or lets through what they hold. */
-  async holdChat(held: boolean): Promise<void> {
+  async pauseChat(held: boolean): Promise<void> {
     await this.api.put('/__test__/chat/lines', { data: { held } })
   }
   /** Begins a conversation of people who have used the chat. With a name it is a group, which the first one owns. */
-  async beginTalk(people: DemoRole[], groupName?: string): Promise<void> {
+  async startConversation(people: DemoRole[], groupName?: string): Promise<void> {
     await this.api.post('/__test__/chat/talks', { data: { mobileNos: people.map(demoMobileNo), groupName } })
   }
   async requests(): Promise<LoggedRequest[]> {
@@ -94,7 +94,7 @@ export class Server {
 
 interface Fixtures {
   /** Gives the journey a chat of its own. Sockets send cookies but no headers, so a cookie names the world too. */
-  ownChat: undefined
+  chatCookie: undefined
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
@@ -104,7 +104,7 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
-  page: async ({ page }, use) => use(await tapOnceTapsCount(page)),
+  page: async ({ page }, use) => use(await waitWhileTapsAreIgnored(page)),
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
   person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
@@ -113,14 +113,14 @@ export const test = base.extend<Fixtures>({
       // Sockets send cookies but no headers, so a cookie names the world too.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
-      const page = await tapOnceTapsCount(await context.newPage())
+      const page = await waitWhileTapsAreIgnored(await context.newPage())
       if (now) await page.clock.setFixedTime(now)
-      if (address) await openClient(page, address)
+      if (address) await openApp(page, address)
       await signInOn(page, role)
       return page
     })
   },
-  ownChat: [
+  chatCookie: [
     async ({ context, baseURL, extraHTTPHeaders }, use) => {
       await context.addCookies([{ name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }])
       await use(undefined)
@@ -133,22 +133,22 @@ export const test = base.extend<Fixtures>({
  * Makes all actions wait while the client ignores taps. Otherwise a refused tap is repeated elsewhere, because the
  * browser scrolls the page until a tap is taken.
  */
-async function tapOnceTapsCount(page: Page): Promise<Page> {
+async function waitWhileTapsAreIgnored(page: Page): Promise<Page> {
   // Every page passes here.
-  await makeOlder(page)
+  await removeNewerApis(page)
   await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
   return page
 }
 
 async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
-  if (page.url() === 'about:blank') await openClient(page)
+  if (page.url() === 'about:blank') await openApp(page)
   await page.getByLabel('手机号').fill(demoMobileNo(role))
   await page.getByLabel('密码', { exact: true }).fill(password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
 /** Opens the client on a phone whose user has agreed to the terms before. */
-export async function openClient(page: Page, address = '/'): Promise<void> {
+export async function openApp(page: Page, address = '/'): Promise<void> {
   await page.addInitScript(
     () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
   )
@@ -157,8 +157,8 @@ export async function openClient(page: Page, address = '/'): Promise<void> {
 }
 
 /** Gives the page the strictest policy that a company may set. */
-export async function admitOwnFiles(page: Page): Promise<void> {
-  // Only here do workers come from elsewhere: see makeOlder().
+export async function enforceContentPolicy(page: Page): Promise<void> {
+  // Only here do workers come from elsewhere: see removeNewerApis().
   const policy = "default-src 'self'; img-src 'self' data: blob:; worker-src blob:"
   await page.route(
     ({ pathname }) => pathname === '/',
@@ -170,7 +170,7 @@ export async function admitOwnFiles(page: Page): Promise<void> {
 }
 
 /** Tells the client that its line is back, so that it asks again for what was lost. */
-export async function bringLineBack(page: Page): Promise<void> {
+export async function simulateReconnect(page: Page): Promise<void> {
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
 }
 

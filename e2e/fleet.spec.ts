@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, openClient, test } from './fixtures'
+import { expect, openApp, test } from './fixtures'
 
 const title = (page: Page) => page.getByRole('heading', { level: 1 })
 
@@ -72,7 +72,7 @@ test('a driver sees his way to the site, through a gap in the line, and hands it
   signIn,
 }) => {
   await page.clock.install()
-  await openClient(page, '/?phone=android&apps=com.autonavi.minimap')
+  await openApp(page, '/?phone=android&apps=com.autonavi.minimap')
   await signIn('driver')
   await page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
   await expect(page).toHaveURL(/waybilllist/)
@@ -104,7 +104,7 @@ test('a driver sees his way to the site, through a gap in the line, and hands it
 })
 
 test('maps tell where the phone is, and where a tapped place lies', async ({ page, signIn }) => {
-  await openClient(page, '/?phone=android&position=-120.21,30.15')
+  await openApp(page, '/?phone=android&position=-120.21,30.15')
   await signIn('scheduler')
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
   await page.getByRole('button', { name: '关于' }).click()

@@ -49,7 +49,7 @@ test('a dispatcher reads the day of the plant, looks back and opens a screen', a
   // Until the next figures are there, the page stays with the old ones.
   await server.fail({ path: '/ibase/api/v1/statistics', held: true, times: 1 })
   await tab('十日').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(tab('今日')).toHaveAttribute('aria-pressed', 'true')
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
   await server.mend()

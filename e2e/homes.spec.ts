@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { User } from '../devserver/world/types'
 import { button } from './fields'
-import { admitOwnFiles, expect, openClient, pullDown, test, type Server } from './fixtures'
+import { enforceContentPolicy, expect, openApp, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
@@ -126,7 +126,7 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
 })
 
 test('the way back makes a full map small again, and leaves nothing else', async ({ page, signIn }) => {
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await signIn('customer')
   await button(page, '全屏').click()
   await page.evaluate(() => window.__phone__?.pressBack())
@@ -135,7 +135,7 @@ test('the way back makes a full map small again, and leaves nothing else', async
 })
 
 test('a phone shows the pages of a document over its whole width', async ({ page, signIn }) => {
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await signIn('customer')
   await button(page, '配比').click()
   await expect(button(page, '下载')).toBeInViewport()
@@ -143,7 +143,7 @@ test('a phone shows the pages of a document over its whole width', async ({ page
 })
 
 test("a phone's browser prints the pages of a document as wide as their sheet", async ({ page, signIn }) => {
-  await admitOwnFiles(page)
+  await enforceContentPolicy(page)
   await page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android' }))
   await signIn('customer')
   await button(page, '配比').click()
@@ -160,7 +160,7 @@ test('a customer signs for loads of his own site alone, by number and by code', 
     relationResourceType: 'prd_task_detail',
   })
   await server.replace('qrCodes', [2, 3].map(code))
-  await openClient(page, '/?phone=android&scan=code%203')
+  await openApp(page, '/?phone=android&scan=code%203')
   await signIn('customer')
 
   await button(page, '扫码签收').click()
@@ -210,7 +210,7 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
     await server.add('cars', { carID: `pump ${at}`, code: `泵车${at}`, species: 'scsp_fixed_pump' })
   }
   await server.change('configs', 'app-pumpman-on-duty-in-site', { value: true })
-  await openClient(page, '/?phone=android&position=120.2,30.1')
+  await openApp(page, '/?phone=android&position=120.2,30.1')
   await signIn('pump')
 
   const slide = (number: string) => page.locator('.van-swipe-item').filter({ hasText: number })
@@ -264,7 +264,7 @@ test('a boss who changes his mind reads the period that he chose last', async ({
   const path = '/boss/api/v1/app/produce-count'
   await server.fail({ path, held: true, times: 1 })
   await button(page, '昨天').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await button(page, '去年').click()
   await expect(chart).toHaveAccessibleName('去年生产方量')
   await server.mend()
@@ -286,7 +286,7 @@ test('the head of a group compares its companies', async ({ page, server, signIn
   await expect(button(page, '钱江新材搅拌站')).toBeVisible()
   await server.fail({ path: '/boss/api/v1/group/tenants-produce-count', held: true, times: 1 })
   await button(page, '今日').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   // A cover would come after a moment.
   await page.waitForTimeout(500)
   await expect(page.getByText('加载中......')).toBeHidden()
@@ -317,7 +317,7 @@ for (const [role, opener, shown, path, message] of later) {
     const nextMinute = async () => {
       await server.fail({ path, status: 400, message, times: 1 })
       await page.clock.fastForward(61_000)
-      await server.faultsMet()
+      await server.waitForFaults()
       await page.waitForTimeout(100)
     }
     await nextMinute()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button, field } from './fields'
-import { expect, openClient, test, type Server } from './fixtures'
+import { expect, openApp, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (minutes: number) => new Date(Date.parse(NOW) + minutes * 60_000)
@@ -218,7 +218,7 @@ test('a customer checks one load by its number and others by their codes', async
     relationResourceType: 'prd_task_detail',
   })
   await server.replace('qrCodes', [1, 2].map(code))
-  await openClient(page, '/?phone=android&scan=code%201')
+  await openApp(page, '/?phone=android&scan=code%201')
   await signIn('customer')
   await openPage(page, '货单')
   await expect(row(page, 'DONE3')).toContainText('未对账')
@@ -232,7 +232,7 @@ test('a customer checks one load by its number and others by their codes', async
   // Whoever closes the prompt wants that load no more.
   await server.fail({ path: '/bills/api/v1/prd-task-detail', held: true })
   await search('DONE1')
-  await server.faultsMet()
+  await server.waitForFaults()
   await button(page, '取消').click()
   await expect(page.getByRole('dialog').getByRole('textbox')).toBeHidden()
   await search('DONE3')

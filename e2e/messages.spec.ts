@@ -153,7 +153,7 @@ test('who reads on while the newest messages are on their way stays where he is'
   const all = asksFor(30)
   await scrollTo(1e6)
   await all
-  await server.forgetFaults()
+  await server.clearFaults()
   await expect(card(page, '通知25')).toBeInViewport()
 })
 

@@ -30,7 +30,7 @@ async function sleep(page: Page, server: Server): Promise<void> {
 }
 
 /** Lets minutes pass until the client has tried again. */
-async function comesWithTime(page: Page, shown: () => Promise<void>): Promise<void> {
+async function waitForRetry(page: Page, shown: () => Promise<void>): Promise<void> {
   await expect(async () => {
     await page.clock.fastForward(61_000)
     await shown()
@@ -53,8 +53,8 @@ for (const [role, path] of homes) {
     // The first requests of the morning fail, because the line is not there yet.
     await server.fail({ path, status: 502, times: 4 })
     await sleep(page, server)
-    await server.faultsMet()
-    await comesWithTime(page, () => expect(today).toContainText('40', { timeout: 2000 }))
+    await server.waitForFaults()
+    await waitForRetry(page, () => expect(today).toContainText('40', { timeout: 2000 }))
     await expect(chart).toContainText('40')
   })
 }
@@ -71,9 +71,9 @@ test('statistics that stay open go on to the new day, and a list does so as a wh
   await expect(page.getByText('300方/2车', { exact: true })).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 4 })
   await sleep(page, server)
-  await server.faultsMet()
+  await server.waitForFaults()
   for (const text of ['发货40方1车', '40方/1车'])
-    await comesWithTime(page, () => expect(page.getByText(text, { exact: true })).toBeVisible({ timeout: 2000 }))
+    await waitForRetry(page, () => expect(page.getByText(text, { exact: true })).toBeVisible({ timeout: 2000 }))
 
   await button(page, '返回').click()
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
@@ -125,7 +125,7 @@ for (const role of ['driver', 'customer', 'pump'] as const) {
     await expect(page.getByText(/车次|联系司机|泵送任务/).first()).toBeVisible()
     await page.clock.fastForward(3000)
     const failure = page.getByRole('alert').filter({ hasText: '网络异常' })
-    const reads = () => comesWithTime(page, () => expect(failure).toBeVisible({ timeout: 2000 }))
+    const reads = () => waitForRetry(page, () => expect(failure).toBeVisible({ timeout: 2000 }))
     await context.setOffline(true)
     await reads()
     await page.clock.fastForward(4000)

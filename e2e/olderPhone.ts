@@ -21,7 +21,7 @@ const newer = {
 }
 
 /** Has the page and its workers forget all this, so that what would fail on an older phone fails here, too. */
-export async function makeOlder(page: Page): Promise<void> {
+export async function removeNewerApis(page: Page): Promise<void> {
   const forget = Object.entries(newer)
     .flatMap(([owner, names]) => names.split(' ').map((name) => `delete (${owner} ?? {}).${name}`))
     .join('\n')

@@ -3,7 +3,7 @@ import { demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import type { RouteName } from '../src/config/routeNames'
 import { button, choose, field, fill } from './fields'
-import { bringLineBack, expect, test, type Server } from './fixtures'
+import { simulateReconnect, expect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (seconds: number) => new Date(Date.parse(NOW) + seconds * 1000)
@@ -85,7 +85,7 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await visit(page, 'alterorder')
   await expect(button(page, '重试')).toBeVisible()
   await server.mend()
-  await bringLineBack(page)
+  await simulateReconnect(page)
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('10分钟内只能回报1次(还剩9分钟)')).toBeVisible()
@@ -167,7 +167,7 @@ test('the plant gets no more than the site had before its eyes', async ({ page, 
   await fill(page, '方量追加', '20')
   await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), held: true })
   await button(page, '提交回报申请').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   // He corrects himself while the order is read again, and has not finished when it is there.
   await volume.fill('15')
   await server.mend()
@@ -188,9 +188,9 @@ test('who has got no answer decides whether he asks again, and then reads what t
 }) => {
   await openForm(page, server, signIn, 'pts_opening', 'amountreport')
   await fill(page, '方量追加', '20')
-  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), ofDeeds: true, status: 504, done: true, times: 1 })
+  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), writesOnly: true, status: 504, done: true, times: 1 })
   await button(page, '提交回报申请').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(button(page, '提交回报申请')).toBeEnabled()
   await button(page, '提交回报申请').click()
   await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
@@ -212,7 +212,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   // While the photo is on its way, the plant moves the opening.
   await server.fail({ path: '/base/api/v1/fs/upload', held: true })
   await button(page, '确认消息').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
   await server.mend()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
@@ -261,7 +261,7 @@ test('the site answers the plant once, whatever fails around its answer, and not
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
   await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
   await button(page, '开盘确认').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   // What he has not read yet cannot have changed.
   await expect(page.getByText('加载中......')).toBeVisible()
   await expect(button(page, '确认消息')).toBeHidden()
@@ -271,7 +271,7 @@ test('the site answers the plant once, whatever fails around its answer, and not
   await button(page, '返回').click()
   await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
   await button(page, '开盘确认').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(button(page, '确认消息')).toBeVisible()
   const answer = page.waitForResponse(`**${pathOf('PRD_TASK_QUERY_URL')}/slab`)
   await server.mend()
@@ -343,14 +343,14 @@ test('an opening that moves while a second try is on its way is not confirmed un
   await addPhoto(page)
   await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
   await button(page, '确认消息').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(button(page, '确认消息')).toBeEnabled()
 
   await server.fail({ path: '/base/api/v1/fs/upload', held: true })
   await button(page, '确认消息').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
-  await bringLineBack(page)
+  await simulateReconnect(page)
   // An order that is read anew at once would be here by then.
   await page.waitForTimeout(500)
   await server.mend()

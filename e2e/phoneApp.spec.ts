@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { pathOf } from '../devserver/app'
 import { button } from './fields'
-import { expect, openClient, test as base } from './fixtures'
+import { expect, openApp, test as base } from './fixtures'
 import { Phone } from './phoneShell'
 
 const test = base.extend<{ phone: Phone }>({
@@ -19,7 +19,7 @@ function refuse(code: string): never {
 test('the app signs in once a start, as the phone that it is on', async ({ page, phone, server, signIn }) => {
   // Without a token of the speech service, the phone itself speaks.
   await server.fail({ path: pathOf('FETCH_TTS_TOKEN'), status: 404 })
-  await openClient(page)
+  await openApp(page)
   // Nobody types before the phone has shown the page.
   await expect.poll(() => phone.asked('SplashScreen.hide').length).toBe(1)
   await signIn('driver')
@@ -51,7 +51,7 @@ test('back leads one screen back, and out of the app when pressed twice on a fir
   phone,
   signIn,
 }) => {
-  await openClient(page)
+  await openApp(page)
   await signIn('driver')
   await tab(page, '我的').click()
   await page.getByRole('button', { name: '关于' }).click()
@@ -74,7 +74,7 @@ test('a sign-in that ran out while the app lay in the background ends, and nothi
   phone,
   signIn,
 }) => {
-  await openClient(page)
+  await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   await phone.report('App', 'resume')
@@ -94,7 +94,7 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
   await page.route('**/_capacitor_file_/cache/1.jpg', (route) =>
     route.fulfill({ body: picture, contentType: 'image/png' }),
   )
-  await openClient(page)
+  await openApp(page)
   await signIn('customer')
   await tab(page, '订单').click()
   await page.getByRole('article').first().click()
@@ -154,7 +154,7 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
 
 test('the camera shows its live picture where the page has room for it', async ({ page, phone, signIn }) => {
   await page.setViewportSize({ width: 393, height: 851 })
-  await openClient(page)
+  await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   await visit(page, 'ocr')
@@ -175,7 +175,7 @@ test('a ticket is read by a service that admits no page of another origin', asyn
     }),
   } satisfies Phone['answers'])
   await server.replace('receipts', [])
-  await openClient(page)
+  await openApp(page)
   await signIn('materialDriver')
   await button(page, '拍照').click()
   await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
@@ -213,7 +213,7 @@ test('a new package is loaded with its progress and handed to the installer', as
     },
   } satisfies Phone['answers'])
 
-  await openClient(page)
+  await openApp(page)
   await signIn('driver')
   await button(page, '立即下载').click()
   await expect(page.getByRole('progressbar')).toHaveAttribute('value', '40')
@@ -259,7 +259,7 @@ test('new screens are loaded, started and told of once', async ({ page, phone, s
     },
   } satisfies Phone['answers'])
 
-  await openClient(page)
+  await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   const told = page.getByText('已成功为您安装最新版本')
@@ -279,7 +279,7 @@ test('new screens are loaded, started and told of once', async ({ page, phone, s
 test('screens that cannot start are never confirmed', async ({ page, phone }) => {
   await page.route(/\/assets\/client/, (route) => route.abort())
   const lost = page.waitForEvent('requestfailed')
-  await openClient(page)
+  await openApp(page)
   await lost
   await expect(button(page, '登录')).toBeVisible()
   expect(phone.asked('SplashScreen.hide')).toHaveLength(1)
@@ -289,7 +289,7 @@ test('screens that cannot start are never confirmed', async ({ page, phone }) =>
 test('a browser loads nothing that only phones need', async ({ page, signIn }) => {
   const loaded: string[] = []
   page.on('request', (request) => loaded.push(request.url()))
-  await openClient(page)
+  await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   expect(loaded.filter((address) => /capacitor/i.test(address))).toEqual([])

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { bringLineBack, expect, test, type Server } from './fixtures'
+import { simulateReconnect, expect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const SAVE = 'SvcKROSavePrdTaskPrp'
@@ -102,7 +102,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await card(page, '楼板').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await server.mend()
-  await bringLineBack(page)
+  await simulateReconnect(page)
   await button(page, '修改1号楼生产配方').click()
   await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeVisible()
   await expect(design(page, 'concrete').first()).toBeDisabled()
@@ -213,7 +213,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcModifyPrdTaskPrpState', held: true })
   await button(page, '启用1号楼生产配方').click()
   await confirm(page)
-  await server.faultsMet()
+  await server.waitForFaults()
   await server.replace('recipes', [recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', concrete)])
   await server.mend()
   await expect(page.getByText('配比不存在')).toBeVisible()
@@ -235,7 +235,7 @@ test('a quantity that is being typed while the mix design is read again stays, a
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', held: true })
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
-  await server.faultsMet()
+  await server.waitForFaults()
   await design(page, 'flyash').clear()
   await design(page, 'flyash').pressSequentially('10')
   await server.mend()

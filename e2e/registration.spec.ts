@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import { button } from './fields'
-import { expect, openClient, test, type Server } from './fixtures'
+import { expect, openApp, test, type Server } from './fixtures'
 
 const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
 const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
@@ -26,7 +26,7 @@ async function sent(server: Server, method: string, path: string): Promise<numbe
 
 test('a newcomer registers, applies to a plant, and is let in', async ({ page, server }) => {
   const mobileNo = '13900000001'
-  await openClient(page)
+  await openApp(page)
   await button(page, '点击注册').click()
   await page.getByLabel('姓名').fill('新客户')
   await page.getByLabel('手机号').fill(mobileNo)
@@ -98,7 +98,7 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
 })
 
 test('who has an account is led to the login page instead of a second one', async ({ page, server }) => {
-  await openClient(page)
+  await openApp(page)
   await button(page, '点击注册').click()
   await page.getByLabel('姓名').fill('新客户')
   await page.getByLabel('手机号').fill(demoMobileNo('driver'))
@@ -147,7 +147,7 @@ test('a password is changed with the old one or a code, and leaves nobody signed
 
 test('who signed in with a code sets a first password and goes on to his home', async ({ page, server }) => {
   const mobileNo = demoMobileNo('scheduler')
-  await openClient(page)
+  await openApp(page)
   await button(page, '使用验证码登录').click()
   await page.getByLabel('手机号').fill(mobileNo)
   await code(page).fill(await askForCode(page, server, mobileNo))

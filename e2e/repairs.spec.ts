@@ -4,7 +4,7 @@ import { repairID } from '../devserver/gateways/users'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
 import { button, field } from './fields'
-import { bringLineBack, expect, openClient, pullDown, test, type Server } from './fixtures'
+import { simulateReconnect, expect, openApp, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
@@ -120,8 +120,8 @@ test('a repair is asked for under a number of its own, and planned with the righ
   await server.change('repairs', 'repair 123', { serviceUser: fitter, auditUser: checker })
   await server.fail({ path: '/user/api/v1/user/kro-user-list', lost: true, times: 4 })
   await card(page, '123').click()
-  await server.faultsMet()
-  await bringLineBack(page)
+  await server.waitForFaults()
+  await simulateReconnect(page)
   await expect(field(page, '验收人')).toContainText('周晓燕')
   await server.change('repairs', 'repair 123', { remark: '轴承发烫' })
   await button(page, '承修安排').click()
@@ -143,7 +143,7 @@ test('a repair is done, refused, done again and accepted', async ({ page, server
   await button(page, '我的承修').click()
   await expect(card(page, '12')).toBeVisible()
   const other = await page.context().newPage()
-  await openClient(other)
+  await openApp(other)
   await button(other, '我的送修').click()
   await expect(other.getByText('我的送修单')).toBeVisible()
   await other.close()
@@ -250,9 +250,9 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await question.getByRole('button', { name: '确认' }).click()
   await server.fail({ path: `${SERVICE}ModifyMaintain`, held: true })
   await confirm(page)
-  await server.faultsMet()
+  await server.waitForFaults()
   await server.change('repairs', 'repair 12', { state: 'edms_maintaining' })
-  await server.forgetFaults()
+  await server.clearFaults()
   await expect(page.getByText('维修中')).toBeVisible()
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
   await expect(page.getByText('修改送修单失败')).toBeHidden()
@@ -319,7 +319,7 @@ test('a patrol begins with a scanned code, whose page leads home; tasks may be m
   const projects = Array.from({ length: 12 }, (_, at) => ({ name: at ? `${at}号楼巡检` : '搅拌楼巡检' }))
   await server.replace('patrolProjects', projects)
   await server.replace('patrolTasks', [])
-  await openClient(page, '/?phone=android&scan=SB01#/')
+  await openApp(page, '/?phone=android&scan=SB01#/')
   await signIn('equipment')
   await expect(button(page, '维修管理')).toBeVisible()
   await page.evaluate(() => (location.hash = '#/patrolscan'))

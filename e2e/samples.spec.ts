@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, openClient, pullDown, test } from './fixtures'
+import { expect, openApp, pullDown, test } from './fixtures'
 
 const sieve = (page: Page, pore: string) =>
   page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
@@ -11,7 +11,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   signIn,
 }) => {
   const sent = async () => (await server.requests()).filter(({ method }) => method === 'PUT').map(({ body }) => body)
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await signIn('zel')
   await page.getByText('Tessaro').click()
   await button(page, '汇总识别结果').click()
@@ -19,7 +19,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await button(page, '拍摄').click()
   await expect(page.getByText('第1次识别')).toBeVisible()
   // The phone ends the client while the camera is open; afterwards the sample gets the picture.
-  await page.evaluate(() => window.__phone__ && (window.__phone__.state.endsClient = true))
+  await page.evaluate(() => window.__phone__ && (window.__phone__.state.killsApp = true))
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(page.getByText('第1次识别')).toBeVisible()

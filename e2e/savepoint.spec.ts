@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
 import type { Order } from '../devserver/world/plantTypes'
 import { button, field } from './fields'
-import { expect, openClient, test, useEdition, type Server } from './fixtures'
+import { expect, openApp, test, useEdition, type Server } from './fixtures'
 
 const RESTORED = '已恢复您未提交的内容'
 const text = (page: Page, name: string) => field(page, name).getByRole('textbox')
@@ -10,9 +10,9 @@ const reports = async (server: Server) =>
   (await server.requests()).filter(({ method, path }) => method === 'POST' && path.endsWith('/api/v1/prd-task-msg'))
 
 /** Lets the phone end the client as soon as the user leaves it, for example for the camera. */
-const runShort = (page: Page) =>
+const endAppWhenLeft = (page: Page) =>
   page.evaluate(() => {
-    if (window.__phone__) window.__phone__.state.endsClient = true
+    if (window.__phone__) window.__phone__.state.killsApp = true
   })
 
 async function openReport(page: Page): Promise<void> {
@@ -31,7 +31,7 @@ test('a phone that ends the client while its camera is open costs no word and no
   server,
   signIn,
 }) => {
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await signIn('driver')
   await openReport(page)
   await button(page, '交通事故').click()
@@ -39,14 +39,14 @@ test('a phone that ends the client while its camera is open costs no word and no
   await take(page, '拍照')
   await expect(button(page, '查看图片')).toHaveCount(1)
 
-  await runShort(page)
+  await endAppWhenLeft(page)
   await take(page, '拍照')
   await expect(page.getByText(RESTORED)).toBeVisible()
   await expect(button(page, '查看图片')).toHaveCount(2)
   await expect(text(page, '其他问题')).toHaveValue('右后轮也坏了')
   await expect(button(page, '交通事故')).toHaveAttribute('aria-pressed', 'true')
 
-  await runShort(page)
+  await endAppWhenLeft(page)
   await take(page, '拍短视频')
   await expect(page.getByText('视频没有保存下来，请重新拍摄')).toBeVisible()
   await expect(button(page, '查看图片')).toHaveCount(2)
@@ -150,7 +150,7 @@ test('a duplicated tab leaves alone what is filled in in the first one', async (
   // It begins with a copy of the first one's storage, and hides it.
   const storage = await page.evaluate(() => ({ ...sessionStorage }))
   const copy = await context.newPage()
-  await openClient(copy)
+  await openApp(copy)
   await expect(copy).toHaveURL(/#\/homepagedriver$/)
   await copy.evaluate((copied) => Object.assign(sessionStorage, copied), storage)
   await hide()
@@ -169,7 +169,7 @@ test('who signs out in another tab keeps the pictures of a half-filled report', 
   await expect(button(page, '查看图片')).toBeVisible()
 
   const second = await context.newPage()
-  await openClient(second)
+  await openApp(second)
   await second.getByRole('navigation').getByRole('button', { name: '我的' }).click()
   await second.getByRole('button', { name: /^退出登录/ }).click()
   await expect(page.getByLabel('手机号')).toBeVisible()
@@ -226,7 +226,7 @@ test('a form waits for its user when his sign-in ends, with the doubt about what
   await expect(text(page, '其他问题')).toHaveValue('路上有积水')
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', held: true })
   await button(page, '发送').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(askedBefore).toBeHidden()
 
   await signInElsewhere()
@@ -264,7 +264,7 @@ test('a tab whose user has gone to another plant says so before it begins anew',
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
   await expect(page.getByRole('navigation')).toBeVisible()
   const second = await context.newPage()
-  await openClient(second)
+  await openApp(second)
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^切换当前搅拌站/ }).click()
   await second.getByRole('button', { name: /钱江新材搅拌站$/ }).click()

@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
-import { expect, openClient, test } from './fixtures'
+import { expect, openApp, test } from './fixtures'
 
 const navigation = (page: Page) => page.getByRole('navigation')
 const tab = (page: Page, name: string) => navigation(page).getByRole('button', { name })
@@ -24,7 +24,7 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
   await expect(navigation(page)).toBeVisible()
   const second = await context.newPage()
-  await openClient(second)
+  await openApp(second)
   await expect(navigation(second)).toBeVisible()
   for (const one of [page, second, page]) {
     await one.bringToFront()
@@ -76,7 +76,7 @@ test('who signs in on another device reads why in all tabs', async ({ page, cont
   await signIn('scheduler')
   await expect(navigation(page)).toBeVisible()
   const second = await context.newPage()
-  await openClient(second)
+  await openApp(second)
   await expect(navigation(second)).toBeVisible()
   await signInElsewhere(second, request, 'scheduler')
   await tab(second, '我的').click()
@@ -85,7 +85,7 @@ test('who signs in on another device reads why in all tabs', async ({ page, cont
 
 test('who is put out on a shared phone leaves nothing on it for the next one', async ({ page, request, signIn }) => {
   const phone = () => page.evaluate(() => ({ ...window.__phone__?.state }))
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await signIn('driver')
   await expect(navigation(page)).toBeVisible()
   await expect.poll(async () => (await phone()).alias).not.toBe('')
@@ -108,7 +108,7 @@ for (const [role, button] of [
   ['equipment', '维修管理'],
 ] as const) {
   test(`a refused service leads ${role} to a new sign-in`, async ({ page, request, signIn }) => {
-    await openClient(page, '/?phone=android')
+    await openApp(page, '/?phone=android')
     await signIn(role)
     await expect(navigation(page)).toBeVisible()
     await signInElsewhere(page, request, role)

@@ -1,7 +1,7 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import { demoMobileNo, DEMO_PASSWORD } from '../devserver/accounts'
-import { expect, openClient, test } from './fixtures'
-import { enlargeType } from './largeType'
+import { expect, openApp, test } from './fixtures'
+import { enlargeText } from './largeText'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const navigation = (page: Page) => page.getByRole('navigation')
@@ -22,7 +22,7 @@ async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
 }
 
 test('nobody signs in before agreeing to the terms, which the largest type allows', async ({ page, signIn }) => {
-  await enlargeType(page, 2)
+  await enlargeText(page, 2)
   await page.goto('/')
   const dialog = page.getByRole('dialog', { name: '服务协议和隐私政策' })
   await dialog.getByRole('button', { name: '暂不使用' }).click()
@@ -43,7 +43,7 @@ test('after a wrong password the picture code is asked for', async ({ page, serv
   const pictureCode = await watchCaptcha(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler', 'wrong')
-  await server.faultsMet()
+  await server.waitForFaults()
   // A late refusal would lead back from whatever is begun meanwhile.
   await page.getByText('点击注册').click({ force: true })
   await server.mend()
@@ -83,18 +83,18 @@ test('a locked account opens with its unlock code', async ({ page, request, sign
 })
 
 async function lockAccount(request: APIRequestContext, username: string, unlockCode: string): Promise<void> {
-  const askToken = (password: string) =>
+  const requestToken = (password: string) =>
     request.post('/user/api/v1/auth/token/new', { data: { username, password, tid: '' } })
-  const { token, accountOID } = await (await askToken(DEMO_PASSWORD)).json()
+  const { token, accountOID } = await (await requestToken(DEMO_PASSWORD)).json()
   await request.put(`/user/api/v1/users/${accountOID}/actions/update-password/new`, {
     headers: { Authorization: `Bearer ${token}` },
     data: { oldPassword: DEMO_PASSWORD, password: DEMO_PASSWORD, unlockCode },
   })
-  for (let attempt = 1; attempt <= 5; attempt += 1) await askToken('wrong')
+  for (let attempt = 1; attempt <= 5; attempt += 1) await requestToken('wrong')
 }
 
 test('a code by SMS signs in, and leads to the first password', async ({ page, server }) => {
-  await openClient(page)
+  await openApp(page)
   await page.getByRole('button', { name: '使用验证码登录' }).click()
   const askForCode = page.getByRole('button', { name: '获取验证码' })
   await page.getByLabel('手机号').fill('1380')
@@ -148,13 +148,13 @@ test('whoever turns back from the choice of a plant gives his sign-in up', async
   const password = page.getByLabel('密码', { exact: true })
   const plant = page.getByRole('button', { name: /钱江新材搅拌站$/ })
   const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await page.getByLabel('记住账号').uncheck()
   await signIn('severalPlants')
   await expect(plant).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await plant.click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await pressBack()
   await expect(password).toHaveValue('')
   await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('severalPlants'))
@@ -177,7 +177,7 @@ test('whoever turns back from the choice of a plant gives his sign-in up', async
   const next = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await next.click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await pressBack()
   await expect(next).toBeVisible()
   await server.mend()
@@ -193,7 +193,7 @@ test('on a phone, a plant whose own screens cannot be had leaves the user where 
   const plants = await server.records<{ tid: string; name: string }>('tenants')
   const boss = plants.find(({ name }) => name === 'BOSS系统')
   await server.change('tenants', boss?.tid ?? '', { updateUrl: 'https://bundles.example/boss' })
-  await openClient(page, '/?phone=android&bundle=none')
+  await openApp(page, '/?phone=android&bundle=none')
   await signIn('severalPlants')
   const refused = page.getByText('暂时不能访问BOSS系统，请稍后再试')
   await page.getByRole('button', { name: /BOSS系统$/ }).click()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
-import { admitOwnFiles, expect, openClient, test, type Server } from './fixtures'
+import { enforceContentPolicy, expect, openApp, test, type Server } from './fixtures'
 
 const GATEWAYS = /\/(user|admin|base|ibase|bills|boss|learn|cube-three|warehouse)\/api\//
 
@@ -15,7 +15,7 @@ for (const [device, width] of [
       new PerformanceObserver((list) => shifts.push(...list.getEntries())).observe({ type: 'layout-shift' })
       Object.assign(window, { shifts })
     })
-    await openClient(page)
+    await openApp(page)
     await page.waitForLoadState('networkidle')
     expect(await page.evaluate(() => (window as unknown as { shifts: unknown[] }).shifts)).toEqual([])
   })
@@ -31,10 +31,10 @@ test('the first start shows the login page and asks no server', async ({ page })
 })
 
 test('a server that admits nothing but files of its own keeps nothing back', async ({ page, signIn }) => {
-  await admitOwnFiles(page)
+  await enforceContentPolicy(page)
   const refused: string[] = []
   page.on('console', (message) => void (/Security Policy/.test(message.text()) && refused.push(message.text())))
-  await openClient(page)
+  await openApp(page)
   await signIn('customer')
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
   // Who has signed in before has the rest of the client asked for at once.
@@ -111,7 +111,7 @@ test('without a server the client says so and goes on when it is back', async ({
 })
 
 /** Makes a script fail until the page is loaded anew, as when the browser remembers a failure. */
-async function loseScript(page: Page, script: RegExp): Promise<void> {
+async function failScript(page: Page, script: RegExp): Promise<void> {
   let failed = false
   let anew = false
   page.on('request', (request) => void (anew ||= failed && request.isNavigationRequest()))
@@ -123,13 +123,13 @@ async function loseScript(page: Page, script: RegExp): Promise<void> {
 }
 
 test('a start whose scripts are lost can be tried again', async ({ page, signIn }) => {
-  await loseScript(page, /\/assets\/index.*js/)
-  await openClient(page)
+  await failScript(page, /\/assets\/index.*js/)
+  await openApp(page)
   await page.getByRole('link', { name: '重试' }).click()
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
 
-  await loseScript(page, /\/assets\/client/)
+  await failScript(page, /\/assets\/client/)
   await page.reload()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()
@@ -138,7 +138,7 @@ test('a start whose scripts are lost can be tried again', async ({ page, signIn 
 
 test('the first stylesheet is asked for again when it is lost', async ({ page }) => {
   await page.route(/\/assets\/index[^?]*\.css$/, (route) => route.abort())
-  await openClient(page)
+  await openApp(page)
   await expect(page.locator('body')).toHaveCSS('margin-top', '0px')
 })
 
@@ -147,7 +147,7 @@ test('who begins to type without a line signs in with what he has typed once it 
   context,
   signIn,
 }) => {
-  await openClient(page)
+  await openApp(page)
   await context.setOffline(true)
   const lost = page.waitForEvent('requestfailed', (request) => /\.js$/.test(request.url()))
   await page.getByLabel('手机号').fill('138')
@@ -160,7 +160,7 @@ test('who begins to type without a line signs in with what he has typed once it 
 test('a screen whose script is lost opens once the server answers', async ({ page, context, signIn }) => {
   await signIn('customer')
   await expect(page).toHaveURL(/#\/homepage/)
-  await loseScript(page, /\/assets\/KroWaybillList/)
+  await failScript(page, /\/assets\/KroWaybillList/)
   await context.setOffline(true)
   const waybills = page.getByRole('navigation').getByRole('button', { name: '货单' })
   await waybills.click()
@@ -174,22 +174,22 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
 })
 
 /** Sends something that stays under way, and meanwhile opens a screen whose script is lost. */
-async function loseScreenWhileSending(page: Page, server: Server): Promise<void> {
+async function failScreenWhileSending(page: Page, server: Server): Promise<void> {
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name })
   await tab('消息').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-msg/process', held: true })
   await page.getByRole('button', { name: '消息确认' }).first().click()
-  await server.faultsMet()
-  await loseScript(page, /\/assets\/KroWaybillList/)
+  await server.waitForFaults()
+  await failScript(page, /\/assets\/KroWaybillList/)
   await tab('货单').click()
   await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible()
 }
 
 test('what is being sent arrives before a lost script loads the client anew', async ({ page, server, signIn }) => {
   await signIn('customer')
-  await loseScreenWhileSending(page, server)
+  await failScreenWhileSending(page, server)
   const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
-  await server.forgetFaults()
+  await server.clearFaults()
   expect((await answered).status()).toBe(200)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
@@ -200,11 +200,11 @@ test('who goes on to another screen while a lost script waits is left in peace t
   signIn,
 }) => {
   await signIn('customer')
-  await loseScreenWhileSending(page, server)
+  await failScreenWhileSending(page, server)
   const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
   await page.getByRole('button', { name: '我的', exact: true }).click()
   await expect(page).toHaveURL(/#\/myinfo$/)
-  await server.forgetFaults()
+  await server.clearFaults()
   await answered
   // The answer stands for a moment before the client goes on.
   await page.waitForTimeout(3500)
@@ -214,16 +214,16 @@ test('who goes on to another screen while a lost script waits is left in peace t
 
 test('a client that has lost its line meanwhile does not load anew', async ({ page, context, server, signIn }) => {
   await signIn('customer')
-  await loseScreenWhileSending(page, server)
+  await failScreenWhileSending(page, server)
   await context.setOffline(true)
-  await server.forgetFaults()
+  await server.clearFaults()
   await expect(page.getByRole('progressbar', { name: '加载中' })).toBeHidden()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
 })
 
 test('a map whose script is lost comes with another try', async ({ page, signIn }) => {
   await signIn('fleet')
-  await loseScript(page, /\/assets\/map-/)
+  await failScript(page, /\/assets\/map-/)
   await page.getByRole('button', { name: '车辆位置' }).click()
   await expect(page.getByText('地图加载失败')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()
@@ -252,12 +252,14 @@ test('without a connection a home keeps its tiles, and its figures come back wit
   signIn,
 }) => {
   // The sign-in and the page end with these requests: the connection must break while nothing is under way.
-  const quiet = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) => page.waitForResponse(last))
+  const waitUntilStable = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) =>
+    page.waitForResponse(last),
+  )
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')
   await navigation.getByRole('button', { name: '我的' }).click()
   await expect(page).toHaveURL(/#\/myinfo$/)
-  await Promise.all(quiet)
+  await Promise.all(waitUntilStable)
   await context.setOffline(true)
   await navigation.getByRole('button', { name: '首页' }).click()
   await expect(page.getByText('信息加载失败，请确定是否网络异常！')).toBeVisible()
@@ -269,7 +271,7 @@ test('without a connection a home keeps its tiles, and its figures come back wit
 })
 
 test('a server that takes too long is told from one that is gone', async ({ page, server, signIn }) => {
-  await openClient(page)
+  await openApp(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler')
   await expect(page.getByText('连接服务器超时(10s)')).toBeVisible({ timeout: 30_000 })
@@ -284,7 +286,7 @@ test('new screens wait until their user has come home', async ({ page, server, s
     await route.continue()
   })
   // The page may count as loaded only with this script.
-  const opened = openClient(page, '/?phone=android&bundle=new')
+  const opened = openApp(page, '/?phone=android&bundle=new')
   const password = page.getByLabel('密码', { exact: true })
   await password.fill('half')
   typed()
@@ -295,7 +297,7 @@ test('new screens wait until their user has come home', async ({ page, server, s
 
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true, times: 1 })
   await signIn('severalPlants')
-  await server.faultsMet()
+  await server.waitForFaults()
   expect(await asked()).not.toContain('hotUpdate.restart')
   await server.mend()
 
@@ -311,7 +313,7 @@ test('new screens wait until their user has come home', async ({ page, server, s
 
 test('a newer package is offered, and offered again when its download breaks', async ({ page, server, signIn }) => {
   await server.change('releases', 'android', { appVer: '0.1.18' })
-  await openClient(page, '/?phone=android&version=0.1.17&downloadTime=5000&downloadBreaksAt=0.4')
+  await openApp(page, '/?phone=android&version=0.1.17&downloadTime=5000&downloadBreaksAt=0.4')
   await signIn('scheduler')
   const offer = page.getByRole('heading', { name: '检测到更新 0.1.18' })
   await expect(offer).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { bringLineBack, expect, pullDown, test, type Server } from './fixtures'
+import { simulateReconnect, expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 
@@ -90,7 +90,7 @@ test('the figures of two periods never stand together, however late or badly the
   const path = '/ibase/api/v1/statistics'
   await server.fail({ path, held: true, times: 2 })
   await button(page, '昨天').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await button(page, '今日').click()
   await expect(entries(page).first()).toContainText(/工地\d+\s*1\s*0\.38/)
   await server.mend()
@@ -120,7 +120,7 @@ test('the figures of two periods never stand together, however late or badly the
   await expect(page.getByText('总计压车–次 时长–小时')).toBeVisible()
   await expect(entries(page)).toHaveCount(20)
   await page.unroute(sums)
-  await bringLineBack(page)
+  await simulateReconnect(page)
   await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
 })
 

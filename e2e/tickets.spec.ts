@@ -1,5 +1,5 @@
 import { button, field } from './fields'
-import { expect, openClient, test } from './fixtures'
+import { expect, openApp, test } from './fixtures'
 
 const TICKET = [
   '云石建材供应站送货单',
@@ -20,7 +20,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   signIn,
 }) => {
   await server.replace('receipts', [])
-  await openClient(page, `/?phone=ios&text=${TICKET.join(',')}`)
+  await openApp(page, `/?phone=ios&text=${TICKET.join(',')}`)
   await signIn('materialDriver')
   await button(page, '拍照').click()
   await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
@@ -85,13 +85,13 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
   signIn,
 }) => {
   await server.replace('receipts', [])
-  await openClient(page, '/?phone=ios&fail=textReader.read,cameraPreview.start')
+  await openApp(page, '/?phone=ios&fail=textReader.read,cameraPreview.start')
   await signIn('materialDriver')
   await button(page, '拍照').click()
   await expect(page.getByText('摄像头无法打开，请检查相机权限后重试')).toBeVisible()
   await page.evaluate(() => window.__phone__?.mend('cameraPreview.start'))
   await button(page, '重试').click()
-  await page.evaluate(takeDetailed)
+  await page.evaluate(useLargePhoto)
   await button(page, '拍照').click()
   await expect(page.getByText('文字识别失败，请手工填写')).toBeVisible()
   await button(page, '确定').click()
@@ -134,7 +134,7 @@ async function countPictures(): Promise<number> {
 }
 
 /** Gives the phone's camera a picture as large as a real one. */
-function takeDetailed() {
+function useLargePhoto() {
   const canvas = document.createElement('canvas')
   canvas.width = canvas.height = 1600
   const context = canvas.getContext('2d')

@@ -1,4 +1,4 @@
-import { expect, openClient, test } from './fixtures'
+import { expect, openApp, test } from './fixtures'
 
 test('whoever waits in vain for an upload turns back, and sends his report again with its picture', async ({
   page,
@@ -8,7 +8,7 @@ test('whoever waits in vain for an upload turns back, and sends his report again
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const uploading = page.getByRole('dialog', { name: '正在上传' })
   const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())
-  await openClient(page, '/?phone=android')
+  await openApp(page, '/?phone=android')
   await signIn('driver')
   await page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
   await page.getByRole('article').first().click()
@@ -20,7 +20,7 @@ test('whoever waits in vain for an upload turns back, and sends his report again
 
   await server.fail({ path: '/base/api/v1/fs/upload', held: true })
   await button('发送').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await expect(uploading).toBeVisible()
   await pressBack()
   await expect(uploading).toBeHidden()

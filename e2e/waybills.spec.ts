@@ -193,7 +193,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   // The failure to load one record arrives when the next record is in view already.
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slow, status: 400, message: 'not found' })
   await card(page, 'NO01').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await goBack(page)
   await card(page, 'NO10').scrollIntoViewIfNeeded()
   await card(page, 'NO20').scrollIntoViewIfNeeded()
@@ -207,7 +207,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   // A QR code that arrives late does not open over the list.
   await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slow })
   await button(page, '货单二维码').click()
-  await server.faultsMet()
+  await server.waitForFaults()
   await goBack(page)
   await server.mend()
   await page.waitForTimeout(500)

@@ -19,7 +19,7 @@ export function serversOf(edition: string): string[] {
  * Says why an app of this edition could not reach its servers, or returns undefined. In an app the client's own origin
  * answers every request with the start page, and only encrypted servers can be asked.
  */
-export function faultOfServers(env: Record<string, string | undefined>): string | undefined {
+export function findServerProblem(env: Record<string, string | undefined>): string | undefined {
   const edition = env.VITE_EDITION || 'tavTest'
   const missing = serversOf(edition).filter((name) => !env[name])
   if (missing.length) return `An app of the edition ${edition} needs to know its servers: set ${missing.join(', ')}.`

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strFromU8, unzipSync } from 'fflate'
 import { afterAll, expect, it } from 'vitest'
-import { faultOfServers } from './appServers.ts'
-import { describeScreens, packScreens, readPrivateKey, readPublicKey, releaseOf } from './screenBundle.ts'
+import { findServerProblem } from './appServers.ts'
+import { createUpdateManifest, zipWebBundle, readPrivateKey, readPublicKey, releaseOf } from './screenBundle.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'screens-'))
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -38,7 +38,7 @@ it('packs the screens as the shell unpacks and checks them', () => {
   writeFileSync(join(screens, 'imgs', '图', 'a b.svg'), '<svg/>')
   const { file, publicKey } = writeKeys('own.pem')
 
-  const archive = packScreens(screens)
+  const archive = zipWebBundle(screens)
   const entries = unzipSync(archive)
   expect(Object.keys(entries).sort()).toEqual(['imgs/图/a b.svg', 'index.html'])
   expect(strFromU8(entries['index.html'] ?? new Uint8Array())).toBe('<title>Mixora</title>')
@@ -49,12 +49,12 @@ it('packs the screens as the shell unpacks and checks them', () => {
     release: '2022.05.20-14.32.12',
     version: '0.1.17',
   }
-  const offer = describeScreens(archive, { ...origin, privateKey: readPrivateKey(file, publicKey) })
+  const offer = createUpdateManifest(archive, { ...origin, privateKey: readPrivateKey(file, publicKey) })
   expect(offer.checksum).toBe(createHash('sha256').update(archive).digest('hex'))
   const known = readPublicKey(publicKey.replaceAll('\n', '\r\n'))
   expect(shellAccepts(archive, offer.signature ?? '', known)).toBe(true)
   expect(shellAccepts(Buffer.from('others'), offer.signature ?? '', known)).toBe(false)
-  expect(JSON.stringify(describeScreens(archive, origin))).not.toContain('signature')
+  expect(JSON.stringify(createUpdateManifest(archive, origin))).not.toContain('signature')
 })
 
 it('refuses keys that apps could not use', () => {
@@ -105,7 +105,7 @@ it.each([
   ['a plain server', { ...mid, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'http://d' }, 'must begin with https://'],
   ['all servers', { ...mid, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'https://d' }, undefined],
 ])('with %s set, an app says what it lacks', (_, env, told) => {
-  const fault = faultOfServers(env)
+  const fault = findServerProblem(env)
   if (told) expect(fault).toContain(told)
   else expect(fault).toBeUndefined()
 })

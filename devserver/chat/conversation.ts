@@ -1,4 +1,4 @@
-export interface ChatText {
+export interface ChatMessage {
   seq: number
   from: string
   ts: string
@@ -7,7 +7,7 @@ export interface ChatText {
 }
 
 /** Numbers of the last message that a member has received and of the last one that he has read. */
-interface Marks {
+interface ReadState {
   recv: number
   read: number
 }
@@ -17,15 +17,15 @@ export class Conversation {
   groupName = ''
   /** User who opened the group; undefined for a conversation of two. */
   readonly owner: string | undefined
-  readonly members = new Map<string, Marks>()
-  readonly messages: ChatText[] = []
+  readonly members = new Map<string, ReadState>()
+  readonly messages: ChatMessage[] = []
 
   constructor(
     readonly id: string,
     members: readonly string[],
     public touched: string,
   ) {
-    members.forEach((user) => this.admit(user))
+    members.forEach((user) => this.addMember(user))
     if (id.startsWith('grp')) [this.owner] = members
   }
 
@@ -39,11 +39,11 @@ export class Conversation {
     return [...this.members.keys()].find((member) => member !== user) ?? user
   }
 
-  admit(user: string): void {
+  addMember(user: string): void {
     if (!this.members.has(user)) this.members.set(user, { recv: 0, read: 0 })
   }
 
-  add(text: Omit<ChatText, 'seq'>): ChatText {
+  add(text: Omit<ChatMessage, 'seq'>): ChatMessage {
     const message = { seq: this.seq + 1, ...text }
     this.messages.push(message)
     this.touched = text.ts
@@ -51,13 +51,21 @@ export class Conversation {
     return message
   }
 
-  mark(user: string, what: keyof Marks, seq: number): void {
-    const marks = this.members.get(user)
-    if (marks) marks[what] = Math.max(marks[what], seq)
+  mark(user: string, what: keyof ReadState, seq: number): void {
+    const readState = this.members.get(user)
+    if (readState) readState[what] = Math.max(readState[what], seq)
   }
 
   /** The newest messages from `since` to before `before`, newest first. */
-  page({ since = 0, before = Infinity, limit = 24 }: { since?: number; before?: number; limit?: number }): ChatText[] {
+  page({
+    since = 0,
+    before = Infinity,
+    limit = 24,
+  }: {
+    since?: number
+    before?: number
+    limit?: number
+  }): ChatMessage[] {
     return this.messages
       .filter(({ seq }) => seq >= since && seq < before)
       .slice(-limit)

@@ -4,9 +4,9 @@ import {
   type WarehouseReceiptState,
 } from '@/config/vocabulary/audits'
 import { matches } from '../query'
-import { Refusal, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, text, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
-import { found, ofPlant, type PlantRecord } from './plantRecords'
+import { found, getPlantRecords, type PlantRecord } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 import { detail } from './rows'
 
@@ -18,7 +18,7 @@ const demandSteps: Steps<PurchaseDemandState> = {
   notPass: ['wmps_in_the_application', 'wmps_not_pass'],
   rollback: ['wmps_pass', 'wmps_in_the_application'],
 }
-const useSteps: Steps<WarehouseReceiptState> = {
+const usageSteps: Steps<WarehouseReceiptState> = {
   7: ['wuabs_stay_audit', 'wuabs_stay_grant'],
   8: ['wuabs_stay_audit', 'wuabs_audit_failed'],
   11: ['wuabs_stay_grant', 'wuabs_stay_audit'],
@@ -32,7 +32,7 @@ const backSteps: Steps<WarehouseReceiptState> = {
 /** Purchase requests, and receipts for material that leaves the warehouse or comes back: each needs an approval. */
 export const audits: Route[] = [
   pqeService('PQE_PURCHASE_DEMAND_LIST_URL', (call) => {
-    const demands = asked(call, call.world.purchaseDemands, { requestNo: 'requestNo', time: 'requestTime' })
+    const demands = filterRecords(call, call.world.purchaseDemands, { requestNo: 'requestNo', time: 'requestTime' })
     const { data: list, total } = pageOf(demands, call.body)
     return { list, total }
   }),
@@ -49,11 +49,11 @@ export const audits: Route[] = [
   }),
 
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL', (call) =>
-    pageOf(asked(call, call.world.useReceipts, { useNum: 'materialUseNum', time: 'useTime' }), call.body),
+    pageOf(filterRecords(call, call.world.useReceipts, { useNum: 'materialUseNum', time: 'useTime' }), call.body),
   ),
   detail('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL', 'useReceipts'),
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL', (call) =>
-    pageOf(asked(call, call.world.backReceipts, { backNum: 'backNum', time: 'backTime' }), call.body),
+    pageOf(filterRecords(call, call.world.backReceipts, { backNum: 'backNum', time: 'backTime' }), call.body),
   ),
   detail('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL', 'backReceipts'),
   /** This service takes both kinds of receipts: only the code of the decision tells them apart. */
@@ -61,7 +61,7 @@ export const audits: Route[] = [
     const auditTime = call.world.clock.now().getTime()
     const audit = { auditUserName: call.user.name, auditTime, auditRemark: text(call.body.auditRemark) }
     if (text(call.body.state) in backSteps) decide(call, call.world.backReceipts, backSteps, audit)
-    else decide(call, call.world.useReceipts, useSteps, audit)
+    else decide(call, call.world.useReceipts, usageSteps, audit)
     return undefined
   }),
 ]
@@ -69,14 +69,14 @@ export const audits: Route[] = [
 /**
  * Records that match the filter, newest first. Each service has its own name for the number; a part of it is enough.
  */
-function asked<T extends PlantRecord>(
+function filterRecords<T extends PlantRecord>(
   call: SignedInCall,
   records: Collection<T>,
   { time, ...numbers }: Readonly<Record<string, keyof T & string>>,
 ): T[] {
   const { stateList, startDate, endDate } = call.body
   const timeOf = (row: T) => Number(time && row[time]) / 1000
-  return ofPlant(call, records)
+  return getPlantRecords(call, records)
     .filter(
       (row) =>
         matches(row, { state: stateList }) &&
@@ -95,6 +95,6 @@ function decide<S, T extends PlantRecord & { state: S }>(
 ): void {
   const record = found(call, records, { id: call.body.sid, refusal: '单据不存在' })
   const [from, to] = steps[text(call.body.state)] ?? []
-  if (!to || record.state !== from) throw new Refusal('单据状态已变更，不能审核')
+  if (!to || record.state !== from) throw new GatewayError('单据状态已变更，不能审核')
   Object.assign(record, audit, { state: to })
 }

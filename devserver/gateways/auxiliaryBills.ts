@@ -1,6 +1,6 @@
 import type { Route, SignedInCall } from '../route'
 import type { AuxiliaryBill } from '../world/plantTypes'
-import { list, move, now } from './rows'
+import { list, transition, now } from './rows'
 
 const isDriver = ({ driverID }: AuxiliaryBill, { user }: SignedInCall): boolean => driverID === user.id
 const set = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(call) })
@@ -8,8 +8,13 @@ const set = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(c
 /** Tasks of drivers besides their waybills, such as washing the truck. */
 export const auxiliaryBills: Route[] = [
   list('AUXILIARY_TASKS_URL', 'auxiliaryBills'),
-  move('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', { from: ['pas_new'], to: 'pas_executing', by: isDriver, set }),
-  move('AUXILIARY_TASKS_COMPLETE_URL', 'auxiliaryBills', {
+  transition('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
+    from: ['pas_new'],
+    to: 'pas_executing',
+    by: isDriver,
+    set,
+  }),
+  transition('AUXILIARY_TASKS_COMPLETE_URL', 'auxiliaryBills', {
     from: ['pas_executing'],
     to: 'pas_done',
     by: isDriver,

@@ -1,12 +1,12 @@
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { productionOf, type Production } from '../world/production'
 import type { Tenant } from '../world/types'
-import { askedBy } from './bossFigures'
+import { createAnalysis } from './bossAnalysis'
 import { incomeOf } from './bossMoney'
-import { SALE, TO_COME } from './bossOutput'
+import { PRICE_PER_CUBIC_METRE, UNDELIVERED_SHARE } from './bossProduction'
 
 /** Bosses count cubic metres in ten thousands. */
-const WAN = 10_000
+const TEN_THOUSAND = 10_000
 
 /** Production of a company, or of the group that it heads. */
 export const bosses: Route[] = [
@@ -18,15 +18,15 @@ export const bosses: Route[] = [
   })),
 
   route('GET', 'BOSS_PRODUCE_ALL', (call) => {
-    const asked = askedBy(call)
-    const yearSales = asked.total('sale', SALE, 'thisYear')
-    const yearDeliveryQty = asked.values('volume to come', TO_COME / WAN, 'thisYear').at(-1) ?? 0
+    const analysis = createAnalysis(call)
+    const yearSales = analysis.total('sale', PRICE_PER_CUBIC_METRE, 'thisYear')
+    const yearDeliveryQty = analysis.values('volume to come', UNDELIVERED_SHARE / TEN_THOUSAND, 'thisYear').at(-1) ?? 0
     return {
       data: {
         ...totalsOf(call, [call.session.tid]),
         yearDeliveryQty,
         yearSales,
-        yearRebate: incomeOf(asked, 'thisYear'),
+        yearRebate: incomeOf(analysis, 'thisYear'),
       },
     }
   }),
@@ -35,11 +35,11 @@ export const bosses: Route[] = [
     return { data: { pump: valuesOf(slots, 'pump'), unPump: valuesOf(slots, 'unPump') } }
   }),
 
-  route('GET', 'BOSS_TENANTS_PRODUCE_ALL', (call) => ({ data: totalsOf(call, askedCompanies(call)) })),
+  route('GET', 'BOSS_TENANTS_PRODUCE_ALL', (call) => ({ data: totalsOf(call, getRequestedCompanies(call)) })),
   route('GET', 'BOSS_TENANTS_PRODUCE_COUNT', (call) => {
     const { timeLimit, produceType } = call.query
     const kind = produceType === 'pump' || produceType === 'unPump' ? produceType : 'total'
-    const data = askedCompanies(call).map((tid) => {
+    const data = getRequestedCompanies(call).map((tid) => {
       const slots = productionOf(call.world, tid, text(timeLimit))
       return { tenant_id: tid, value: slots.map(({ date, [kind]: value }) => ({ date, value })) }
     })
@@ -52,13 +52,13 @@ export function groupOf({ world, session }: SignedInCall): Tenant[] {
 }
 
 /** Ids of the requested companies, which may come in quotes. All must belong to the caller's group. */
-export function askedCompanies(call: SignedInCall): string[] {
+export function getRequestedCompanies(call: SignedInCall): string[] {
   const tids = text(call.query.tenants ?? call.query.tenantIds)
     .replaceAll("'", '')
     .split(',')
     .filter(Boolean)
   const members = groupOf(call).map(({ tid }) => tid)
-  if (!tids.every((tid) => members.includes(tid))) throw new Refusal('tenant access denied')
+  if (!tids.every((tid) => members.includes(tid))) throw new GatewayError('tenant access denied')
   return tids
 }
 

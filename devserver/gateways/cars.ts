@@ -1,7 +1,7 @@
 import { wgs84ToGcj02 } from '@/util/coordinates'
 import type { GnssPosition } from '@/store/records/car'
 import { listRows } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { insidePlant, goOffDuty, goOnDuty, pause, standBy } from '../world/moves/cars'
 import { readyTrucks } from '../world/moves/traffic'
 import { materialTruck } from '../world/moves/materialReceipts'
@@ -9,18 +9,18 @@ import type { Car } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
 import { kinds } from './kinds'
-import { found, ofPlant } from './plantRecords'
-import { detail, list, move } from './rows'
+import { found, getPlantRecords } from './plantRecords'
+import { detail, list, transition } from './rows'
 
 export const cars: Route[] = [
   route('GET', 'CAR_URL', (call) =>
     listRows(
-      ofPlant(call, call.world.cars).map((car) => inSystem(car, call.query.coordsys)),
+      getPlantRecords(call, call.world.cars).map((car) => convertPosition(car, call.query.coordsys)),
       call.query,
       { keywordFields: kinds.cars?.keyword },
     ),
   ),
-  detail('CAR_URL', 'cars', (car, { query }) => inSystem(car, query.coordsys)),
+  detail('CAR_URL', 'cars', (car, { query }) => convertPosition(car, query.coordsys)),
   list('CAR_DRIVER_BIND_CARS_URL/:id', 'cars', ({ driverIDs }, { user }) => driverIDs.split(',').includes(user.id)),
   route('GET', 'MIXING_TRUCK_QUEUE_URL', ({ world, session }) => {
     const data = readyTrucks(world, session.tid).map(({ carID, readyTime }) => ({ carID, createTime: readyTime }))
@@ -32,14 +32,14 @@ export const cars: Route[] = [
     const car = carOf(call)
     const position = positionOf(car)
     const inside = Number(query.gfcheck) === 1 && { insideBaseGeoFence: insidePlant(world, car) }
-    return { data: { ...inSystem(position, query.coordsys), ...inside } }
+    return { data: { ...convertPosition(position, query.coordsys), ...inside } }
   }),
   route('GET', 'CAR_LAST_GNSS_INFO_URL2', ({ world, session, query }) => {
     const plate = text(query.vehicleNo)
     const car = world.cars.rows.find(({ tid, plateNumber }) => tid === session.tid && plateNumber === plate)
     const position = car ? positionOf(car) : materialTruck(world, session.tid, plate)
-    if (!position) throw new Refusal('GPS data not found')
-    return { data: inSystem(position, query.coordsys) }
+    if (!position) throw new GatewayError('GPS data not found')
+    return { data: convertPosition(position, query.coordsys) }
   }),
 
   duty('driver/on-duty', goOnDuty),
@@ -54,7 +54,7 @@ export const cars: Route[] = [
 ]
 
 function duty(verb: string, change: (world: World, car: Car, user: User) => void): Route {
-  return move(`MIXING_TRUCK_URL/${verb}`, 'cars', ({ world, user }, car) => change(world, car, user))
+  return transition(`MIXING_TRUCK_URL/${verb}`, 'cars', ({ world, user }, car) => change(world, car, user))
 }
 
 function carOf(call: SignedInCall): Car {
@@ -63,12 +63,12 @@ function carOf(call: SignedInCall): Car {
 
 function positionOf(car: Car): GnssPosition & { carNo: string } {
   const { lon, lat, direction, vec1, dateTime, code, state } = car
-  if (lon === undefined || lat === undefined) throw new Refusal('GPS data not found')
+  if (lon === undefined || lat === undefined) throw new GatewayError('GPS data not found')
   return { lon, lat, direction, vec1, dateTime, code, carNo: code, state }
 }
 
 /** Converts the record's position to the coordinate system of the caller's map. */
-function inSystem<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: unknown): T {
+function convertPosition<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: unknown): T {
   if (system !== 'GCJ02' || record.lon === undefined || record.lat === undefined) return record
   const { longitude, latitude } = wgs84ToGcj02(record.lon, record.lat)
   return { ...record, lon: Number(longitude), lat: Number(latitude) }
@@ -77,12 +77,12 @@ function inSystem<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: unknown
 /** Converts a point to Baidu's system, an offset from GCJ-02: the client asks for no other conversion. */
 function toBaidu(point: string): string {
   const [longitude = '', latitude = ''] = point.split(',')
-  if (!Number(longitude) || !Number(latitude)) throw new Refusal('locations error')
+  if (!Number(longitude) || !Number(latitude)) throw new GatewayError('locations error')
   const map = wgs84ToGcj02(longitude, latitude)
   const [x, y] = [Number(map.longitude), Number(map.latitude)]
-  const length = Math.hypot(x, y) + 0.00002 * Math.sin(y * TURN)
-  const angle = Math.atan2(y, x) + 0.000003 * Math.cos(x * TURN)
+  const length = Math.hypot(x, y) + 0.00002 * Math.sin(y * BAIDU_PI)
+  const angle = Math.atan2(y, x) + 0.000003 * Math.cos(x * BAIDU_PI)
   return [length * Math.cos(angle) + 0.0065, length * Math.sin(angle) + 0.006].map((value) => value.toFixed(6)).join()
 }
 
-const TURN = (Math.PI * 3000) / 180
+const BAIDU_PI = (Math.PI * 3000) / 180

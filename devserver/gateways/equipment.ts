@@ -1,12 +1,12 @@
 import { REPAIR_CAUSE_NAMES, REPAIR_STATE_NAMES } from '@/config/vocabulary/repairs'
 import type { RepairTask } from '@/store/records/repair'
 import { matches, type Fields } from '../query'
-import { Refusal, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, text, type Route, type SignedInCall } from '../route'
 import type { Repair } from '../world/plantTypes'
 import type { World } from '../world/world'
-import { found, ofPlant } from './plantRecords'
+import { found, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
-import { list, move, now } from './rows'
+import { list, transition, now } from './rows'
 import { repairID } from './users'
 
 const HOUR = 3_600_000
@@ -14,15 +14,15 @@ const HOUR = 3_600_000
 /** The plant's devices, their repairs and the inspection rounds. */
 export const equipment: Route[] = [
   pqeService('PQE_QUERY_MAINTAIN_LIST_URL', (call) => {
-    const { data, total } = pageOf(asked(call).reverse(), call.body)
-    return { data: data.map((repair) => shown(call.world, repair)), total }
+    const { data, total } = pageOf(filterRepairs(call).reverse(), call.body)
+    return { data: data.map((repair) => toRepairTask(call.world, repair)), total }
   }),
   list('PQE_QUERY_DEVICE_LIST_URL', 'devices'),
   pqeService('PQE_CREATE_MAINTAIN_URL', (call) => {
     const { world, session, user, body } = call
     const deviceMaintainNo = text(body.deviceMaintainNo)
-    const isTaken = ofPlant(call, world.repairs).some((repair) => repair.deviceMaintainNo === deviceMaintainNo)
-    if (!deviceMaintainNo || isTaken) throw new Refusal('送修单号重复')
+    const isTaken = getPlantRecords(call, world.repairs).some((repair) => repair.deviceMaintainNo === deviceMaintainNo)
+    if (!deviceMaintainNo || isTaken) throw new GatewayError('送修单号重复')
     world.repairs.add({
       sid: world.repairs.newID(),
       tid: session.tid,
@@ -36,7 +36,7 @@ export const equipment: Route[] = [
     })
     return undefined
   }),
-  move('PQE_MODIFY_MAINTAIN_URL', 'repairs', {
+  transition('PQE_MODIFY_MAINTAIN_URL', 'repairs', {
     from: ['edms_waiting_maintain'],
     to: 'edms_waiting_maintain',
     set: (call) => ({
@@ -45,17 +45,17 @@ export const equipment: Route[] = [
       auditUser: personOf(call, 'auditUserId'),
     }),
   }),
-  move('PQE_DELETE_MAINTAIN_URL', 'repairs', ({ world }, repair) => {
-    if (repair.state !== 'edms_waiting_maintain') throw new Refusal(WRONG_STATE)
+  transition('PQE_DELETE_MAINTAIN_URL', 'repairs', ({ world }, repair) => {
+    if (repair.state !== 'edms_waiting_maintain') throw new GatewayError(WRONG_STATE)
     world.repairs.remove(repair)
   }),
-  move('PQE_SERVICE_USER_START_URL', 'repairs', {
+  transition('PQE_SERVICE_USER_START_URL', 'repairs', {
     from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'],
     to: 'edms_maintaining',
     by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserSid === repairID(user.id),
     set: (call) => ({ maintainTime: now(call) }),
   }),
-  move('PQE_SERVICE_USER_END_URL', 'repairs', {
+  transition('PQE_SERVICE_USER_END_URL', 'repairs', {
     from: ['edms_maintaining'],
     to: 'edms_maintained',
     by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserMobile === user.mobileNo,
@@ -65,9 +65,9 @@ export const equipment: Route[] = [
       serviceRemark: text(call.body.serviceRemark),
     }),
   }),
-  move('PQE_AUDIT_USER_URL', 'repairs', ({ body, user }, repair) => {
-    if (repair.auditUser !== user.id || body.auditUserSid !== repairID(user.id)) throw new Refusal('access denied')
-    if (repair.state !== 'edms_maintained') throw new Refusal(WRONG_STATE)
+  transition('PQE_AUDIT_USER_URL', 'repairs', ({ body, user }, repair) => {
+    if (repair.auditUser !== user.id || body.auditUserSid !== repairID(user.id)) throw new GatewayError('access denied')
+    if (repair.state !== 'edms_maintained') throw new GatewayError(WRONG_STATE)
     const state = body.state === 'edms_acceptance_pass' ? body.state : 'edms_acceptance_not_pass'
     Object.assign(repair, { state, auditRemark: text(body.auditRemark) })
   }),
@@ -78,7 +78,7 @@ export const equipment: Route[] = [
 
 const WRONG_STATE = '送修单当前状态不允许该操作'
 
-function asked(call: SignedInCall): Repair[] {
+function filterRepairs(call: SignedInCall): Repair[] {
   const { deviceMaintainNo, stateList, isArrange, maintainTypeList, startDate, endDate, ...people } = call.body
   const filter: Fields = {
     ...(stateList ? { state: stateList } : {}),
@@ -90,8 +90,8 @@ function asked(call: SignedInCall): Repair[] {
     serviceUser: people.serviceUserId,
     auditUser: people.auditUserId,
   }).filter(([, id]) => id)
-  if (mine.some(([, id]) => id !== repairID(call.user.id))) throw new Refusal('无权访问当前用户')
-  return ofPlant(call, call.world.repairs).filter(
+  if (mine.some(([, id]) => id !== repairID(call.user.id))) throw new GatewayError('无权访问当前用户')
+  return getPlantRecords(call, call.world.repairs).filter(
     (repair) =>
       repair.deviceMaintainNo.includes(text(deviceMaintainNo)) &&
       matches(repair, { ...filter, ...Object.fromEntries(mine.map(([role]) => [role, call.user.id])) }) &&
@@ -103,7 +103,7 @@ function isArranged({ serviceUser, auditUser }: Repair): boolean {
   return Boolean(serviceUser && auditUser)
 }
 
-function shown(world: World, repair: Repair): RepairTask {
+function toRepairTask(world: World, repair: Repair): RepairTask {
   const device = world.devices.find(repair.deviceSid)
   const nameOf = (id: string | null): string => world.users.find(id)?.name ?? ''
   return {
@@ -126,7 +126,7 @@ function requested(call: SignedInCall): Request {
   const { body, world } = call
   const { sid: deviceSid } = found(call, world.devices, { id: text(body.deviceSid), refusal: '设备不存在' })
   const maintainType = text(body.maintainType)
-  if (!(maintainType in REPAIR_CAUSE_NAMES)) throw new Refusal('故障类型错误')
+  if (!(maintainType in REPAIR_CAUSE_NAMES)) throw new GatewayError('故障类型错误')
   return {
     deviceSid,
     maintainType: maintainType as Repair['maintainType'],
@@ -138,6 +138,6 @@ function requested(call: SignedInCall): Request {
 function personOf({ world, body }: SignedInCall, field: string): string | null {
   if (body[field] === null) return null
   const person = world.users.find(body[field])
-  if (!person) throw new Refusal('人员不存在')
+  if (!person) throw new GatewayError('人员不存在')
   return person.id
 }

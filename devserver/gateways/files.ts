@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { openRoute, Refusal, route, text, type Call, type Route } from '../route'
+import { publicRoute, GatewayError, route, text, type Call, type Route } from '../route'
 
 /** Folder of installation packages, which are downloaded without a token. */
 const PUBLIC = 'releases'
@@ -12,11 +12,11 @@ export const files: Route[] = [
     return { token }
   }),
 
-  openRoute('POST', 'FS_BASE_URL/fs/upload', async (call) => {
+  publicRoute('POST', 'FS_BASE_URL/fs/upload', async (call) => {
     const { world, query, body } = call
     checkFileToken(call)
     const sent = [body['file[]']].flat().filter((file) => file instanceof Blob)
-    if (sent.length === 0) throw new Refusal('no file found, the filename should like file1,file2,file3...')
+    if (sent.length === 0) throw new GatewayError('no file found, the filename should like file1,file2,file3...')
     const stored = sent.map(async (file) => {
       const filename = 'name' in file ? text(file.name) : 'file'
       const uri = `/fs/files/${text(query.directory) || 'attachments'}/${world.files.newID()}-${filename}`
@@ -26,15 +26,15 @@ export const files: Route[] = [
     return { data: await Promise.all(stored) }
   }),
 
-  openRoute('GET', 'FS_BASE_URL/fs/files/:directory/:name', (call) => {
+  publicRoute('GET', 'FS_BASE_URL/fs/files/:directory/:name', (call) => {
     const { directory, name } = call.params
     if (directory !== PUBLIC) checkFileToken(call)
     const file = call.world.files.find(`/fs/files/${directory}/${name}`)
-    if (!file) throw new Refusal('not found')
+    if (!file) throw new GatewayError('not found')
     return new Response(file.bytes, { headers: { 'Content-Type': file.type || 'application/octet-stream' } })
   }),
 ]
 
 function checkFileToken({ world, query }: Call): void {
-  if (!world.fileTokens.has(text(query.token))) throw new Refusal('token is expired', 401)
+  if (!world.fileTokens.has(text(query.token))) throw new GatewayError('token is expired', 401)
 }

@@ -4,7 +4,7 @@ import { auxiliaryBills } from './auxiliaryBills'
 import { bosses } from './bosses'
 import { bossGroup } from './bossGroup'
 import { bossMoney } from './bossMoney'
-import { bossOutput } from './bossOutput'
+import { bossProduction } from './bossProduction'
 import { cars } from './cars'
 import { chats } from './chats'
 import { equipment } from './equipment'
@@ -60,5 +60,5 @@ export const routes: readonly Route[] = [
   ...bosses,
   ...bossGroup,
   ...bossMoney,
-  ...bossOutput,
+  ...bossProduction,
 ]

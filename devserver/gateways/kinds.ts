@@ -9,13 +9,13 @@ export type Kind = {
 
 export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T & PlantRecord : never
 
-interface Words<T> {
+interface KindOptions<T> {
   /** Fields that a keyword is looked for in; all texts of a record when absent. */
   keyword?: readonly (keyof T & string)[]
   /** Field whose filter also finds a part of the text. */
-  partly?: keyof T & string
+  partialField?: keyof T & string
   /** What filters compare in place of the record's own fields. */
-  compared?: (record: T) => Partial<T>
+  getFilterValues?: (record: T) => Partial<T>
   /** Rows that an "exists" condition may look through, by relation name. */
   related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
   /** Refusals for a record that is missing or in the wrong state. */
@@ -23,11 +23,11 @@ interface Words<T> {
   wrongState?: string
 }
 
-export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
+export const kinds: { readonly [K in Kind]?: KindOptions<RecordOf<K>> } = {
   orders: {
     keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
     // People choose a period for the booked, the planned or the arranged time: the latest word counts.
-    compared: ({ arrangeTime, etSchedulerBegin, etSalesmanBegin, estimatedTime }) => ({
+    getFilterValues: ({ arrangeTime, etSchedulerBegin, etSalesmanBegin, estimatedTime }) => ({
       arrangeTime: arrangeTime || etSchedulerBegin || etSalesmanBegin || estimatedTime,
     }),
     related: (rows) => ({
@@ -37,7 +37,7 @@ export const kinds: { readonly [K in Kind]?: Words<RecordOf<K>> } = {
     }),
   },
   waybills: {
-    partly: 'taskDetailNo',
+    partialField: 'taskDetailNo',
     keyword: [
       'taskDetailNo',
       'projectName',

@@ -1,9 +1,9 @@
 import type { GravelSizeInfo } from '@/store/records/aggregate'
 import { recordOf } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { analysisOf, sievesOf } from '../world/moves/samples'
-import { recognised, standards, stones, type Sample } from '../world/seed/samples'
-import { ofPlant } from './plantRecords'
+import { createRecognition, standards, stones, type Sample } from '../world/seed/samples'
+import { getPlantRecords } from './plantRecords'
 
 /** The service that recognises the stones in pictures of aggregate samples. */
 export const learning: Route[] = [
@@ -24,7 +24,7 @@ export const learning: Route[] = [
   }),
   route('GET', 'LEARING_PIC/batch', (call) => {
     const { stoneType, timeStart, timeEnd, showEffective, offset, limit } = call.query
-    const found = ofPlant(call, call.world.samples)
+    const found = getPlantRecords(call, call.world.samples)
       .filter(
         ({ data, createTime, records }) =>
           (!stoneType || data?.stoneType === stoneType) &&
@@ -60,16 +60,18 @@ export const learning: Route[] = [
   route('POST', 'LEARING_PIC/chart', (call) => {
     const sample = sampleOf(call, call.body.batchId)
     const { file } = call.body
-    if (!(file instanceof Blob)) throw new Refusal('analysis picture failed ')
-    const record = recognised(`${sample.batchId}-${call.world.samples.newID()}`, file.size)
+    if (!(file instanceof Blob)) throw new GatewayError('analysis picture failed ')
+    const record = createRecognition(`${sample.batchId}-${call.world.samples.newID()}`, file.size)
     sample.records.unshift(record)
     return answerFor(sample, record)
   }),
   route('DELETE', 'LEARING_PIC/record/:id', (call) => {
     const { id } = call.params
-    const sample = ofPlant(call, call.world.samples).find(({ records }) => records.some((record) => record.id === id))
+    const sample = getPlantRecords(call, call.world.samples).find(({ records }) =>
+      records.some((record) => record.id === id),
+    )
     const record = sample?.records.find((one) => one.id === id)
-    if (!sample || !record) throw new Refusal('not found')
+    if (!sample || !record) throw new GatewayError('not found')
     sample.records = sample.records.filter((one) => one !== record)
     return answerFor(sample, record)
   }),
@@ -78,8 +80,8 @@ export const learning: Route[] = [
 ]
 
 function sampleOf(call: SignedInCall, id: unknown = call.params.id): Sample {
-  const sample = ofPlant(call, call.world.samples).find(({ batchId }) => batchId === id)
-  if (!sample) throw new Refusal('not found')
+  const sample = getPlantRecords(call, call.world.samples).find(({ batchId }) => batchId === id)
+  if (!sample) throw new GatewayError('not found')
   return sample
 }
 

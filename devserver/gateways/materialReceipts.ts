@@ -1,10 +1,10 @@
 import { matches } from '../query'
-import { Refusal, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, text, type Route, type SignedInCall } from '../route'
 import { cancelReceipt, createReceipt, OPEN_RECEIPT_STATES, setReceiptState } from '../world/moves/materialReceipts'
 import { checkTicket, ticketDictionary } from '../world/moves/tickets'
 import type { MaterialReceipt } from '../world/plantTypes'
 import { materialTrucks } from '../world/seed/materials'
-import { found, ofPlant } from './plantRecords'
+import { found, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 
 const DELIVERED = ['mrs_unloading', 'mrs_back', 'mrs_completed']
@@ -14,16 +14,16 @@ const SECOND = 1000
 /** Deliveries of raw material. */
 export const materialReceipts: Route[] = [
   pqeService('PQE_MATERIAL_RECEIPT_SUMMARY_URL', (call) => {
-    const delivered = asked(call).filter(({ state }) => DELIVERED.includes(state))
+    const delivered = filterReceipts(call).filter(({ state }) => DELIVERED.includes(state))
     const totalNetWeight = delivered.reduce((sum, { netWeight }) => sum + netWeight, 0)
     return { totalCount: delivered.length, totalNetWeight }
   }),
-  pqeService('PQE_MATERIAL_RECEIPT_LIST_URL', (call) => pageOf(asked(call, SECOND).reverse(), call.body)),
+  pqeService('PQE_MATERIAL_RECEIPT_LIST_URL', (call) => pageOf(filterReceipts(call, SECOND).reverse(), call.body)),
   pqeService('PQE_MATERIAL_RECEIPT_INFO_URL', (call) => ({ receipt: receiptOf(call) })),
   pqeService('PQE_MATERIAL_RECEIPT_DICTIONARY', () => ticketDictionary),
   pqeService('PQE_CHECK_MATERIAL_RECEIPT_URL', (call) => {
     const truck = materialTrucks.find(({ driverMobile }) => driverMobile === call.body.driver)
-    if (!truck) throw new Refusal('司机未绑定车辆')
+    if (!truck) throw new GatewayError('司机未绑定车辆')
     return checkTicket(call.body.orderSend as Record<string, string>, truck.sid)
   }),
   pqeService('PQE_CREATE_MATERIAL_RECEIPT', (call) => {
@@ -39,7 +39,7 @@ export const materialReceipts: Route[] = [
     return undefined
   }),
   pqeService('PQE_PURCHASE_QUEUE', (call) => {
-    const receipts = ofPlant(call, call.world.receipts)
+    const receipts = getPlantRecords(call, call.world.receipts)
     const stores = [...new Set(receipts.flatMap(({ inventoryName }) => inventoryName ?? []))]
     const unloading = receipts.filter(({ state }) => state === 'mrs_unloading')
     // As some services do, it writes null for a store without trucks.
@@ -56,7 +56,7 @@ export const materialReceipts: Route[] = [
   }),
   pqeService('PQE_QUERY_PURCHASE_URL', (call) => {
     const truck = materialTrucks.find(({ sid }) => sid === call.body.car)
-    const open = ofPlant(call, call.world.receipts).filter(
+    const open = getPlantRecords(call, call.world.receipts).filter(
       ({ plateNumber, state }) => plateNumber === truck?.plateNumber && OPEN_RECEIPT_STATES.includes(state),
     )
     return pageOf(open, {})
@@ -64,9 +64,9 @@ export const materialReceipts: Route[] = [
 ]
 
 /** Receipts by driver, state and time. Services name times in different units: `unit` is theirs in milliseconds. */
-function asked(call: SignedInCall, unit = 1): MaterialReceipt[] {
+function filterReceipts(call: SignedInCall, unit = 1): MaterialReceipt[] {
   const { driverMobile, state, startTime, endTime } = call.body
-  return ofPlant(call, call.world.receipts).filter(
+  return getPlantRecords(call, call.world.receipts).filter(
     (receipt) =>
       matches(receipt, { ...(driverMobile ? { driverMobile } : {}), ...(state ? { state } : {}) }) &&
       (!startTime || receipt.createTime >= Number(startTime) * unit) &&

@@ -1,10 +1,10 @@
 import type { Fields } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { processedBy } from '../world/moves/notices'
-import { report, settle } from '../world/moves/reports'
+import { report, resolveReport } from '../world/moves/reports'
 import type { TaskMessage } from '../world/types'
-import { checkOwn } from './plantRecords'
-import { detail, list, move } from './rows'
+import { requireSameUser } from './plantRecords'
+import { detail, list, transition } from './rows'
 
 export const messages: Route[] = [
   list(
@@ -26,26 +26,27 @@ export const messages: Route[] = [
     data: report(world, session.tid, user, reportFields(body)),
   })),
 
-  move('PRD_TASK_MSG_URL_CANCEL', 'messages', (call, message) => {
-    if (message.senderID !== call.user.id) throw new Refusal('access denied')
-    deal(call, message, 'ptms_cancelled')
+  transition('PRD_TASK_MSG_URL_CANCEL', 'messages', (call, message) => {
+    if (message.senderID !== call.user.id) throw new GatewayError('access denied')
+    resolveMessage(call, message, 'ptms_cancelled')
   }),
-  move('PRD_TASK_MSG_URL_PROCESS', 'messages', (call, message) => {
-    if (message.receiverID && message.receiverID !== call.user.id) throw new Refusal('access denied')
-    deal(call, message, 'ptms_processed')
+  transition('PRD_TASK_MSG_URL_PROCESS', 'messages', (call, message) => {
+    if (message.receiverID && message.receiverID !== call.user.id) throw new GatewayError('access denied')
+    resolveMessage(call, message, 'ptms_processed')
   }),
   route('PUT', 'PRD_TASK_MSG_BATCH_IGNORE_USER_URL/:id', (call) => {
-    checkOwn(call)
+    requireSameUser(call)
     for (const message of call.world.messages.rows) {
-      if (message.receiverID === call.user.id && message.state === 'ptms_new') deal(call, message, 'ptms_ignored')
+      if (message.receiverID === call.user.id && message.state === 'ptms_new')
+        resolveMessage(call, message, 'ptms_ignored')
     }
     return {}
   }),
 ]
 
-function deal({ world, user, body }: SignedInCall, message: TaskMessage, state: TaskMessage['state']): void {
-  if (message.state !== 'ptms_new') throw new Refusal('order message has been processed')
-  settle(world, message, { ...processedBy(world, user, text(body.processRemark)), state })
+function resolveMessage({ world, user, body }: SignedInCall, message: TaskMessage, state: TaskMessage['state']): void {
+  if (message.state !== 'ptms_new') throw new GatewayError('order message has been processed')
+  resolveReport(world, message, { ...processedBy(world, user, text(body.processRemark)), state })
 }
 
 /** The fields of a report that its author may set; the server sets all others. */

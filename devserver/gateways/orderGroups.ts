@@ -1,13 +1,13 @@
 import type { EndpointName } from '@/config/endpoints'
 import { listRows, recordOf } from '../query'
-import { Refusal, route, text, type Route } from '../route'
+import { GatewayError, route, text, type Route } from '../route'
 import * as moves from '../world/moves/orders'
 import { createPlan } from '../world/moves/batchPlans'
 import { rowsOf } from '../world/moves/values'
 import type { Order, SaleOrder } from '../world/plantTypes'
 import { isOnSite } from './orders'
-import { found, ofPlant } from './plantRecords'
-import { detail, list, type Test } from './rows'
+import { found, getPlantRecords } from './plantRecords'
+import { detail, list, type Predicate } from './rows'
 
 /** Orders made or changed several at a time, and the orders of the trading platform. */
 export const orderGroups: Route[] = [
@@ -22,7 +22,7 @@ export const orderGroups: Route[] = [
   /** Finds the sequence that an order belongs to; the list is empty for a single order. */
   route('GET', 'PRD_TASK_SEQUENCE_QUERY_URL', (call) => {
     const { taskID, ...filter } = recordOf(call.query.filter)
-    const sequences = ofPlant(call, call.world.sequences).filter(
+    const sequences = getPlantRecords(call, call.world.sequences).filter(
       ({ sequenceTask }) => taskID === undefined || sequenceTask.some(({ taskSid }) => taskSid === taskID),
     )
     return listRows(sequences, { ...call.query, filter })
@@ -41,14 +41,14 @@ export const orderGroups: Route[] = [
   /** The trading platform has its own names for paging and filtering. */
   route('GET', 'DWN_ORDER_INFO', (call) => {
     const { offset, limit, where } = call.query
-    const orders = ofPlant(call, call.world.saleOrders).map(headOf)
+    const orders = getPlantRecords(call, call.world.saleOrders).map(headOf)
     return listRows(orders, { skip: offset, limit, filter: recordOf(where) })
   }),
   detail('DWN_ORDER_INFO', 'saleOrders', headOf),
   detail('DWN_ORDER_DTL', 'saleOrders', ({ lines }) => lines),
 
   route('GET', 'EVALUATION_TEMPLATE', ({ query }) => {
-    if (!text(query.evaluationType)) throw new Refusal('not found')
+    if (!text(query.evaluationType)) throw new GatewayError('not found')
     const items = ['供货及时', '混凝土质量', '司机服务'].map((title, index) => ({ id: index + 1, title, maxScore: 5 }))
     return { data: { evaluationType: query.evaluationType, items } }
   }),
@@ -64,12 +64,12 @@ function changeAll(
   url: EndpointName,
   states: readonly Order['state'][],
   change: typeof moves.changeOrder,
-  mayChange: Test<Order> = () => true,
+  mayChange: Predicate<Order> = () => true,
 ): Route {
   return route('PUT', url, (call) => {
     found(call, call.world.sequences, { id: call.body.sid, refusal: 'order sequence not found' })
     moves.changeSequence(call.world, call.body, states, (order, changes) => {
-      if (!mayChange(order, call)) throw new Refusal('access denied')
+      if (!mayChange(order, call)) throw new GatewayError('access denied')
       change(call.world, order, changes)
     })
     return {}

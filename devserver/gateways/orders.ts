@@ -1,13 +1,13 @@
 import type { Fields } from '../query'
-import { Refusal, route, type Address, type Route, type SignedInCall } from '../route'
-import { alter, answerAlterations, withdrawAlteration } from '../world/moves/alterations'
-import { siteOf } from '../world/moves/notices'
+import { GatewayError, route, type EndpointPath, type Route, type SignedInCall } from '../route'
+import { requestAlteration, resolveAlterations, withdrawAlteration } from '../world/moves/alterations'
+import { getSiteUserIDs } from '../world/moves/notices'
 import * as moves from '../world/moves/orders'
 import type { Order } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
 import { found } from './plantRecords'
-import { detail, list, move, type Test } from './rows'
+import { detail, list, transition, type Predicate } from './rows'
 
 export const orders: Route[] = [
   list('PRD_TASK_QUERY_URL', 'orders'),
@@ -21,7 +21,7 @@ export const orders: Route[] = [
     found(call, call.world.projects, { id: call.body.contractID })
     return { data: moves.createOrder(call.world, call.user, call.body) }
   }),
-  move('PRD_TASK_URL', 'orders', ({ world, body }, order) => moves.changeOrder(world, order, body)),
+  transition('PRD_TASK_URL', 'orders', ({ world, body }, order) => moves.changeOrder(world, order, body)),
   change('CUSTOMER_MODIFY_PRD_TASK_URL', moves.changeOrder, isOnSite),
   change('SALE_MODIFY_PRD_TASK_URL', moves.changeApproved),
 
@@ -31,8 +31,8 @@ export const orders: Route[] = [
   action('salesman-cancel', (world, order, body) => moves.cancel(world, order, 'salesman', body)),
   action('cancel', (world, order, body) => moves.cancel(world, order, 'scheduler', body)),
   action('reserve', moves.reserve),
-  action('arrange', answering(moves.arrange)),
-  action('rearrange', answering(moves.rearrange)),
+  action('arrange', resolvingAlterations(moves.arrange)),
+  action('rearrange', resolvingAlterations(moves.rearrange)),
   action('unarrange', moves.unarrange),
   action('open', moves.open),
   action('submitconfirmation', (world, order, body, user) => moves.confirmSite(world, user, order, body)),
@@ -46,7 +46,7 @@ export const orders: Route[] = [
   list('PRD_TASK_CHANGE_URL', 'alterations'),
   route('POST', 'PRD_TASK_CHANGE_URL', (call) => {
     const order = found(call, call.world.orders, { id: call.body.taskID })
-    return { data: alter(call.world, call.user, order, call.body) }
+    return { data: requestAlteration(call.world, call.user, order, call.body) }
   }),
   route('PUT', 'PRD_TASK_CANCEL_CHANGE_URL/:id', (call) => ({
     data: withdrawAlteration(call.world, call.user, found(call, call.world.alterations)),
@@ -56,26 +56,26 @@ export const orders: Route[] = [
 type Act = (world: World, order: Order, body: Fields, user: User) => unknown
 
 /** Wraps an arrangement so that it also answers the site's open requests for changes. */
-function answering(act: typeof moves.arrange): Act {
+function resolvingAlterations(act: typeof moves.arrange): Act {
   return (world, order, body, user) => {
     act(world, order, body)
-    answerAlterations(world, user, order)
+    resolveAlterations(world, user, order)
   }
 }
 
-function action(verb: string, act: Act, by?: Test<Order>): Route {
+function action(verb: string, act: Act, by?: Predicate<Order>): Route {
   return change(`PRD_TASK_ACTION_URL/${verb}`, act, by)
 }
 
-function change(address: Address, act: Act, by: Test<Order> = () => true): Route {
+function change(endpoint: EndpointPath, act: Act, by: Predicate<Order> = () => true): Route {
   const checked = (call: SignedInCall, order: Order): void => {
-    if (!by(order, call)) throw new Refusal('access denied')
+    if (!by(order, call)) throw new GatewayError('access denied')
     act(call.world, order, call.body, call.user)
   }
-  return move(address, 'orders', checked, 'POST')
+  return transition(endpoint, 'orders', checked, 'POST')
 }
 
 /** Whether the caller manages the site of an order or works there. */
 export function isOnSite(order: Pick<Order, 'contractID'>, { world, user }: SignedInCall): boolean {
-  return siteOf(world, order).includes(user.id)
+  return getSiteUserIDs(world, order).includes(user.id)
 }

@@ -3,7 +3,7 @@ import type { EndpointName } from '@/config/endpoints'
 import type { CheckParty, CheckState } from '@/store/records/waybill'
 import { drawPdf } from '../pdf'
 import type { Fields } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { createTempProject } from '../world/moves/projects'
 import { checkWaybill } from '../world/moves/waybills'
 import { found } from './plantRecords'
@@ -24,7 +24,7 @@ export const paperwork: Route[] = [
     // Departments that check for no party, such as finance, send null.
     const party = type === null ? 'others' : PARTIES.find((one) => one === type)
     const state = CHECKS.find((one) => one === checkState)
-    if (!party || !state) throw new Refusal('对账信息有误')
+    if (!party || !state) throw new GatewayError('对账信息有误')
     const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
     checkWaybill(waybill, party, {
       checkState: state,
@@ -81,6 +81,6 @@ function printService(url: EndpointName, linesOf: (call: SignedInCall) => string
 }
 
 function checkedToken(tokens: ReadonlySet<string>, { fsToken }: Fields): string {
-  if (!tokens.has(text(fsToken))) throw new Refusal('文件服务登录失效')
+  if (!tokens.has(text(fsToken))) throw new GatewayError('文件服务登录失效')
   return text(fsToken)
 }

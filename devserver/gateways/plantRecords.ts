@@ -1,4 +1,4 @@
-import { Refusal, type SignedInCall } from '../route'
+import { GatewayError, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
 
 export interface PlantRecord {
@@ -7,7 +7,7 @@ export interface PlantRecord {
 }
 
 /** The records of the plant that the caller is signed in to. */
-export function ofPlant<T extends PlantRecord>({ session }: SignedInCall, { rows }: Collection<T>): T[] {
+export function getPlantRecords<T extends PlantRecord>({ session }: SignedInCall, { rows }: Collection<T>): T[] {
   return rows.filter(({ tid }) => tid === session.tid)
 }
 
@@ -18,11 +18,11 @@ export function found<T extends PlantRecord>(
   { id = params.id, refusal = 'not found' }: { id?: unknown; refusal?: string } = {},
 ): T {
   const record = records.find(id)
-  if (!record || record.tid !== session.tid) throw new Refusal(refusal)
+  if (!record || record.tid !== session.tid) throw new GatewayError(refusal)
   return record
 }
 
 /** Refuses a caller who asks for another person's list. */
-export function checkOwn({ params, user }: SignedInCall): void {
-  if (params.id !== user.id) throw new Refusal('access denied')
+export function requireSameUser({ params, user }: SignedInCall): void {
+  if (params.id !== user.id) throw new GatewayError('access denied')
 }

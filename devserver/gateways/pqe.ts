@@ -1,6 +1,6 @@
 import type { EndpointName } from '@/config/endpoints'
 import type { Fields } from '../query'
-import { openRoute, Refusal, text, type Route, type SignedInCall } from '../route'
+import { publicRoute, GatewayError, text, type Route, type SignedInCall } from '../route'
 import { checkToken } from './sessions'
 import { pqeID } from './users'
 
@@ -8,14 +8,14 @@ import { pqeID } from './users'
  * Wraps a service of the `pqe` gateway, which has an envelope of its own: the token travels in the body, and the reply
  * reports a failure in its text, never by the status.
  */
-export function pqeService(url: EndpointName, answer: (call: SignedInCall) => object | undefined): Route {
-  return openRoute('POST', url, (call) => {
+export function pqeService(url: EndpointName, handle: (call: SignedInCall) => object | undefined): Route {
+  return publicRoute('POST', url, (call) => {
     try {
       const signedIn = { ...call, ...checkToken(call.world, call.token) }
       checkScope(signedIn)
-      return envelope({ code: 0, msg: '', data: answer(signedIn) ?? null })
+      return envelope({ code: 0, msg: '', data: handle(signedIn) ?? null })
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
+      if (!(error instanceof GatewayError)) throw error
       if (error.status === 401) return { code: 'FL', msg: error.message }
       return envelope({ code: 1, msg: error.message, data: null })
     }
@@ -35,7 +35,8 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
 
 /** Refuses a caller who names another plant or person than his own. */
 function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
-  if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new Refusal('无权访问当前厂家')
+  if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new GatewayError('无权访问当前厂家')
   const isOther = (named: unknown, own: string) => named !== undefined && named !== own
-  if (isOther(body.currentUser, user.id) || isOther(body.userId, pqeID(user.id))) throw new Refusal('无权访问当前用户')
+  if (isOther(body.currentUser, user.id) || isOther(body.userId, pqeID(user.id)))
+    throw new GatewayError('无权访问当前用户')
 }

@@ -1,4 +1,4 @@
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import type { QrCode } from '../world/plantTypes'
 import { found } from './plantRecords'
 
@@ -11,25 +11,25 @@ export const qrCodes: Route[] = [
     const known = world.qrCodes.rows.find(
       (code) => code.relationResourceId === relationResourceId && code.relationResourceType === relationResourceType,
     )
-    if (known) return { data: shown(call, known) }
+    if (known) return { data: withRelation(call, known) }
     const code = { quickResponseCodeID: world.qrCodes.newID(), relationResourceId, relationResourceType }
-    const data = shown(call, code)
+    const data = withRelation(call, code)
     world.qrCodes.add(code)
     return { data }
   }),
   route('POST', 'QRCODE_DISPATCH_URL', (call) => {
     const code = call.world.qrCodes.find(call.body.quickResponseCodeID)
-    if (!code || code.relationResourceType !== call.body.relationResourceType) throw new Refusal('not found')
-    return { data: shown(call, code) }
+    if (!code || code.relationResourceType !== call.body.relationResourceType) throw new GatewayError('not found')
+    return { data: withRelation(call, code) }
   }),
 ]
 
-function shown(call: SignedInCall, code: QrCode): object {
+function withRelation(call: SignedInCall, code: QrCode): object {
   return { ...code, relationData: relationOf(call, code) }
 }
 
 function relationOf(call: SignedInCall, { relationResourceId: id, relationResourceType }: QrCode): object {
   if (relationResourceType === 'sys_car') return found(call, call.world.cars, { id })
   if (relationResourceType === 'prd_task_detail') return found(call, call.world.waybills, { id })
-  throw new Refusal('not found')
+  throw new GatewayError('not found')
 }

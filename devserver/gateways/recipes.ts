@@ -4,7 +4,7 @@ import { text, type Route } from '../route'
 import { recipesOf, saveRecipe, setRecipeState } from '../world/moves/recipes'
 import { found } from './plantRecords'
 import { pqeService } from './pqe'
-import { move } from './rows'
+import { transition } from './rows'
 
 /** The mix designs of orders, and how far the production may deviate from them. */
 export const recipes: Route[] = [
@@ -17,8 +17,8 @@ export const recipes: Route[] = [
     }
     return plants
   }),
-  move('PQE_SAVE_PRD_TASK_PRP_URL', 'recipes', ({ body }, recipe) => saveRecipe(recipe, body)),
-  move('PQE_MODIFY_PRD_TASK_PRP_STATE_URL', 'recipes', ({ world, body }, recipe) =>
+  transition('PQE_SAVE_PRD_TASK_PRP_URL', 'recipes', ({ body }, recipe) => saveRecipe(recipe, body)),
+  transition('PQE_MODIFY_PRD_TASK_PRP_STATE_URL', 'recipes', ({ world, body }, recipe) =>
     setRecipeState(world, recipe, body.state),
   ),
   pqeService('PQE_GET_CONTENT_SYS_CODE_URL', ({ world, body }) => {

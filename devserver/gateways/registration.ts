@@ -1,25 +1,25 @@
 import { listRows, recordOf } from '../query'
-import { openRoute, Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { publicRoute, GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import type { Registration, User } from '../world/types'
 import type { World } from '../world/world'
 import { checkCode } from './smsCodes'
 
 /** Accounts and applications to join a plant. Most callers have no account yet, so most routes are open. */
 export const registration: Route[] = [
-  openRoute('PUT', 'AUTH_NEW_URL', ({ world, body }) => {
+  publicRoute('PUT', 'AUTH_NEW_URL', ({ world, body }) => {
     checkCode(world, text(body.mobileNo), text(body.vcode))
     addUser(world, text(body.mobileNo), text(body.name), text(body.password))
     return {}
   }),
 
-  openRoute('GET', 'AUTH_REGISTER_URL', ({ world, query }) => ({
+  publicRoute('GET', 'AUTH_REGISTER_URL', ({ world, query }) => ({
     data: world.jobs.rows.filter(({ type }) => type === query.type).map(({ name, sid }) => ({ name, sid })),
   })),
 
-  openRoute('POST', 'AUTH_REGISTER_URL', ({ world, body }) => {
+  publicRoute('POST', 'AUTH_REGISTER_URL', ({ world, body }) => {
     const tenant = world.tenants.find(body.tid)
     const job = world.jobs.find(body.appJobSid)
-    if (!tenant || !job) throw new Refusal('not found')
+    if (!tenant || !job) throw new GatewayError('not found')
     apply(world, {
       tid: tenant.tid,
       tenantName: tenant.tenantName,
@@ -32,10 +32,10 @@ export const registration: Route[] = [
     return {}
   }),
 
-  openRoute('POST', 'AUTH_SUGGESTION_PIC_URL', ({ world, body }) => {
+  publicRoute('POST', 'AUTH_SUGGESTION_PIC_URL', ({ world, body }) => {
     const mobileNo = text(body.mobileNo)
     const tenant = world.tenants.find(body.tenantId)
-    if (body.tenantId && !tenant) throw new Refusal('not found')
+    if (body.tenantId && !tenant) throw new GatewayError('not found')
     const known = world.users.rows.find((user) => user.mobileNo === mobileNo)
     if (known) checkPassword(world, known, text(body.password))
     else checkCode(world, mobileNo, text(body.vcode))
@@ -55,13 +55,13 @@ export const registration: Route[] = [
   route('GET', 'AUTH_USER_REGISTERS_URL/:mobileNo', applications),
   route('GET', 'USER_STONE_REGISTERS/:mobileNo', applications),
 
-  openRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => {
+  publicRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => {
     // A province is also found by the beginning of its name.
     const { province, ...filter } = recordOf(query.filter)
     const rows = world.tenants.rows.filter((tenant) => tenant.province.startsWith(text(province)))
     return listRows(rows, { ...query, filter })
   }),
-  openRoute('GET', 'AUTH_TENANTS_BY_KEYWORD_URL', ({ world, query }) =>
+  publicRoute('GET', 'AUTH_TENANTS_BY_KEYWORD_URL', ({ world, query }) =>
     listRows(
       world.tenants.rows.filter(({ tenantType }) => tenantType === 1),
       { keyword: query.keyword, filter: recordOf(query.filter) },
@@ -71,8 +71,8 @@ export const registration: Route[] = [
 ]
 
 function addUser(world: World, mobileNo: string, name: string, password: string): void {
-  if (world.users.rows.some((user) => user.mobileNo === mobileNo)) throw new Refusal('account already exists')
-  if (!password) throw new Refusal('password is empty')
+  if (world.users.rows.some((user) => user.mobileNo === mobileNo)) throw new GatewayError('account already exists')
+  if (!password) throw new GatewayError('password is empty')
   const id = world.users.newID()
   world.users.add({ id, name, mobileNo, avatar: '', sign: '', needResetPsw: false, tids: [], roles: [], rights: [] })
   world.credentials.set(id, password)
@@ -82,7 +82,7 @@ function apply(world: World, application: Omit<Registration, 'sid' | 'state' | '
   const open = world.registrations.rows.some(
     ({ mobileNo, state }) => mobileNo === application.mobileNo && state === 'pending',
   )
-  if (open) throw new Refusal('this mobile has initiated an application')
+  if (open) throw new GatewayError('this mobile has initiated an application')
   world.registrations.add({
     ...application,
     sid: world.registrations.newID(),
@@ -95,11 +95,11 @@ function apply(world: World, application: Omit<Registration, 'sid' | 'state' | '
 /** A member who applies to another plant sends his password instead of a code. */
 function checkPassword(world: World, user: User, password: string): void {
   const refusal = world.credentials.refusal(user.id, password, '', world.clock.now().getTime())
-  if (refusal) throw new Refusal(refusal)
+  if (refusal) throw new GatewayError(refusal)
 }
 
 function applications({ world, user, params, query }: SignedInCall): object {
-  if (user.mobileNo !== params.mobileNo) throw new Refusal('access denied')
+  if (user.mobileNo !== params.mobileNo) throw new GatewayError('access denied')
   return listRows(
     world.registrations.rows.filter(({ mobileNo }) => mobileNo === user.mobileNo),
     { sort: '-createTime', ...query },

@@ -1,4 +1,4 @@
-import { Refusal, route, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, type Route, type SignedInCall } from '../route'
 
 export const releases: Route[] = [
   route('GET', 'CHECK_VER_URL', (call) => latest(call, 'android')),
@@ -7,6 +7,6 @@ export const releases: Route[] = [
 
 function latest({ world }: SignedInCall, platform: string): object {
   const release = world.releases.find(platform)
-  if (!release) throw new Refusal('not found')
+  if (!release) throw new GatewayError('not found')
   return { data: release, status: 200 }
 }

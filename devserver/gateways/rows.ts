@@ -1,11 +1,11 @@
 import { ENDPOINT_PATHS } from '@/config/endpointPaths'
 import type { EndpointName } from '@/config/endpoints'
 import { listRows, recordOf } from '../query'
-import { Refusal, route, text, type Address, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type EndpointPath, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
 import type { World } from '../world/world'
 import { kinds, type Kind, type RecordOf } from './kinds'
-import { checkOwn, found, ofPlant } from './plantRecords'
+import { requireSameUser, found, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 
 /*
@@ -27,63 +27,67 @@ import { pageOf, pqeService } from './pqe'
  * searchable fields and the refusals of each kind. Steps that touch several records are functions in `world/moves/`.
  */
 
-export type Test<T> = (record: T, call: SignedInCall) => boolean
+export type Predicate<T> = (record: T, call: SignedInCall) => boolean
 
 /** Lists the plant's records of a kind; `which` leaves only those that concern the caller. */
 export function list<K extends Kind>(
-  address: EndpointName | `${EndpointName}/:id`,
+  endpoint: EndpointName | `${EndpointName}/:id`,
   kind: K,
-  which?: Test<RecordOf<K>>,
+  which?: Predicate<RecordOf<K>>,
 ): Route {
   const rowsFor = (call: SignedInCall): RecordOf<K>[] => {
-    const rows = ofPlant(call, recordsOf(call.world, kind))
+    const rows = getPlantRecords(call, recordsOf(call.world, kind))
     return which ? rows.filter((row) => which(row, call)) : rows
   }
-  if (isService(address)) return pqeService(address, (call) => pageOf(rowsFor(call), call.body))
-  return route('GET', address, (call) => {
-    if (address.endsWith('/:id')) checkOwn(call)
-    const { keyword: keywordFields, related, partly, compared } = kinds[kind] ?? {}
-    const { [partly ?? '']: part, ...filter } = recordOf(call.query.filter)
-    const rows = rowsFor(call).filter((row) => !partly || text(row[partly]).includes(text(part)))
+  if (isPqeEndpoint(endpoint)) return pqeService(endpoint, (call) => pageOf(rowsFor(call), call.body))
+  return route('GET', endpoint, (call) => {
+    if (endpoint.endsWith('/:id')) requireSameUser(call)
+    const { keyword: keywordFields, related, partialField, getFilterValues } = kinds[kind] ?? {}
+    const { [partialField ?? '']: part, ...filter } = recordOf(call.query.filter)
+    const rows = rowsFor(call).filter((row) => !partialField || text(row[partialField]).includes(text(part)))
     const { key } = recordsOf(call.world, kind)
-    return listRows(rows, { ...call.query, filter }, { key, keywordFields, compared, relations: related?.(rows) })
+    return listRows(
+      rows,
+      { ...call.query, filter },
+      { key, keywordFields, getFilterValues, relations: related?.(rows) },
+    )
   })
 }
 
 /** Answers with one record; `show` adds or changes what the caller sees of it. */
 export function detail<K extends Kind>(
-  address: EndpointName,
+  endpoint: EndpointName,
   kind: K,
   show: (record: RecordOf<K>, call: SignedInCall) => object = (record) => record,
 ): Route {
-  const answer = (call: SignedInCall): object => show(named(call, kind), call)
-  if (isService(address)) return pqeService(address, answer)
-  return route('GET', `${address}/:id`, (call) => ({ data: answer(call) }))
+  const handle = (call: SignedInCall): object => show(getRequestedRecord(call, kind), call)
+  if (isPqeEndpoint(endpoint)) return pqeService(endpoint, handle)
+  return route('GET', `${endpoint}/:id`, (call) => ({ data: handle(call) }))
 }
 
-interface Step<T extends { state?: unknown }> {
+interface Transition<T extends { state?: unknown }> {
   from: readonly T['state'][]
   to: T['state']
   /** Checks whether the caller may take this step; everybody may when absent. */
-  by?: Test<T>
+  by?: Predicate<T>
   set?: (call: SignedInCall, record: T) => Partial<T>
 }
 
 /** Takes a record from one state to the next, or passes it to a function. */
-export function move<K extends Kind>(
-  address: Address,
+export function transition<K extends Kind>(
+  endpoint: EndpointPath,
   kind: K,
-  step: Step<RecordOf<K>> | ((call: SignedInCall, record: RecordOf<K>) => void),
+  step: Transition<RecordOf<K>> | ((call: SignedInCall, record: RecordOf<K>) => void),
   method: 'PUT' | 'POST' = 'PUT',
 ): Route {
   const act = (call: SignedInCall): RecordOf<K> => {
-    const record = named(call, kind)
+    const record = getRequestedRecord(call, kind)
     if (typeof step === 'function') step(call, record)
     else take(step, call, record, kinds[kind]?.wrongState)
     return record
   }
-  if (isService(address)) return pqeService(address, (call) => void act(call))
-  return route(method, `${address}/:id`, (call) => ({ data: act(call) }))
+  if (isPqeEndpoint(endpoint)) return pqeService(endpoint, (call) => void act(call))
+  return route(method, `${endpoint}/:id`, (call) => ({ data: act(call) }))
 }
 
 export function now({ world }: SignedInCall): string {
@@ -91,18 +95,18 @@ export function now({ world }: SignedInCall): string {
 }
 
 function take<T extends { state?: unknown }>(
-  { from, to, by, set }: Step<T>,
+  { from, to, by, set }: Transition<T>,
   call: SignedInCall,
   record: T,
   refusal = 'state error',
 ): void {
-  if (by && !by(record, call)) throw new Refusal('access denied')
-  if (!from.includes(record.state)) throw new Refusal(refusal)
+  if (by && !by(record, call)) throw new GatewayError('access denied')
+  if (!from.includes(record.state)) throw new GatewayError(refusal)
   Object.assign(record, set?.(call, record), { state: to })
 }
 
 /** The record whose id is in the address, or in the body of a `pqe` service. */
-function named<K extends Kind>(call: SignedInCall, kind: K): RecordOf<K> {
+function getRequestedRecord<K extends Kind>(call: SignedInCall, kind: K): RecordOf<K> {
   const records = recordsOf(call.world, kind)
   const id = call.params.id ?? text(call.body[records.key] ?? call.body.sid)
   return found(call, records, { id, refusal: kinds[kind]?.missing })
@@ -112,6 +116,6 @@ function recordsOf<K extends Kind>(world: World, kind: K): Collection<RecordOf<K
   return world[kind] as unknown as Collection<RecordOf<K>>
 }
 
-function isService(address: string): address is EndpointName {
-  return address in ENDPOINT_PATHS.pqe
+function isPqeEndpoint(endpoint: string): endpoint is EndpointName {
+  return endpoint in ENDPOINT_PATHS.pqe
 }

@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../route'
+import { GatewayError } from '../route'
 import type { Session, Tenant, User } from '../world/types'
 import type { World } from '../world/world'
 
-const TOKEN_LIFE = 7 * 86_400_000
+const TOKEN_LIFETIME_MS = 7 * 86_400_000
 
 /** Signs a person in and ends his other sessions. */
 export function startSession(world: World, user: User, tid: string): Session {
@@ -12,7 +12,7 @@ export function startSession(world: World, user: User, tid: string): Session {
     token: randomBytes(24).toString('hex'),
     userID: user.id,
     tid,
-    expire: world.clock.text(TOKEN_LIFE),
+    expire: world.clock.text(TOKEN_LIFETIME_MS),
   })
 }
 
@@ -22,11 +22,11 @@ export function endSessions(world: World, user: User, reason: string): void {
 
 /** Finds the session of a token, or refuses the token. */
 export function checkToken(world: World, token: string): { session: Session; user: User; tenant?: Tenant } {
-  if (!token) throw new Refusal('token is expired', 401)
+  if (!token) throw new GatewayError('token is expired', 401)
   const session = world.sessions.find(token)
-  if (!session || session.ended) throw new Refusal(session?.ended ?? 'account login from other device', 401)
-  if (Date.parse(session.expire) <= world.clock.now().getTime()) throw new Refusal('token is expired', 401)
+  if (!session || session.ended) throw new GatewayError(session?.ended ?? 'account login from other device', 401)
+  if (Date.parse(session.expire) <= world.clock.now().getTime()) throw new GatewayError('token is expired', 401)
   const user = world.users.find(session.userID)
-  if (!user) throw new Refusal('account not found', 401)
+  if (!user) throw new GatewayError('account not found', 401)
   return { session, user, tenant: world.tenants.find(session.tid) }
 }

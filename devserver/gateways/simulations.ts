@@ -1,22 +1,22 @@
 import type { BallProp, Frame } from '@/store/records/packing'
-import { openRoute, Refusal, text, type Call, type Route } from '../route'
+import { publicRoute, GatewayError, text, type Call, type Route } from '../route'
 import { pour, shake } from '../world/moves/packing'
 import { checkToken } from './sessions'
 
 /** The packing simulation. It writes its frames to documents, which anybody can read who knows their address. */
 export const simulations: Route[] = [
-  openRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => written(call, pour(radiiOf(call)))),
-  openRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>
-    written(call, shake(radiiOf(call), listOf(call.body.ballPositions) as Frame)),
+  publicRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => saveFrames(call, pour(radiiOf(call)))),
+  publicRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>
+    saveFrames(call, shake(radiiOf(call), listOf(call.body.ballPositions) as Frame)),
   ),
-  openRoute('GET', 'CUBE_THREE_BASE/documents/:id', ({ world, params }) => {
+  publicRoute('GET', 'CUBE_THREE_BASE/documents/:id', ({ world, params }) => {
     const document = world.simulations.find(params.id)
-    if (!document) throw new Refusal('not found')
+    if (!document) throw new GatewayError('not found')
     return document.frames
   }),
 ]
 
-function written({ world, origin }: Call, frames: Frame[]): Response {
+function saveFrames({ world, origin }: Call, frames: Frame[]): Response {
   const { id } = world.simulations.add({ id: world.simulations.newID(), frames })
   return new Response(`${origin}/cube-three/documents/${id}`)
 }
@@ -28,6 +28,6 @@ function radiiOf({ world, query, body }: Call): number[] {
 }
 
 function listOf(value: unknown): unknown[] {
-  if (!Array.isArray(value)) throw new Refusal('invalid JSON')
+  if (!Array.isArray(value)) throw new GatewayError('invalid JSON')
   return value
 }

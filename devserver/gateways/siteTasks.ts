@@ -9,7 +9,7 @@ import {
 } from '../world/moves/siteTasks'
 import type { PipeTask, PumpTask } from '../world/plantTypes'
 import { found } from './plantRecords'
-import { detail, list, move, now } from './rows'
+import { detail, list, transition, now } from './rows'
 
 const isPumpman = ({ pumpmans = [] }: PumpTask, { user }: SignedInCall): boolean =>
   pumpmans.some(({ pumpmanID }) => pumpmanID === user.id)
@@ -21,7 +21,7 @@ const set = (call: SignedInCall): { updateTime: string } => ({ updateTime: now(c
 export const siteTasks: Route[] = [
   list('PRD_PUMP_TASK_PUMPMAN_URL/:id', 'pumpTasks', isPumpman),
   detail('PRD_PUMP_TASK_URL', 'pumpTasks'),
-  move('PRD_PUMP_TASK_START_URL', 'pumpTasks', {
+  transition('PRD_PUMP_TASK_START_URL', 'pumpTasks', {
     from: ['ppts_new'],
     to: 'ppts_executing',
     by: isPumpman,
@@ -30,22 +30,27 @@ export const siteTasks: Route[] = [
       return set(call)
     },
   }),
-  move('PRD_PUMP_TASK_COMPLETE_URL', 'pumpTasks', { from: ['ppts_executing'], to: 'ppts_done', by: isPumpman, set }),
-  move('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
+  transition('PRD_PUMP_TASK_COMPLETE_URL', 'pumpTasks', {
+    from: ['ppts_executing'],
+    to: 'ppts_done',
+    by: isPumpman,
+    set,
+  }),
+  transition('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
   route('PUT', 'PRO_PUMP_TASK_BATCH_APPLY_URL', (call) => {
     const ids: unknown[] = Array.isArray(call.body.taskIDs) ? call.body.taskIDs : []
     for (const order of ids.map((id) => found(call, call.world.orders, { id }))) applyPumps(call.world, order)
     return {}
   }),
-  move('PUMP_PUMPMAN_ON_DUTY_URL', 'cars', ({ world, user }, car) => setPumpDuty(world, car, user)),
-  move('PUMP_PUMPMAN_OFF_DUTY_URL', 'cars', ({ world }, car) => setPumpDuty(world, car, undefined)),
+  transition('PUMP_PUMPMAN_ON_DUTY_URL', 'cars', ({ world, user }, car) => setPumpDuty(world, car, user)),
+  transition('PUMP_PUMPMAN_OFF_DUTY_URL', 'cars', ({ world }, car) => setPumpDuty(world, car, undefined)),
 
   list('PRD_PIPE_TASK_PIPEMAN_URL/:id', 'pipeTasks', isPipeman),
   list('PRD_PIPE_TASK_URL', 'pipeTasks'),
   detail('PRD_PIPE_TASK_URL', 'pipeTasks'),
-  move('PRD_PIPE_TASK_URL', 'pipeTasks', ({ world, body }, task) => arrangePipemen(world, task, body.pipemans)),
-  move('PRD_PIPE_TASK_START_URL', 'pipeTasks', { from: ['ppts_new'], to: 'ppts_executing', by: isPipeman, set }),
-  move('PRD_PIPE_TASK_COMPLETE_URL', 'pipeTasks', ({ world, user, body }, task) =>
+  transition('PRD_PIPE_TASK_URL', 'pipeTasks', ({ world, body }, task) => arrangePipemen(world, task, body.pipemans)),
+  transition('PRD_PIPE_TASK_START_URL', 'pipeTasks', { from: ['ppts_new'], to: 'ppts_executing', by: isPipeman, set }),
+  transition('PRD_PIPE_TASK_COMPLETE_URL', 'pipeTasks', ({ world, user, body }, task) =>
     finishPipes(world, user, task, body),
   ),
 ]

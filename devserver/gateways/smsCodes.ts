@@ -1,25 +1,26 @@
 import { randomInt } from 'node:crypto'
-import { openRoute, Refusal, text, type Route } from '../route'
+import { publicRoute, GatewayError, text, type Route } from '../route'
 import type { World } from '../world/world'
 
-const WAIT = 60_000
-const LIFE = 600_000
+const RESEND_DELAY_MS = 60_000
+const CODE_LIFETIME_MS = 600_000
 const TRIES = 5
 
 export const smsCodes: Route[] = [
-  openRoute('POST', 'AUTH_VCODE_URL', ({ world, body }) => {
+  publicRoute('POST', 'AUTH_VCODE_URL', ({ world, body }) => {
     const mobileNo = text(body.mobileNo)
-    if (!world.users.rows.some((user) => user.mobileNo === mobileNo)) throw new Refusal('not found')
+    if (!world.users.rows.some((user) => user.mobileNo === mobileNo)) throw new GatewayError('not found')
     return sendCode(world, mobileNo)
   }),
-  openRoute('POST', 'AUTH_VCODE_FOR_MOBILENO_URL', ({ world, body }) => sendCode(world, text(body.mobileNo))),
+  publicRoute('POST', 'AUTH_VCODE_FOR_MOBILENO_URL', ({ world, body }) => sendCode(world, text(body.mobileNo))),
 ]
 
 function sendCode(world: World, mobileNo: string): object {
-  if (!mobileNo) throw new Refusal('not found')
+  if (!mobileNo) throw new GatewayError('not found')
   const now = world.clock.now().getTime()
   const last = world.smsCodes.find(mobileNo)
-  if (last && now - last.sentAt < WAIT) throw new Refusal('to receive a new code, wait at least 60 seconds')
+  if (last && now - last.sentAt < RESEND_DELAY_MS)
+    throw new GatewayError('to receive a new code, wait at least 60 seconds')
   if (last) world.smsCodes.remove(last)
   const { code } = world.smsCodes.add({
     mobileNo,
@@ -27,16 +28,17 @@ function sendCode(world: World, mobileNo: string): object {
     sentAt: now,
     tries: 0,
   })
-  world.tell(`SMS code for ${mobileNo}: ${code}`)
+  world.log(`SMS code for ${mobileNo}: ${code}`)
   return {}
 }
 
 /** Accepts a code for ten minutes, also twice: new users set their first password with the code of the sign-in. */
 export function checkCode(world: World, mobileNo: string, code: string): void {
   const sent = world.smsCodes.find(mobileNo)
-  if (!sent || world.clock.now().getTime() - sent.sentAt > LIFE) throw new Refusal('verification code error')
-  if (sent.tries >= TRIES) throw new Refusal('verification code retry too many times')
+  if (!sent || world.clock.now().getTime() - sent.sentAt > CODE_LIFETIME_MS)
+    throw new GatewayError('verification code error')
+  if (sent.tries >= TRIES) throw new GatewayError('verification code retry too many times')
   if (sent.code === code) return
   sent.tries += 1
-  throw new Refusal('verification code error')
+  throw new GatewayError('verification code error')
 }

@@ -1,22 +1,22 @@
 import { listRows, recordOf, type Fields } from '../query'
-import { Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { archiveOf, type EarlierTrips } from '../world/archive'
 import type { Waybill } from '../world/plantTypes'
 import { countStatistics, LEFT_OVER, type Period } from '../world/statistics'
 import type { World } from '../world/world'
-import { ofPlant } from './plantRecords'
+import { getPlantRecords } from './plantRecords'
 
 export const statistics: Route[] = [
   route('GET', 'STATIS_URL', (call) => {
     const { obj, objectID, period, range, start, end, ...conditions } = recordOf(call.query.filter)
-    if (!isPeriod(period)) throw new Refusal('period error')
+    if (!isPeriod(period)) throw new GatewayError('period error')
     const rows = countStatistics(call.world, {
       tid: call.session.tid,
       obj: text(obj),
       // A salesman who names nobody asks for his own figures.
       objectID: obj === 'g' ? undefined : obj === 'salesman' && !objectID ? call.user.id : optionalText(objectID),
       period,
-      ...windowOf(call.world, period, { range, start, end }),
+      ...getTimeRange(call.world, period, { range, start, end }),
     })
     return listRows(rows, { ...call.query, filter: conditions })
   }),
@@ -39,11 +39,15 @@ function isPeriod(value: unknown): value is Period {
 }
 
 /** By default the current day, month or year. A start without an end lasts until its day, month or year is over. */
-function windowOf({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
+function getTimeRange({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
   const span = range === 'day' || range === 'month' || range === 'year' ? range : spans[period]
   const begin = Number(start) > 0 ? Number(start) * 1000 : clock.now().getTime()
-  const [year = 0, month = 0, day = 0] = new Date(begin + OFFSET).toISOString().slice(0, 10).split('-').map(Number)
-  const at = (y: number, m: number, d: number): number => Date.UTC(y, m - 1, d) - OFFSET
+  const [year = 0, month = 0, day = 0] = new Date(begin + UTC_OFFSET_MS)
+    .toISOString()
+    .slice(0, 10)
+    .split('-')
+    .map(Number)
+  const at = (y: number, m: number, d: number): number => Date.UTC(y, m - 1, d) - UTC_OFFSET_MS
   const [from, to] = {
     day: [at(year, month, day), at(year, month, day + 1)],
     month: [at(year, month, 1), at(year, month + 1, 1)],
@@ -52,7 +56,7 @@ function windowOf({ clock }: World, period: Period, { range, start, end }: Field
   return { from: Number(start) > 0 ? begin : from, to: Number(end) > 0 ? Number(end) * 1000 : to }
 }
 
-const OFFSET = 8 * 3_600_000
+const UTC_OFFSET_MS = 8 * 3_600_000
 
 function optionalText(value: unknown): string | undefined {
   return value === undefined ? undefined : text(value)
@@ -114,7 +118,7 @@ function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
 
 /** Loads that have left the plant. As in all other figures, each belongs to the day on which it left. */
 function deliveries(call: SignedInCall): Waybill[] {
-  return ofPlant(call, call.world.waybills).flatMap((waybill) => {
+  return getPlantRecords(call, call.world.waybills).flatMap((waybill) => {
     const { endProductionTime: createTime, state } = waybill
     return createTime && state !== 'ptds_cancelled' ? { ...waybill, createTime } : []
   })

@@ -1,10 +1,10 @@
 import { listRows, recordOf } from '../query'
-import { openRoute, Refusal, route, type Route } from '../route'
+import { publicRoute, GatewayError, route, type Route } from '../route'
 
 /** A plant's record, its settings and its reference lists. */
 export const tenants: Route[] = [
   route('GET', 'TENANT_INFO_BY_TOKEN_URL', ({ tenant }) => {
-    if (!tenant) throw new Refusal('the user account no tenant')
+    if (!tenant) throw new GatewayError('the user account no tenant')
     return { data: tenant }
   }),
   route('GET', 'CONFIG_URL', ({ world, query }) => {
@@ -23,8 +23,8 @@ export const tenants: Route[] = [
   route('GET', 'FEATURES_URL', ({ world, query }) => listRows(world.features.rows, query)),
   route('GET', 'CODE_REFER_URL', ({ world, query }) => listRows(world.codes.rows, { filter: { type: query.type } })),
 
-  openRoute('GET', 'AUTH_LICENCE_URL', () => ({ data: { Content: licence } })),
-  openRoute('GET', 'AUTH_PRIVACY_URL', () => ({ data: { Content: privacy } })),
+  publicRoute('GET', 'AUTH_LICENCE_URL', () => ({ data: { Content: licence } })),
+  publicRoute('GET', 'AUTH_PRIVACY_URL', () => ({ data: { Content: privacy } })),
 ]
 
 const licence = [

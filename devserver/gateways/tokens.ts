@@ -1,4 +1,4 @@
-import { openRoute, Refusal, text, type Call, type Route } from '../route'
+import { publicRoute, GatewayError, text, type Call, type Route } from '../route'
 import { TEST_ACCOUNT } from '../world/seed/people'
 import type { Tenant, User } from '../world/types'
 import type { World } from '../world/world'
@@ -6,18 +6,18 @@ import { checkToken, startSession } from './sessions'
 import { checkCode } from './smsCodes'
 
 export const tokens: Route[] = [
-  openRoute('POST', 'AUTH_TOKEN_NEW_URL', (call) => {
+  publicRoute('POST', 'AUTH_TOKEN_NEW_URL', (call) => {
     const tid = text(call.body.tid)
     if (!call.body.username) return grant(call.world, checkToken(call.world, call.token).user, tid)
     return grant(call.world, signIn(call), tid)
   }),
 
-  openRoute('POST', 'AUTH_TEST_TOKEN_NEW_URL', ({ world, body }) => {
+  publicRoute('POST', 'AUTH_TEST_TOKEN_NEW_URL', ({ world, body }) => {
     const refusal =
       body.username === TEST_ACCOUNT
         ? world.credentials.refusal(TEST_ACCOUNT, text(body.password), '', world.clock.now().getTime())
         : 'incorrect Username or Password'
-    if (refusal) throw new Refusal(refusal)
+    if (refusal) throw new GatewayError(refusal)
     return grant(world, userOf(world, text(body.testusername)), text(body.tid))
   }),
 ]
@@ -35,13 +35,13 @@ function signIn({ world, body }: Call): User {
     text(body.unlockCode),
     world.clock.now().getTime(),
   )
-  if (refusal) throw new Refusal(refusal)
+  if (refusal) throw new GatewayError(refusal)
   return user
 }
 
 function userOf(world: World, mobileNo: string): User {
   const user = world.users.rows.find((one) => one.mobileNo === mobileNo)
-  if (!user) throw new Refusal('user not found')
+  if (!user) throw new GatewayError('user not found')
   return user
 }
 
@@ -49,7 +49,7 @@ function userOf(world: World, mobileNo: string): User {
 function grant(world: World, user: User, asked: string): object {
   const tenants = user.tids.map((tid) => world.tenants.find(tid)).filter((tenant) => tenant !== undefined)
   const wanted = asked === 'TEMP' ? '' : asked
-  if (wanted && !user.tids.includes(wanted)) throw new Refusal('tenant access denied')
+  if (wanted && !user.tids.includes(wanted)) throw new GatewayError('tenant access denied')
   const tid = wanted || (user.tids.length === 1 ? (user.tids[0] ?? '') : '')
   const { token, expire } = startSession(world, user, tid)
   return {

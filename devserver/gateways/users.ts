@@ -1,5 +1,5 @@
 import { listRows } from '../query'
-import { openRoute, Refusal, route, text, type Route, type SignedInCall } from '../route'
+import { publicRoute, GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import type { User } from '../world/types'
 import { endSessions } from './sessions'
 import { checkCode } from './smsCodes'
@@ -33,7 +33,7 @@ export const users: Route[] = [
       ),
     )
     const taken = call.world.users.rows.some((other) => other !== user && other.mobileNo === changes.mobileNo)
-    if (taken) throw new Refusal('mobile number already exists')
+    if (taken) throw new GatewayError('mobile number already exists')
     Object.assign(user, changes)
     return changes
   }),
@@ -43,9 +43,9 @@ export const users: Route[] = [
     const { world, body } = call
     if (body.vcode) checkCode(world, user.mobileNo, text(body.vcode))
     else if (!world.credentials.matches(user.id, text(body.oldPassword))) {
-      throw new Refusal('incorrect Username or Password')
+      throw new GatewayError('incorrect Username or Password')
     }
-    if (!body.password) throw new Refusal('password is empty')
+    if (!body.password) throw new GatewayError('password is empty')
     world.credentials.set(user.id, text(body.password), text(body.unlockCode))
     user.needResetPsw = false
     return {}
@@ -61,12 +61,12 @@ export const users: Route[] = [
   /** Suggestions are not stored; developers find them in the request log. */
   route('POST', 'USER_SUGGESTION_URL', () => ({})),
 
-  openRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({
+  publicRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({
     data: world.users.rows.some((user) => user.mobileNo === body.mobileNo),
   })),
 
   route('DELETE', 'AUTH_ACCOUNT_URL', ({ world, user, body }) => {
-    if (body.mobileNo !== user.mobileNo) throw new Refusal('access denied')
+    if (body.mobileNo !== user.mobileNo) throw new GatewayError('access denied')
     checkCode(world, user.mobileNo, text(body.vcode))
     endSessions(world, user, 'account not found')
     world.credentials.remove(user.id)
@@ -82,7 +82,7 @@ export const users: Route[] = [
 ]
 
 function ownRecord({ user, params }: SignedInCall): User {
-  if (params.id !== user.id) throw new Refusal('access denied')
+  if (params.id !== user.id) throw new GatewayError('access denied')
   return user
 }
 

@@ -4,7 +4,7 @@ import { crewOf } from '../world/moves/orders'
 import { complete, sign, startUnloading, type SignRecord } from '../world/moves/waybills'
 import type { Waybill } from '../world/plantTypes'
 import { isOnSite } from './orders'
-import { detail, list, move } from './rows'
+import { detail, list, transition } from './rows'
 
 export const waybills: Route[] = [
   list('PRD_TASK_DETAIL_QUERY_URL', 'waybills'),
@@ -13,13 +13,13 @@ export const waybills: Route[] = [
   list('PRD_TASK_DETAIL_DRIVER_URL/:id', 'waybills', ({ driverID }, { user }) => driverID === user.id),
   list('PRD_TASK_DETAIL_PUMPMAN/:id', 'waybills', isForCrew),
 
-  move('PRD_TASK_DETAIL_ACTION_URL/unloading', 'waybills', ({ world, body }, waybill) =>
+  transition('PRD_TASK_DETAIL_ACTION_URL/unloading', 'waybills', ({ world, body }, waybill) =>
     startUnloading(world, waybill, { pumpCarID: text(body.pumpCarID), pumpmanID: text(body.pumpmanID) }),
   ),
-  move('APP_PRD_TASK_DETAIL_ACTION_RETURN_URL', 'waybills', ({ world, body }, waybill) =>
+  transition('APP_PRD_TASK_DETAIL_ACTION_RETURN_URL', 'waybills', ({ world, body }, waybill) =>
     sign(world, waybill, signRecord(body)),
   ),
-  move('PRD_TASK_DETAIL_ACTION_URL/complete', 'waybills', ({ world, body }, waybill) =>
+  transition('PRD_TASK_DETAIL_ACTION_URL/complete', 'waybills', ({ world, body }, waybill) =>
     complete(world, waybill, text(body.notes)),
   ),
 ]

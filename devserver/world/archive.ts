@@ -3,7 +3,7 @@ import { HOME_PLANT } from './seed/tenants'
 import type { World } from './world'
 
 const HOUR = 3_600_000
-const OFFSET = 8 * HOUR
+const UTC_OFFSET_MS = 8 * HOUR
 
 /** Production of a plant in one hour before its waybills begin. All of it went to one site. */
 interface Hour {
@@ -37,7 +37,7 @@ export function archiveOf(world: World, tid: string): Archive {
   archives.set(world, known)
   let archive = known.get(tid)
   if (!archive) {
-    const hours = work(world, tid, tid === HOME_PLANT ? 1 : 0.6)
+    const hours = createProduction(world, tid, tid === HOME_PLANT ? 1 : 0.6)
     archive = { hours, trips: tripsOf(world, tid, hours) }
     known.set(tid, archive)
   }
@@ -45,22 +45,22 @@ export function archiveOf(world: World, tid: string): Archive {
 }
 
 /** Time of the plant's first load, at which its archive ends. */
-function firstLoad(world: World, tid: string): number {
+function getArchiveEnd(world: World, tid: string): number {
   if (tid === HOME_PLANT) return world.traffic.start
   const made = world.waybills.rows.flatMap((row) => (row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : []))
   return Math.min(world.clock.now().getTime(), ...made.filter(Boolean))
 }
 
 /** Makes up a plant's production by hour, from January of last year on; `size` scales it. */
-function work(world: World, tid: string, size: number): Hour[] {
-  const end = firstLoad(world, tid)
+function createProduction(world: World, tid: string, size: number): Hour[] {
+  const end = getArchiveEnd(world, tid)
   const sites = world.projects.rows.filter(
     (project) => project.tid === tid && Date.parse(project.createTime) < world.traffic.start,
   )
-  const year = new Date(end + OFFSET).getUTCFullYear()
+  const year = new Date(end + UTC_OFFSET_MS).getUTCFullYear()
   const hours: Hour[] = []
-  for (let time = Date.UTC(year - 1, 0, 1) - OFFSET; time + HOUR <= end; time += HOUR) {
-    const local = new Date(time + OFFSET)
+  for (let time = Date.UTC(year - 1, 0, 1) - UTC_OFFSET_MS; time + HOUR <= end; time += HOUR) {
+    const local = new Date(time + UTC_OFFSET_MS)
     const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
     const isNight = hour < 6 || hour > 21
     // Most months are busier than in the year before, and some are not.
@@ -94,7 +94,7 @@ function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrip
   for (const { time, contractID, values } of hours) {
     const { 'delivery-count': count = 0, 'cubic-amount': volume = 0 } = values
     const { distance = 0 } = world.projects.find(contractID) ?? {}
-    const date = new Date(time + OFFSET).toISOString().slice(0, 10)
+    const date = new Date(time + UTC_OFFSET_MS).toISOString().slice(0, 10)
     for (let trip = 0; trip < count && trucks.length > 0; trip += 1, turn += 1) {
       const truck = trucks[turn % trucks.length] as Car
       const key = `${date} ${truck.code}`

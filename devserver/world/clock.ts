@@ -1,12 +1,12 @@
 /** The server's time: the machine's own, shifted by what a test or a developer has set. */
 export class Clock {
   private shift = 0
-  private standing?: number
+  private fixedTime?: number
   /** Called whenever somebody has set the time. */
   shifted: () => void = () => undefined
 
   now(): Date {
-    return new Date(this.standing ?? Date.now() + this.shift)
+    return new Date(this.fixedTime ?? Date.now() + this.shift)
   }
 
   /** Sets the time, which runs on from there. */
@@ -22,11 +22,11 @@ export class Clock {
 
   /** Runs a function as if it were a moment of the past. */
   at<T>(moment: number, act: () => T): T {
-    this.standing = moment
+    this.fixedTime = moment
     try {
       return act()
     } finally {
-      this.standing = undefined
+      this.fixedTime = undefined
     }
   }
 
@@ -37,14 +37,14 @@ export class Clock {
 
   /** The given hour of a day near today, in the plants' time. */
   day(daysAfterToday: number, hour = 0, minute = 0): string {
-    const today = Math.floor((this.now().getTime() + OFFSET) / DAY) * DAY - OFFSET
+    const today = Math.floor((this.now().getTime() + UTC_OFFSET_MS) / DAY) * DAY - UTC_OFFSET_MS
     return toText(new Date(today + daysAfterToday * DAY + (hour * 60 + minute) * 60_000))
   }
 }
 
 export const DAY = 86_400_000
-const OFFSET = 8 * 3_600_000
+const UTC_OFFSET_MS = 8 * 3_600_000
 
 function toText(moment: Date): string {
-  return new Date(moment.getTime() + OFFSET).toISOString().slice(0, 19) + '+08:00'
+  return new Date(moment.getTime() + UTC_OFFSET_MS).toISOString().slice(0, 19) + '+08:00'
 }

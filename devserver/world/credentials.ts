@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 
-const WRONG_PASSWORDS = 5
+const MAX_FAILED_ATTEMPTS = 5
 const LOCK_MINUTES = 30
 
 interface Credential {
@@ -47,7 +47,7 @@ export class Credentials {
       return
     }
     own.wrong += 1
-    if (own.wrong < WRONG_PASSWORDS) return 'incorrect Username or Password'
+    if (own.wrong < MAX_FAILED_ATTEMPTS) return 'incorrect Username or Password'
     own.wrong = 0
     own.lockedUntil = now + LOCK_MINUTES * 60_000
     return 'incorrect Username or Password. the user account has been locked'

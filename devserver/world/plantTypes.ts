@@ -12,7 +12,7 @@ import type { NavRoute, Project as ShownProject, SiteContact } from '@/store/rec
 import type { PrdTaskProportion, RecipeType } from '@/store/records/recipe'
 import type { PipeTask as ShownPipeTask, PumpTask as ShownPumpTask } from '@/store/records/siteTask'
 import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
-import type { Complete } from './types'
+import type { DeepRequired } from './types'
 import type { RecipeState } from '@/config/vocabulary/recipes'
 
 /** Longitude and latitude in WGS-84, as the servers keep all places. */
@@ -52,7 +52,7 @@ export interface Project extends ShownProject {
   constructionMember: SiteContact[]
   salesman: { userID: string }[]
   totalDistances: NonNullable<ShownProject['totalDistances']>
-  navRoutes: Complete<NavRoute>[]
+  navRoutes: DeepRequired<NavRoute>[]
   geoFence: { type: string; center: Place; radius: number }
   /** Distance from the plant by road, in kilometres. */
   distance: number

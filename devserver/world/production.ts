@@ -12,7 +12,7 @@ export interface Production {
 
 /** A plant's output by hour, day or month from the start of a time limit until now, with periods without production. */
 export function productionOf(world: World, tid: string, timeLimit: string): Production[] {
-  const { period, from, to } = spanOf(world, timeLimit)
+  const { period, from, to } = getTimeRange(world, timeLimit)
   const made = new Map(countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]))
   const step = period === 'hourly' ? DAY / 24 : DAY
   const names = new Set<string>()
@@ -24,7 +24,7 @@ export function productionOf(world: World, tid: string, timeLimit: string): Prod
   })
 }
 
-function spanOf({ clock }: World, timeLimit: string): { period: Period; from: number; to: number } {
+function getTimeRange({ clock }: World, timeLimit: string): { period: Period; from: number; to: number } {
   const now = clock.now().getTime()
   const day = (after: number): number => Date.parse(clock.day(after))
   const year = Number(clock.text().slice(0, 4))

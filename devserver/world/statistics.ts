@@ -6,7 +6,7 @@ import type { World } from './world'
 export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
 
 /** Asks for the figures of the whole plant ("g"), or for those of each project, driver and so on. */
-interface StatisticsQuestion {
+interface StatisticsQuery {
   tid: string
   obj: string
   /** Id of a single project, driver and so on; all when absent. */
@@ -25,10 +25,10 @@ interface StatisticsRow {
 }
 
 /** Adds up figures by period and object. A period in which nothing happened has no row. */
-export function countStatistics(world: World, question: StatisticsQuestion): StatisticsRow[] {
-  const { period, from, to, objectID } = question
+export function countStatistics(world: World, query: StatisticsQuery): StatisticsRow[] {
+  const { period, from, to, objectID } = query
   const rows = new Map<string, StatisticsRow>()
-  for (const { time, objects, values } of eventsOf(world, question)) {
+  for (const { time, objects, values } of eventsOf(world, query)) {
     if (!(time >= from && time < to)) continue
     const name = nameOf(time, period)
     for (const object of objects) {
@@ -55,7 +55,7 @@ interface Event {
   values: Record<string, number>
 }
 
-function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
+function eventsOf(world: World, { tid, obj }: StatisticsQuery): Event[] {
   const events: Event[] = []
   const add = (time: string | undefined, objects: readonly string[], values: Event['values']): void => {
     if (time && objects.length > 0) events.push({ time: Date.parse(time), objects, values })
@@ -94,14 +94,14 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuestion): Event[] {
 }
 
 /** Seconds at a site after which a truck counts as kept waiting. */
-const PATIENCE = 20 * 60
+const MAX_WAIT_SECONDS = 20 * 60
 /** Seconds without a truck after which the supply of a site counts as interrupted. */
-const GAP = 5 * 60
+const INTERRUPTION_SECONDS = 5 * 60
 
 function figuresOf(waybill: Waybill, lines: number): Event['values'] {
   const { totalVolume, pourWay, signVolume, surplusVolume, returnReason } = waybill
   const waited = secondsBetween(waybill.arriveTime, waybill.startUnloadTime)
-  const isLate = waited > PATIENCE
+  const isLate = waited > MAX_WAIT_SECONDS
   return {
     'delivery-count': 1,
     'cubic-amount': totalVolume,
@@ -123,7 +123,7 @@ function interruptionsOf(waybills: Waybill[]): { time: string; contractID: strin
     const last = emptied.get(taskID)
     if (endUnloadTime > (last ?? '')) emptied.set(taskID, endUnloadTime)
     const seconds = secondsBetween(last, time)
-    return time && seconds > GAP && seconds < DAY / 2000 ? [{ time, contractID, seconds }] : []
+    return time && seconds > INTERRUPTION_SECONDS && seconds < DAY / 2000 ? [{ time, contractID, seconds }] : []
   })
 }
 
@@ -154,7 +154,7 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
   return from && to ? (Date.parse(to) - Date.parse(from)) / 1000 : 0
 }
 
-const OFFSET = 8 * 3_600_000
+const UTC_OFFSET_MS = 8 * 3_600_000
 
 /** Length of each period in days, which turns a share of a day's work into one of the period's. */
 const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }
@@ -163,7 +163,7 @@ const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, 
 
 /** A period's name, such as "2024-05-20 14" for an hour. */
 export function nameOf(time: number, period: Period): string {
-  return new Date(time + OFFSET).toISOString().slice(0, NAME_LENGTHS[period]).replace('T', ' ')
+  return new Date(time + UTC_OFFSET_MS).toISOString().slice(0, NAME_LENGTHS[period]).replace('T', ' ')
 }
 
 function startOf(name: string): string {

@@ -178,4 +178,4 @@ export interface StoredFile {
 }
 
 /** A record whose optional fields are all set, down to its lists. */
-export type Complete<T> = T extends object ? { [K in keyof T]-?: Complete<T[K]> } : T
+export type DeepRequired<T> = T extends object ? { [K in keyof T]-?: DeepRequired<T[K]> } : T

@@ -115,19 +115,19 @@ export class World {
   readonly fileTokens = new Set<string>()
 
   /** `tell` gets what reaches people outside the client, such as an SMS. */
-  constructor(readonly tell: (text: string) => void = () => undefined) {}
+  constructor(readonly log: (text: string) => void = () => undefined) {}
 }
 
 export interface WorldOptions {
   now?: string
   /** Whether the plant works on as time passes; otherwise it only does when the clock is set or advanced. */
   live?: boolean
-  tell?: (text: string) => void
+  log?: (text: string) => void
 }
 
 /** Creates a fresh world, whose day always begins with the same records. */
-export function createWorld({ now, tell }: WorldOptions = {}): World {
-  const world = new World(tell)
+export function createWorld({ now, log }: WorldOptions = {}): World {
+  const world = new World(log)
   if (now) world.clock.set(now)
   seedTenants(world)
   seedReference(world)
@@ -137,7 +137,7 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
   seedProjects(world)
   world.dispatcherID = demoUser(world, 'scheduler')?.id ?? ''
 
-  const start = world.clock.now().getTime() - HISTORY
+  const start = world.clock.now().getTime() - HISTORY_MS
   world.clock.at(start, () => seedFleet(world))
   Object.assign(world.traffic, { start, now: start })
   runPlant(world)
@@ -156,4 +156,4 @@ export function createWorld({ now, tell }: WorldOptions = {}): World {
 }
 
 /** A new world's plant works through this time first, so that its recent records agree with each other. */
-const HISTORY = 1.5 * DAY
+const HISTORY_MS = 1.5 * DAY

@@ -5,7 +5,7 @@ import type { RouteName } from '@/config/routeNames'
 import { useLoginStore } from '@/store/modules/login'
 import { useEdition } from '@/testing/edition'
 import { useShell } from '@/testing/shell'
-import { mayOpen } from './access'
+import { checkRouteAccess } from './access'
 
 useShell()
 
@@ -21,7 +21,7 @@ it.each<[RouteName, EditionName, visitor: boolean, account: boolean]>([
   ['homepagecustomer', 'tav', false, false],
 ])('%s in the edition %s opens for visitors: %s, for an account without a plant: %s', (name, edition, ...expected) => {
   useEdition(edition)
-  const opens = () => mayOpen({ name } as RouteLocationNormalized) === true
+  const opens = () => checkRouteAccess({ name } as RouteLocationNormalized) === true
   const asVisitor = opens()
   useLoginStore().setLoginSuccess({ value: { token: 'token', expire: '', accountOID: '' } })
   expect([asVisitor, opens()]).toEqual(expected)

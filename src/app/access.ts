@@ -55,16 +55,16 @@ function isOpen(name: RouteName): boolean {
 }
 
 /** Whether a user passes this screen on the way to his first one. */
-export function isBeforeHome(name: RouteName): boolean {
+export function isSignInScreen(name: RouteName): boolean {
   return open.includes(name) || name === 'setpwd'
 }
 
 /**
  * Sends users without a sign-in to the start page, where it is checked. Whoever is signed in may open any screen: what
- * he is offered by his role and his rights are the tiles and buttons in `src/config/roles/`, and `mayUse` has a screen
+ * he is offered by his role and his rights are the tiles and buttons in `src/config/roles/`, and `canUseTile` has a screen
  * ask for the right to its tile.
  */
-export function mayOpen(to: RouteLocationNormalized): NavigationGuardReturn {
+export function checkRouteAccess(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName
   const { getUserToken, getUserId } = useLoginStore()
   if (isOpen(name) || (getUserToken && (account.includes(name) || getUserId))) return true

@@ -2,39 +2,39 @@ import { EventNames } from '@/flow/eventNames'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { endSession } from '@/store/session/endSession'
-import { ownSignIn } from '@/store/session/keptSignIn'
+import { getSignIn } from '@/store/session/savedSignIn'
 import { RequestError } from '@/store/requests/requestError'
-import { currentScreen } from '@/store/requests/waiting'
+import { currentScreen } from '@/store/requests/context'
 import { currentSession } from '@/store/session/session'
 import { DateUtil } from '@/util/dateUtil'
-import { arrived, navigation } from './navigation'
+import { waitForNavigation, navigation } from './navigation'
 
 /** Runs a flow that opens the user's first screen. If it stops early, an error page lets the user try again. */
-export async function enterClient(...flow: Parameters<typeof runFlow>): Promise<void> {
+export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Promise<void> {
   const here = currentScreen()
   const session = currentSession()
   const { stoppedAt, failure } = await runFlow(...flow)
-  await arrived()
+  await waitForNavigation()
   // Newly installed screens start by themselves.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
   if (!isStuck || session !== currentSession()) return
-  const err = new RequestError(failure?.isUnanswered ? 'Network Error' : 'unknown error', '')
+  const err = new RequestError(failure?.hasNoServiceResponse ? 'Network Error' : 'unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })
 }
 
 /** Continues with the kept sign-in, or asks for a new one when it has expired. */
 export async function mCheckAndRefresh(): Promise<void> {
-  const { expire, tid } = ownSignIn()
+  const { expire, tid } = getSignIn()
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
   const withoutTenant = tid === '' || tid === 'TEMP'
-  await enterClient(withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken, {
+  await openFirstScreen(withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken, {
     refreshToken: () => ({ tid: tid ?? '' }),
   })
 }
 
 /** Ends an expired sign-in when the user comes back to the client. */
 export function mCheck(): void {
-  const { token, expire } = ownSignIn()
+  const { token, expire } = getSignIn()
   const expiry = DateUtil.string2Timestamp(expire)
   if (token && expiry !== 0 && DateUtil.getLocalTimestamp() > expiry) endSession()
 }

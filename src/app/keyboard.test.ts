@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { addLayer } from '@/ui/layers'
-import { followKeys } from './keyboard'
+import { handleKeyDown } from './keyboard'
 
-document.addEventListener('keydown', followKeys, true)
+document.addEventListener('keydown', handleKeyDown, true)
 afterEach(() => (document.body.innerHTML = ''))
 
 const press = (key: string, shiftKey = false, repeat = false) => {

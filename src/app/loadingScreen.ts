@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
 import type { Router } from 'vue-router'
-import { loadAnew, tellLostScript } from './loadAnew'
+import { reloadApp, notifyChunkLoadError } from './reloadApp'
 
-const PATIENCE = 250
+const LOADING_DELAY_MS = 250
 const loading = ref(false)
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -11,7 +11,7 @@ export const loadingScreen = readonly(loading)
 
 function begin(): void {
   clearTimeout(timer)
-  timer = setTimeout(() => (loading.value = true), PATIENCE)
+  timer = setTimeout(() => (loading.value = true), LOADING_DELAY_MS)
 }
 
 function done(): void {
@@ -19,19 +19,19 @@ function done(): void {
   loading.value = false
 }
 
-export async function whileLoading(part: Promise<unknown>): Promise<void> {
+export async function withLoadingScreen(part: Promise<unknown>): Promise<void> {
   begin()
   await part.finally(done)
 }
 
-export function watchScreensLoad(router: Router): void {
+export function trackScreenLoading(router: Router): void {
   router.beforeEach(begin)
   router.afterEach(done)
   router.onError(async (_, to, from) => {
     done()
     // Only a tap may reload the client, never the start itself.
     const begins = from.matched.length === 0 || from.name === 'root'
-    if (!begins) await whileLoading(loadAnew(to.name, from.name))
-    tellLostScript()
+    if (!begins) await withLoadingScreen(reloadApp(to.name, from.name))
+    notifyChunkLoadError()
   })
 }

@@ -8,18 +8,18 @@ import {
 } from 'vue-router'
 import { routePath, type RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
-import { leaveScreen } from '@/store/requests/waiting'
+import { leaveScreen } from '@/store/requests/context'
 import { currentSession } from '@/store/session/session'
-import { dropQuestion } from '@/ui/alert'
+import { closeOpenQuestion } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
-import { holdTaps } from '@/ui/holdTaps'
-import { forgetPlace } from '@/util/listPlace'
+import { blockTaps } from '@/ui/blockTaps'
+import { clearScrollPosition } from '@/util/scrollPosition'
 import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
 import { closeTopLayer } from '@/ui/layers'
-import { clientLoaded, loadClient } from './loadClient'
-import { heldParams } from './routeParams'
+import { isAppCoreLoaded, loadAppCore } from './loadAppCore'
+import { currentParams } from './routeParams'
 
 export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
 
@@ -40,34 +40,34 @@ addScreens({
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
 })
 
-interface Handed {
+interface PendingRoute {
   name: RouteName
   params: object
 }
 
 /** The screen that is being opened, with its parameters. */
-let handed: Handed | undefined
+let pendingRoute: PendingRoute | undefined
 /** The parameters of this session's screens, by their position in the browser's history. */
-const given = new Map<number, Handed & { session: number }>()
-let underWay: Promise<unknown> | undefined
+const paramsByPosition = new Map<number, PendingRoute & { session: number }>()
+let pendingNavigation: Promise<unknown> | undefined
 /** True while the client itself navigates, false when the user does so with the browser's buttons. */
-let byClient = false
+let isAppNavigation = false
 /** Set while the user goes back and the topmost layer decides: `leaves` lets him leave the screen after all. */
-let asked: { leaves: boolean } | undefined
+let pendingBack: { leaves: boolean } | undefined
 
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
-    byClient = true
-    handed = { name, params: { ...params } }
+    isAppNavigation = true
+    pendingRoute = { name, params: { ...params } }
     // An unknown screen opens the not-found page.
     const target = { ...(router.hasRoute(name) ? { name } : { path: routePath(name) }), state: { isOpened: true } }
     // The user has already been told if the screen cannot be loaded.
     const open = () => router[replace ? 'replace' : 'push'](target)
-    underWay = (replace && hasSignedInBelow() ? leaveLoginPage().then(open) : open()).catch(DebugLog.log)
+    pendingNavigation = (replace && isLoginPagePrevious() ? leaveLoginPage().then(open) : open()).catch(DebugLog.log)
   },
   goBack() {
-    if (asked) return void (asked.leaves = true)
-    byClient = true
+    if (pendingBack) return void (pendingBack.leaves = true)
+    isAppNavigation = true
     // After a link to the terms has opened the client, there is nothing to go back to.
     if (window.history.length > 1) router.back()
     else navigation.restart()
@@ -77,24 +77,24 @@ export const navigation: Navigation = {
     return typeof name === 'string' ? (name as RouteName) : undefined
   },
   restart() {
-    byClient = true
+    isAppNavigation = true
     router.replace({ name: 'root' }).catch(DebugLog.log)
   },
 }
 
 /** Whether the user has come here from another screen of the client. */
-export function hasWayBack(): boolean {
+export function canGoBack(): boolean {
   return Boolean(router.options.history.state.back)
 }
 
 /** Whether the way back leads to this screen. */
-export function isBelow(name: RouteName): boolean {
+export function isPreviousScreen(name: RouteName): boolean {
   return router.options.history.state.back === routePath(name)
 }
 
 /** Whether the way back leads a signed-in user to the login page. */
-function hasSignedInBelow(): boolean {
-  return isBelow('pwdlogin') && Boolean(clientLoaded.value && AppBus.vm.getUserId())
+function isLoginPagePrevious(): boolean {
+  return isPreviousScreen('pwdlogin') && Boolean(isAppCoreLoaded.value && AppBus.vm.getUserId())
 }
 
 /** Goes back in the browser's history unseen, so that the next screen takes the login page's place, too. */
@@ -105,16 +105,16 @@ async function leaveLoginPage(): Promise<void> {
 }
 
 /** Resolves when the screen that was opened last is shown, or has failed to load. */
-export async function arrived(): Promise<void> {
-  for (let awaited; awaited !== underWay;) await (awaited = underWay)
+export async function waitForNavigation(): Promise<void> {
+  for (let awaited; awaited !== pendingNavigation;) await (awaited = pendingNavigation)
 }
 
 /** Going back first closes what lies over the screen, so that no half-filled form is lost. */
 router.beforeEach(() => {
-  if (byClient) return true
-  const question = (asked = { leaves: false })
+  if (isAppNavigation) return true
+  const question = (pendingBack = { leaves: false })
   const isClosed = closeTopLayer()
-  asked = undefined
+  pendingBack = undefined
   return !isClosed || question.leaves
 })
 
@@ -125,27 +125,27 @@ router.beforeEach(async (to, from) => {
   const first = from.matched.length === 0
   const start = LocalStore.get('expire') ? 'root' : 'pwdlogin'
   if (first && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
-  if (to.name !== NOT_FOUND || clientLoaded.value) return true
+  if (to.name !== NOT_FOUND || isAppCoreLoaded.value) return true
   // The other screens are known only once the rest of the client has loaded.
-  await loadClient()
+  await loadAppCore()
   return { path: to.fullPath, replace: first }
 })
 
 router.afterEach((to, from, failure) => {
-  byClient = false
+  isAppNavigation = false
   // A reload starts the client anew, because only then it checks the sign-in.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   if (!failure) {
     // It is opened anew, though perhaps in place of the list that was left here.
-    if (handed) forgetPlace()
+    if (pendingRoute) clearScrollPosition()
     leaveScreen()
-    dropQuestion()
-    holdTaps()
+    closeOpenQuestion()
+    blockTaps()
   }
   // If the screen is open already, it gets the new record too.
-  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) heldParams.value = paramsOf(to.name)
-  handed = undefined
+  if (!isNavigationFailure(failure, NavigationFailureType.aborted)) currentParams.value = paramsOf(to.name)
+  pendingRoute = undefined
 })
 
 /**
@@ -155,7 +155,7 @@ router.afterEach((to, from, failure) => {
 function paramsOf(name: RouteRecordNameGeneric): object {
   const { position, isOpened } = router.options.history.state
   const [place, session] = [Number(position), currentSession()]
-  if (handed && handed.name === name) given.set(place, { ...handed, session })
-  const found = given.get(place)
+  if (pendingRoute && pendingRoute.name === name) paramsByPosition.set(place, { ...pendingRoute, session })
+  const found = paramsByPosition.get(place)
   return isOpened && found && found.name === name && found.session === session ? found.params : {}
 }

@@ -2,7 +2,7 @@ import { nextTick } from 'vue'
 import type { Router } from 'vue-router'
 
 /** What has the focus when it is lost: the page, or a bar of the last screen. The navigation below keeps it. */
-const LOST = 'body, .content, .kro-tool-bar *, .kro-bottom-btn *'
+const LOST_FOCUS = 'body, .content, .kro-tool-bar *, .kro-bottom-btn *'
 const BUTTONS = '.content button, .content a[href], .content [role="button"]'
 
 interface Pressed {
@@ -25,8 +25,8 @@ export function watchFocus(router: Router): void {
     const before = place
     place = Number(router.options.history.state.position)
     await nextTick()
-    if (!document.activeElement?.matches(LOST)) return
-    const opener = place < before ? findAgain(pressed.get(place)) : undefined
+    if (!document.activeElement?.matches(LOST_FOCUS)) return
+    const opener = place < before ? findSameButton(pressed.get(place)) : undefined
     const target = opener ?? document.querySelector<HTMLElement>('.content')
     target?.focus({ preventScroll: true })
   })
@@ -37,7 +37,7 @@ function findButtons(): HTMLElement[] {
 }
 
 /** Rows may have moved, or say something new. */
-function findAgain(before: Pressed | undefined): HTMLElement | undefined {
+function findSameButton(before: Pressed | undefined): HTMLElement | undefined {
   if (!before) return undefined
   const buttons = findButtons()
   const same = buttons[before.at]

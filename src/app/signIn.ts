@@ -2,9 +2,9 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { SignInInput } from '@/flow/types'
-import { ownAccount, ownSignIn } from '@/store/session/keptSignIn'
-import { requestFlat } from '@/store/requests/request'
-import { enterClient } from './checkSignIn'
+import { getOwnAccount, getSignIn } from '@/store/session/savedSignIn'
+import { requestRaw } from '@/store/requests/request'
+import { openFirstScreen } from './checkSignIn'
 
 const flows = {
   password: FlowTable.common.loginByPwdAndJudgeTenant,
@@ -12,12 +12,12 @@ const flows = {
   test: FlowTable.common.loginDebugModeByPwdAndJudgeTenant,
 }
 
-export type SignInWay = keyof typeof flows
+export type SignInMethod = keyof typeof flows
 
 /** Signs in and opens the user's first screen; false when the server refused what was typed. */
-export async function signIn(way: SignInWay, typed: SignInInput): Promise<boolean> {
+export async function signIn(way: SignInMethod, typed: SignInInput): Promise<boolean> {
   // If nobody is signed in here, a kept sign-in belongs to another tab.
-  const tid = (ownAccount() && ownSignIn().tid) ?? ''
+  const tid = (getOwnAccount() && getSignIn().tid) ?? ''
   const given = () => ({ ...typed, tid })
   const { stoppedAt, found } = await runFlow(flows[way], {
     loginByPwd: given,
@@ -26,14 +26,14 @@ export async function signIn(way: SignInWay, typed: SignInInput): Promise<boolea
     judgeTenant: given,
   })
   if (stoppedAt) return false
-  if (found.oneTenantFlag) await enterClient(FlowTable.common.initAfterLogin)
-  else if (found.noTenantFlag) await enterClient(FlowTable.common.initAfterAccountLogin)
+  if (found.oneTenantFlag) await openFirstScreen(FlowTable.common.initAfterLogin)
+  else if (found.noTenantFlag) await openFirstScreen(FlowTable.common.initAfterAccountLogin)
   return true
 }
 
 /** Sends a code to a number that has an account. */
 export function sendVcode(mobileNo: string): Promise<unknown> {
-  return requestFlat(
+  return requestRaw(
     { data: { mobileNo } },
     { url: ApiEndpoints.AUTH_VCODE_URL, method: 'post', prefix: 'vcode:', authorized: false, tip: false },
   )

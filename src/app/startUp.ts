@@ -4,13 +4,13 @@ import { useAppStore } from '@/store/modules/app'
 import { showAlert, showToast } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { tellLostScript } from './loadAnew'
-import { loadClient } from './loadClient'
+import { notifyChunkLoadError } from './reloadApp'
+import { loadAppCore } from './loadAppCore'
 import { closeTopLayer } from '@/ui/layers'
-import { hasWayBack, navigation, router } from './navigation'
+import { canGoBack, navigation, router } from './navigation'
 import { updateViewHeight } from './viewSize'
 
-const BACK_AGAIN = 3000
+const EXIT_CONFIRM_MS = 3000
 
 /** Makes the client follow its device; called when the root is created. */
 export function startUp(): void {
@@ -29,7 +29,7 @@ export function startUp(): void {
 export async function onDeviceReady(): Promise<void> {
   const { device, splash, keepAwake } = platform
   const onPhone = device.platform !== 'browser'
-  if (onPhone) void loadClient().then((client) => client.lookForNewScreens(), DebugLog.log)
+  if (onPhone) void loadAppCore().then((client) => client.installHotUpdateWhenIdle(), DebugLog.log)
   useAppStore().setPlatform(device.platform)
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
@@ -37,18 +37,18 @@ export async function onDeviceReady(): Promise<void> {
   if (onPhone) void keepAwake.start().catch(DebugLog.log)
 
   await router.isReady()
-  if (navigation.currentRoute() === 'root') await goOn()
+  if (navigation.currentRoute() === 'root') await leaveStartPage()
 }
 
 /** Leaves the start page for the screen of a user who has signed in before. */
-async function goOn(): Promise<void> {
-  const client = await loadClient().catch(() => tellLostScript())
+async function leaveStartPage(): Promise<void> {
+  const client = await loadAppCore().catch(() => notifyChunkLoadError())
   await client?.mCheckAndRefresh()
 }
 
 export function onResume(): void {
   if (platform.device.platform !== 'browser') void platform.iconBadge.clear().catch(DebugLog.log)
-  if (LocalStore.get('token')) void loadClient().then(({ mCheck }) => mCheck(), DebugLog.log)
+  if (LocalStore.get('token')) void loadAppCore().then(({ mCheck }) => mCheck(), DebugLog.log)
 }
 
 /**
@@ -58,10 +58,10 @@ export function onResume(): void {
 export function eventBackButton(event: Event): void {
   event.preventDefault()
   if (closeTopLayer()) return
-  if (hasWayBack() && navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
+  if (canGoBack() && navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
   void showToast('再点击一次退出!').catch(DebugLog.log)
   deviceEvents.removeEventListener('backbutton', eventBackButton)
-  setTimeout(() => deviceEvents.addEventListener('backbutton', eventBackButton), BACK_AGAIN)
+  setTimeout(() => deviceEvents.addEventListener('backbutton', eventBackButton), EXIT_CONFIRM_MS)
 }
 
 function chcp_updateInstalledCB(): void {

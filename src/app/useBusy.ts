@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, type ComputedRef } from 'vue'
-import { followAction } from '@/store/requests/underWay'
-import { keepFocus } from '@/ui/layers'
+import { trackAction } from '@/store/requests/inFlight'
+import { saveFocus } from '@/ui/layers'
 
 interface Busy {
   busy: ComputedRef<boolean>
@@ -20,15 +20,15 @@ export function useBusy(): Busy {
       if (running.value !== undefined) return
       running.value = name
       // A button that waits cannot hold the focus.
-      const returnFocus = keepFocus()
+      const restoreFocus = saveFocus()
       // It is known as the user's own before it asks anything.
       const work = Promise.resolve().then(action)
-      followAction(work)
+      trackAction(work)
       try {
         await work
       } finally {
         running.value = undefined
-        void nextTick(returnFocus)
+        void nextTick(restoreFocus)
       }
     },
   }

@@ -2,7 +2,7 @@ import { onBeforeUnmount, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import type { RouteName } from '@/config/routeNames'
 import type { Navigation } from '@/store/appBus'
 import { currentSession } from '@/store/session/session'
-import { currentScreen } from '@/store/requests/waiting'
+import { currentScreen } from '@/store/requests/context'
 import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type TitleList } from '@/store/modules/app'
 import { navigation } from './navigation'
 
@@ -30,13 +30,13 @@ interface ScreenFrame {
 }
 
 /** Ways to leave the screen after a wait. They do nothing if the user has gone elsewhere meanwhile. */
-export type WaysOut = Pick<Navigation, 'openRoute' | 'goBack'>
+export type ScreenNavigation = Pick<Navigation, 'openRoute' | 'goBack'>
 
 /**
  * Sets the bars around a screen. They are set completely on entry, so that nothing of the last screen stays, and again
  * whenever the frame changes or the store is reset, until the user leaves the screen.
  */
-export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): WaysOut {
+export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): ScreenNavigation {
   const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })
   onBeforeUnmount(stop)
 

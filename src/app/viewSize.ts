@@ -1,17 +1,17 @@
 import { useAppStore } from '@/store/modules/app'
 
-const SETTLING = 300
-let settling: ReturnType<typeof setTimeout> | undefined
+const RESIZE_DEBOUNCE_MS = 300
+let resizeTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Tells screens how much height is left for them, once the window has settled. */
 export function updateViewHeight(): void {
-  clearTimeout(settling)
-  settling = setTimeout(() => {
+  clearTimeout(resizeTimer)
+  resizeTimer = setTimeout(() => {
     const app = useAppStore()
     const height = `${window.innerHeight}px`
     const measured = document.querySelector('.kro-bottom-nav, .kro-bottom-btn')
     if (measured) app.setContentBottomHeight({ value: `${measured.clientHeight}px` })
     const bar = app.getBottomBtnVisible ? '36px' : app.getBottomNavVisible ? app.getContentBottomHeight : '0px'
     app.setContentHeight({ value: `calc(${height} - 48px - ${bar} )` })
-  }, SETTLING)
+  }, RESIZE_DEBOUNCE_MS)
 }

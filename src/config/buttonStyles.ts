@@ -2,4 +2,4 @@
 export const BUTTON_STYLES = ['zero', 'one', 'two', 'three', 'four', 'five'] as const
 
 /** Titles of buttons that take something back or lose it. They look like warnings, so that nobody taps them in haste. */
-export const TAKES_BACK = /^(撤|删除|停用|取消.)|不通过$/
+export const DESTRUCTIVE_TITLES = /^(撤|删除|停用|取消.)|不通过$/

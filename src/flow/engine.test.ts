@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { useShell } from '@/testing/shell'
-import { Abandoned, leaveScreen } from '@/store/requests/waiting'
+import { Abandoned, leaveScreen } from '@/store/requests/context'
 import { callNextFunc, registerEvents, startFuncList, type StepFunction } from './engine'
 import { EventNames } from './eventNames'
 import { FlowTable } from './flowTable'

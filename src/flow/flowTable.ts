@@ -2,7 +2,7 @@ import { EventNames } from './eventNames'
 import type { FlowTemplate } from './types'
 
 /** Steps that make the client ready once the user is known. */
-const openAsUser = [
+const userStartSteps = [
   EventNames.eFetchAuthInfo,
   EventNames.eCreateBottomsByRoles,
   EventNames.eFetchMsgForBoxBadge,
@@ -20,7 +20,7 @@ const openAsUser = [
   EventNames.eFetchFSToken,
   EventNames.eFetchTTSToken,
 ] as const
-const openAsAccount = [
+const accountStartSteps = [
   EventNames.eCreateBottomsByAccount,
   EventNames.eSelectPageByAccount,
   EventNames.eInitJPush,
@@ -37,10 +37,15 @@ export const FlowTable = {
     loginByPwdAndJudgeTenant: [EventNames.eLoginByPwd, EventNames.eJudgeTenant],
     loginByRegAndJudgeTenant: [EventNames.eLoginByReg, EventNames.eJudgeTenant],
     funcListChangeTenant: [EventNames.eChangeTenant],
-    initAfterLogin: [EventNames.eCheckAPKUpdate, ...openAsUser],
-    initAfterAccountLogin: openAsAccount,
-    refreshAccountToken: [EventNames.eRefreshToken, ...openAsAccount],
-    refreshToken: [EventNames.eRefreshToken, EventNames.eCheckAPKUpdate, EventNames.eCheckCHCPUpdate, ...openAsUser],
+    initAfterLogin: [EventNames.eCheckAPKUpdate, ...userStartSteps],
+    initAfterAccountLogin: accountStartSteps,
+    refreshAccountToken: [EventNames.eRefreshToken, ...accountStartSteps],
+    refreshToken: [
+      EventNames.eRefreshToken,
+      EventNames.eCheckAPKUpdate,
+      EventNames.eCheckCHCPUpdate,
+      ...userStartSteps,
+    ],
     refreshChangeRoleGroup: [
       EventNames.eCreateBottomsByRoles,
       EventNames.eFetchMsgForBoxBadge,

@@ -1,24 +1,24 @@
 import { DebugLog } from '@/util/debugLog'
-import { startFuncList, type FlowEnd } from './engine'
+import { startFuncList, type FlowResult } from './engine'
 import type { EventName } from './eventNames'
-import type { Findings, Flow, FlowTemplate, StepInput } from './types'
+import type { FlowOutput, Flow, FlowTemplate, StepInput } from './types'
 
 /** Gives the steps of a flow their input, each when its turn comes; it may use what earlier steps have found. */
 export type FlowInput<Template extends FlowTemplate> = {
-  [Name in Template[number] & keyof StepInput]?: (found: Readonly<Findings>) => StepInput[Name]
+  [Name in Template[number] & keyof StepInput]?: (found: Readonly<FlowOutput>) => StepInput[Name]
 }
 
 /** Called in mid-flow, after the success or the failure of the named steps. */
-type StepHooks = Partial<Record<EventName, (found: Findings) => void>>
+type StepHooks = Partial<Record<EventName, (found: FlowOutput) => void>>
 
 /** Runs a flow, and returns what came of it and what its steps have found. */
 export async function runFlow<Template extends FlowTemplate>(
   template: Template,
   input: FlowInput<Template> = {},
   hooks: StepHooks = {},
-): Promise<FlowEnd & { found: Findings }> {
-  const found: Findings = {}
-  const inputs: Partial<Record<EventName, (found: Findings) => object>> = input
+): Promise<FlowResult & { found: FlowOutput }> {
+  const found: FlowOutput = {}
+  const inputs: Partial<Record<EventName, (found: FlowOutput) => object>> = input
 
   function gather(flow: Flow): Flow {
     const step = flow[0]

@@ -96,7 +96,7 @@ export interface StepInput {
 }
 
 /** What steps find out, for the steps that follow and for the screen. */
-export interface Findings {
+export interface FlowOutput {
   oneTenantFlag?: boolean
   noTenantFlag?: boolean
   res?: unknown
@@ -117,7 +117,7 @@ export interface Findings {
 }
 
 /** What a step works with: its input, and what has been found so far. */
-export type StepParams = Findings & Record<string, unknown>
+export type StepParams = FlowOutput & Record<string, unknown>
 
 export type StepHook = (flow: Flow) => Flow
 

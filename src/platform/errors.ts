@@ -1,5 +1,5 @@
 /** The device lacks the ability that it was asked for. */
-export class Unavailable extends Error {
+export class UnavailableError extends Error {
   override name = 'Unavailable'
 
   constructor(ability: string) {

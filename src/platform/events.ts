@@ -4,6 +4,6 @@ import type { DeviceEvent } from './types'
 export const deviceEvents = new EventTarget()
 
 /** Returns whether somebody handled the event. */
-export function reportEvent(name: DeviceEvent): boolean {
+export function dispatchDeviceEvent(name: DeviceEvent): boolean {
   return !deviceEvents.dispatchEvent(new Event(name, { cancelable: true }))
 }

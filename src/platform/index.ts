@@ -16,8 +16,8 @@ export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
 export async function startPlatform(): Promise<void> {
   // The condition is spelled out here so that builds can leave out the simulated phone.
   if (import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true') {
-    const { phoneFromAddress } = await import('./simulated/fromAddress')
-    const phone = phoneFromAddress(location.search)
+    const { phoneFromUrl } = await import('./simulated/phoneFromUrl')
+    const phone = phoneFromUrl(location.search)
     if (phone) usePlatform(phone)
   }
   // Only the phone's shell puts this into the page.

@@ -19,7 +19,7 @@ export interface Platform {
   push: Push
   hotUpdate: HotUpdate
   /** Asks outside services, which need not admit the client's pages then; missing where only the page can ask. */
-  askByShell?: AxiosAdapter
+  nativeHttpAdapter?: AxiosAdapter
   sim: { read(): Promise<Record<string, unknown>> }
   /** One exact reading, or a rejection after 5 seconds. */
   position: { current(): Promise<Position> }
@@ -60,29 +60,29 @@ export interface Permissions {
  * A file or folder; the path has no leading slash, and an empty one is the directory itself. Recordings and what
  * is made of them lie in "media", under whatever path the phone gives them.
  */
-export interface FilePlace {
+export interface FileLocation {
   directory: 'externalData' | 'cache' | 'documents' | 'media'
   path: string
 }
 
-export interface FileEntry extends FilePlace {
+export interface FileEntry extends FileLocation {
   name: string
   isFolder: boolean
 }
 
 export interface Files {
-  list(folder: FilePlace): Promise<FileEntry[]>
+  list(folder: FileLocation): Promise<FileEntry[]>
   /** Makes the folder and those above it where they are missing. */
-  createFolder(folder: FilePlace): Promise<void>
-  exists(place: FilePlace): Promise<boolean>
-  size(file: FilePlace): Promise<number>
-  read(file: FilePlace): Promise<Blob>
+  createFolder(folder: FileLocation): Promise<void>
+  exists(place: FileLocation): Promise<boolean>
+  size(file: FileLocation): Promise<number>
+  read(file: FileLocation): Promise<Blob>
   /** Removes a folder with everything in it. */
-  remove(place: FilePlace): Promise<void>
+  remove(place: FileLocation): Promise<void>
   /** Overwrites the file; a transfer that fails leaves the part that had arrived. */
-  download(address: string, file: FilePlace, options?: DownloadOptions): Promise<void>
+  download(address: string, file: FileLocation, options?: DownloadOptions): Promise<void>
   /** Lets the user open the file with an app for its type. */
-  openWith(file: FilePlace, mimeType: string): Promise<void>
+  openWith(file: FileLocation, mimeType: string): Promise<void>
 }
 
 export interface DownloadOptions {
@@ -219,20 +219,20 @@ export interface VideoFormat {
 /** Recordings are files of the phone; each step makes a new one and keeps the one before. */
 export interface Video {
   /** Records one clip of at most this length; undefined when the user backs out. */
-  record(options: { seconds: number }): Promise<FilePlace | undefined>
+  record(options: { seconds: number }): Promise<FileLocation | undefined>
   /** Writes an MP4 with stereo sound under a new name; progress runs from 0 to 1. */
   transcode(
-    clip: FilePlace,
+    clip: FileLocation,
     name: string,
     format: VideoFormat,
     onProgress?: (fraction: number) => void,
-  ): Promise<FilePlace>
+  ): Promise<FileLocation>
   /** Writes an MP4 as small as the phone's own compressor can make it; progress is a percentage. */
-  compress(clip: FilePlace, onProgress?: (percent: number) => void): Promise<FilePlace>
+  compress(clip: FileLocation, onProgress?: (percent: number) => void): Promise<FileLocation>
   /** A JPEG of the clip's picture at the given second. */
-  thumbnail(clip: FilePlace, name: string, options: ThumbnailOptions): Promise<FilePlace>
+  thumbnail(clip: FileLocation, name: string, options: ThumbnailOptions): Promise<FileLocation>
   /** The address under which the page and the phone's own player find the file. */
-  address(file: FilePlace): Promise<string>
+  address(file: FileLocation): Promise<string>
   /** Opens the phone's own player over everything, the poster on white, until the user closes it. */
   play(address: string, options: { poster: string }): Promise<void>
 }

@@ -10,7 +10,7 @@ export async function fetchSettings<Settings extends Record<string, unknown>>(
 ): Promise<Settings> {
   const query = { filter: { code: groups, key: Object.keys(defaults) } }
   const { data } = await useParamStore().fetchConfig({ data: query })
-  const made = data.map(({ key, value }) => [key, asKindOf(defaults[key], value) ?? defaults[key]])
+  const made = data.map(({ key, value }) => [key, convertSetting(defaults[key], value) ?? defaults[key]])
   return { ...defaults, ...Object.fromEntries(made) }
 }
 
@@ -18,7 +18,7 @@ export async function fetchSettings<Settings extends Record<string, unknown>>(
  * Converts a setting to the type of its default: tenants write 1, "1" and true for the same. Undefined if it does not
  * fit.
  */
-function asKindOf(standard: unknown, value: unknown): unknown {
+function convertSetting(standard: unknown, value: unknown): unknown {
   if (typeof standard === 'boolean') return ![false, 0, undefined, '', '0', 'false'].includes(value as string)
   if (typeof standard === 'number') return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)
   if (Array.isArray(standard) !== Array.isArray(value)) return undefined

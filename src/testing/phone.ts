@@ -10,7 +10,7 @@ export function usePhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
 }
 
 /** Collects what the device says aloud during the rest of the test. */
-export function hearSpeech(): string[] {
+export function recordSpeech(): string[] {
   const heard: string[] = []
   vi.stubGlobal(
     'SpeechSynthesisUtterance',

@@ -20,7 +20,7 @@ it('a question whose dialog gives way to another counts as answered with no', as
 
 it('the way back from a choice chooses neither', async () => {
   const { closeTopLayer } = await import('./layers')
-  const ask = () => alerts.chooseOne('选择视频大小', '', { yes: '压缩版', no: '高清版' })
+  const ask = () => alerts.askUserToChoose('选择视频大小', '', { yes: '压缩版', no: '高清版' })
   const left = ask()
   await vi.waitFor(() => expect(shown()).toEqual(['选择视频大小']))
   closeTopLayer()
@@ -45,9 +45,9 @@ it.each([
 
 it('a question goes with its screen, but an alert stays', async () => {
   const agrees = alerts.askUser('是否继续?')
-  alerts.dropQuestion()
+  alerts.closeOpenQuestion()
   await expect(agrees).resolves.toBe(false)
   alerts.showAlert({ title: '访问搅拌站' })
-  alerts.dropQuestion()
+  alerts.closeOpenQuestion()
   await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
 })

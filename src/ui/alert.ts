@@ -19,7 +19,7 @@ let latest = 0
 let isQuestion = false
 let loaded: typeof import('./dialog') | undefined
 /** Resolves the open dialog without an answer. */
-let giveUp: (() => void) | undefined
+let dismissDialog: (() => void) | undefined
 
 /** Shows a modal alert that outlives the screen which raised it. Texts are shown as they are, never as markup. */
 export function showAlert(options: AlertOptions): void {
@@ -50,14 +50,14 @@ interface Choice {
 
 /** Asks yes or no; going back means no. */
 export async function askUser(title: string, message?: string, choice?: Choice): Promise<boolean> {
-  return (await chooseOne(title, message, choice)) === true
+  return (await askUserToChoose(title, message, choice)) === true
 }
 
 /**
  * Asks which of two things the user wants: true for the first, undefined when the user goes back. A bare question stands at
  * the lower edge, where thumbs are; one that needs a text is a dialog.
  */
-export function chooseOne(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
+export function askUserToChoose(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const [usualYes, usualNo] = message ? ['确认', '取消'] : ['是', '否']
   const { yes = usualYes, no = usualNo, warns } = choice
   return openDialog({
@@ -72,13 +72,13 @@ export function chooseOne(title: string, message = '', choice: Choice = {}): Pro
 }
 
 /** Closes a question whose screen has gone; alerts stay until they are read. */
-export function dropQuestion(): void {
+export function closeOpenQuestion(): void {
   if (isQuestion) closeAlert()
 }
 
 function closeAlert(): void {
   latest += 1
-  giveUp?.()
+  dismissDialog?.()
   loaded?.closeDialog()
 }
 
@@ -86,7 +86,7 @@ function closeAlert(): void {
 async function openDialog(options: DialogOptions, closesAfter = 0): Promise<boolean | undefined> {
   const dialog = (latest += 1)
   isQuestion = options.showCancelButton === true
-  giveUp?.()
+  dismissDialog?.()
   loaded ??= await import('./dialog')
   if (dialog !== latest) return undefined
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
@@ -97,11 +97,11 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   const answer = loaded.showDialog({ ...options, ...answering })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
-      giveUp = undefined
+      dismissDialog = undefined
       remove?.()
       resolve(yes)
     }
-    giveUp = settle
+    dismissDialog = settle
     answer.then(
       () => settle(true),
       () => settle(false),

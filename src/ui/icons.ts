@@ -1,4 +1,4 @@
-import { firstIcons } from './firstIcons.ts'
+import { loginIcons } from './loginIcons.ts'
 
 /** Outlines on a 24 × 24 grid, stroked two units wide; KroIcon draws them. */
 const ring = 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18z'
@@ -10,7 +10,7 @@ const photoCamera =
   'M4 7.5h3.5L9 5h6l1.5 2.5H20a1 1 0 0 1 1 1V18a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V8.5a1 1 0 0 1 1-1zM12 9.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z'
 
 export const icons = {
-  ...firstIcons,
+  ...loginIcons,
   add: 'M12 5v14M5 12h14',
   add_circle_outline: `${ring}M12 8v8M8 12h8`,
   arrow_downward: 'M12 4v16M5 13l7 7 7-7',
@@ -30,7 +30,7 @@ export const icons = {
   check_circle_outline: `${ring}M7.5 12.5l3 3 6-6.5`,
   chevron_left: 'M15 5l-7 7 7 7',
   chevron_right: 'M9 5l7 7-7 7',
-  close: firstIcons.clear,
+  close: loginIcons.clear,
   contacts:
     'M5 5h14a1 1 0 0 1 1 1v12a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V6a1 1 0 0 1 1-1zM7 2h10M7 22h10M12 8a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM8 16c.5-1.3 2-2 4-2s3.5.7 4 2',
   create: 'M4 20l1-4.5L16 4.5 19.5 8l-11 11zM13.5 7l3.5 3.5',

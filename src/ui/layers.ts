@@ -1,10 +1,10 @@
 import { nextTick, onScopeDispose, watch } from 'vue'
 import { lastOf } from '@/util/values'
-import { holdTaps } from './holdTaps'
+import { blockTaps } from './blockTaps'
 
 interface Layer {
   close: () => void
-  returnFocus: () => void
+  restoreFocus: () => void
 }
 
 /** What lies over the screen, the topmost last. */
@@ -15,29 +15,29 @@ const layers: Layer[] = []
  * was before.
  */
 export function addLayer(close: () => void): () => void {
-  const layer = { close, returnFocus: keepFocus() }
+  const layer = { close, restoreFocus: saveFocus() }
   layers.push(layer)
-  holdTaps()
+  blockTaps()
   return () => {
     const at = layers.indexOf(layer)
     if (at < 0) return
     layers.splice(at, 1)
-    holdTaps()
+    blockTaps()
     const above = layers[at]
     // What was opened from it may outlive it, and leads back for both.
     if (above) {
-      above.returnFocus = layer.returnFocus
+      above.restoreFocus = layer.restoreFocus
       // The layer above may hold no focus: the order guide becomes one at its first change, while a picker is open.
-      void nextTick(layer.returnFocus)
+      void nextTick(layer.restoreFocus)
     } else {
-      leaveLayer()
-      layer.returnFocus()
+      blurClosedLayer()
+      layer.restoreFocus()
     }
   }
 }
 
 /** What is closing must not hold the focus, even if nothing else can take it: then the next screen does. */
-function leaveLayer(): void {
+function blurClosedLayer(): void {
   const { activeElement } = document
   if (activeElement instanceof HTMLElement && !activeElement.closest('.content')) activeElement.blur()
 }
@@ -48,7 +48,7 @@ export function hasLayers(): boolean {
 }
 
 /** Remembers what has the focus; the returned function gives it back if it has been lost. */
-export function keepFocus(): () => void {
+export function saveFocus(): () => void {
   const holder = document.activeElement
   return () => {
     if (document.activeElement === document.body && holder instanceof HTMLElement) holder.focus({ preventScroll: true })

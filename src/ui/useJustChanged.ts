@@ -1,5 +1,5 @@
 import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
-import { MOMENT } from './holdTaps'
+import { TAP_BLOCK_MS } from './blockTaps'
 
 /**
  * True for a moment after buttons have come or changed: a hasty second tap was meant for the button that stood there
@@ -17,7 +17,7 @@ export function useJustChanged(buttons: () => readonly { title: string }[]): Rea
     () => {
       justChanged.value = true
       clearTimeout(timer)
-      timer = setTimeout(() => (justChanged.value = false), MOMENT)
+      timer = setTimeout(() => (justChanged.value = false), TAP_BLOCK_MS)
     },
     { immediate: true },
   )

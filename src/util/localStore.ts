@@ -28,7 +28,7 @@ const sessionKeys = [
 ]
 
 /** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
-const impersonalKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
+const deviceKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
 /** Keys that say what a window shows. It keeps them for itself, too, because all windows share the lasting storage. */
 const windowKeys = ['pageName', 'batchId']
@@ -41,7 +41,7 @@ export const LocalStore = {
   remove,
   restore: () => sessionKeys.forEach(remove),
   restoreForChangeTenant: () => remove('curProjectForOrder'),
-  restoreForDeletedAccount: () => storedKeys().forEach((key) => impersonalKeys.includes(key) || remove(key)),
+  restoreForDeletedAccount: () => storedKeys().forEach((key) => deviceKeys.includes(key) || remove(key)),
 }
 
 /** Values that a full or locked storage refused; they last as long as the page. */

@@ -6,7 +6,7 @@ import {
   isJSON,
   keepOneDecimal,
   keepTwoDecimal,
-  pathPart,
+  encodePathSegment,
 } from './values'
 
 test.each([
@@ -28,7 +28,7 @@ test.each([
 test('the figures of a text show as others do, also when some were written before', () =>
   expect(groupFigures('毛利:-12345.67891万元 1,234车/850方')).toBe('毛利:-12,345.67891万元 1,234车/850方'))
 
-test('an id stays one part of an address', () => expect(pathPart('a/b?c#d')).toBe('a%2Fb%3Fc%23d'))
+test('an id stays one part of an address', () => expect(encodePathSegment('a/b?c#d')).toBe('a%2Fb%3Fc%23d'))
 
 test('buttons sort by the value of a number, also when it is a text', () => {
   const sorted = [{ id: '10' }, { id: 9 }, { id: '2' }].sort(compareForBottomNav('id'))

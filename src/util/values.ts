@@ -25,7 +25,7 @@ export function withUnit(value: number | null | undefined, unit: string): string
 }
 
 /** Encodes an id as one segment of an address. */
-export function pathPart(id: string | number | null | undefined): string {
+export function encodePathSegment(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')
 }
 
@@ -87,7 +87,7 @@ export function isJSON(text: unknown): boolean {
 }
 
 /** Calls made while an answer is pending share that answer. */
-export function oneAtATime<T>(ask: () => Promise<T>): () => Promise<T> {
+export function singleFlight<T>(ask: () => Promise<T>): () => Promise<T> {
   let underway: Promise<T> | undefined
   return () => (underway ??= ask().finally(() => (underway = undefined)))
 }

@@ -1,12 +1,12 @@
 import { ReportTypes } from '@/config/vocabulary/reportTypes'
 import type { Fields } from '../../query'
-import { Refusal, text } from '../../route'
+import { GatewayError, text } from '../../route'
 import type { Order, OrderAlteration } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { processedBy } from './notices'
 import { expectState, rebook } from './orders'
-import { report, settle } from './reports'
+import { report, resolveReport } from './reports'
 import { parsed } from './values'
 
 const names: Readonly<Record<string, string>> = {
@@ -22,12 +22,12 @@ function readable(value: string): string {
 }
 
 /** Asks the plant to change an order that it has planned already. */
-export function alter(world: World, user: User, order: Order, body: Fields): OrderAlteration {
+export function requestAlteration(world: World, user: User, order: Order, body: Fields): OrderAlteration {
   expectState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
   const changes = Object.entries(parsed(body.changes)).flatMap(([key, value]) =>
     names[key] ? [`${names[key]}变更为${readable(text(value))}`] : [],
   )
-  if (changes.length === 0) throw new Refusal('form invalid, cant commit')
+  if (changes.length === 0) throw new GatewayError('form invalid, cant commit')
   const remark = text(body.remark)
   const message = `${changes.join('，')}，变更原因：${remark}`
   const { taskID, taskNo, tid } = order
@@ -57,26 +57,29 @@ export function alter(world: World, user: User, order: Order, body: Fields): Ord
 }
 
 export function withdrawAlteration(world: World, user: User, alteration: OrderAlteration): OrderAlteration {
-  if (alteration.creatorID !== user.id) throw new Refusal('access denied')
-  if (alteration.processTime) throw new Refusal('order state error')
-  return settleAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
+  if (alteration.creatorID !== user.id) throw new GatewayError('access denied')
+  if (alteration.processTime) throw new GatewayError('order state error')
+  return resolveAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
 }
 
 /** Answers all open requests to change an order after its arrangement. Granted changes become part of the booking. */
-export function answerAlterations(world: World, user: User, order: Order): void {
+export function resolveAlterations(world: World, user: User, order: Order): void {
   for (const alteration of world.alterations.rows) {
     if (alteration.taskID !== order.taskID || alteration.processTime) continue
     const wish = parsed(world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)?.params)
-    const isGranted = isMet(order, wish)
+    const isGranted = isFulfilled(order, wish)
     if (isGranted) rebook(order, wish)
-    settleAlteration(world, user, alteration, {
+    resolveAlteration(world, user, alteration, {
       processResult: isGranted ? 1 : 0,
       processRemark: isGranted ? '' : '已另行安排',
     })
   }
 }
 
-function isMet({ scheduledCa, scheduledEcph, arrangeTime = '' }: Order, { ca, ecph, etStart, etEnd }: Fields): boolean {
+function isFulfilled(
+  { scheduledCa, scheduledEcph, arrangeTime = '' }: Order,
+  { ca, ecph, etStart, etEnd }: Fields,
+): boolean {
   const opening = Date.parse(arrangeTime)
   return (
     (ca === undefined || Math.trunc(Number(ca)) === scheduledCa) &&
@@ -86,7 +89,7 @@ function isMet({ scheduledCa, scheduledEcph, arrangeTime = '' }: Order, { ca, ec
 }
 
 /** Ends a request for a change, and its report in the message boxes. */
-export function settleAlteration(
+export function resolveAlteration(
   world: World,
   user: User,
   alteration: OrderAlteration,
@@ -95,7 +98,7 @@ export function settleAlteration(
   const outcome = processedBy(world, user, processRemark)
   const state = alteration.creatorID === user.id ? 'ptms_cancelled' : 'ptms_processed'
   const message = world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)
-  if (message) settle(world, message, { ...outcome, state })
+  if (message) resolveReport(world, message, { ...outcome, state })
   const { processTime, processorName } = outcome
   return Object.assign(alteration, { processTime, processorName, processRemark, processResult })
 }

@@ -1,5 +1,5 @@
 import { recordOf, type Fields } from '../../query'
-import { Refusal, text } from '../../route'
+import { GatewayError, text } from '../../route'
 import { DAY } from '../clock'
 import type { BatchPlan } from '../plantTypes'
 import type { User } from '../types'
@@ -10,7 +10,7 @@ import { createOrder } from './orders'
 export function createPlan(world: World, user: User, body: Fields): BatchPlan {
   const { contractID } = recordOf(body.prdTask)
   const project = world.projects.find(contractID)
-  if (!project) throw new Refusal('not found')
+  if (!project) throw new GatewayError('not found')
   const { projectName, customerName, tid } = project
   return world.batchPlans.add({
     sid: world.batchPlans.newID(),
@@ -29,7 +29,7 @@ export function createPlan(world: World, user: User, body: Fields): BatchPlan {
 }
 
 /** Books the orders of all plans, each a day ahead. */
-export function followPlans(world: World): void {
+export function bookPlannedOrders(world: World): void {
   const now = world.clock.now().getTime()
   for (const plan of world.batchPlans.rows) {
     const shift = plan.booked * plan.frequency * DAY

@@ -1,6 +1,6 @@
 import type { Car } from '../plantTypes'
 import type { World } from '../world'
-import { cancelWaybill, goOn } from './waybills'
+import { cancelWaybill, advanceWaybill } from './waybills'
 
 /** Takes a truck out of service; another truck gets the load that this one has not delivered. */
 export function breakDown(world: World, car: Car | undefined): void {
@@ -8,7 +8,7 @@ export function breakDown(world: World, car: Car | undefined): void {
   const waybill = world.waybills.find(car.lastTaskDetailID)
   const isUnderWay = (): boolean => world.traffic.stages.has(car.lastTaskDetailID)
   const isThere = waybill?.state === 'ptds_unloading' || waybill?.state === 'ptds_returning'
-  while (isThere && isUnderWay()) goOn(world, waybill)
+  while (isThere && isUnderWay()) advanceWaybill(world, waybill)
   if (waybill && isUnderWay()) cancelWaybill(world, waybill, '车辆故障', '供应方')
   Object.assign(car, { state: 'scst_maintenance', pause: undefined })
 }

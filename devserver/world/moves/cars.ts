@@ -1,43 +1,43 @@
 import { distanceBetween } from '@/util/coordinates'
-import { Refusal } from '../../route'
+import { GatewayError } from '../../route'
 import type { Car } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { pointOf } from './routes'
 
-const PAUSE = 3600
+const PAUSE_SECONDS = 3600
 
 /** A driver takes over one of the trucks that he is bound to. */
 export function goOnDuty(world: World, car: Car, user: User): void {
-  if (!user.rights.includes('driver-login')) throw new Refusal('access denied')
-  if (car.state === 'scst_disabled') throw new Refusal('vehicle disabled')
+  if (!user.rights.includes('driver-login')) throw new GatewayError('access denied')
+  if (car.state === 'scst_disabled') throw new GatewayError('vehicle disabled')
   if (car.driverID && car.driverID !== user.id) {
     const colleague = world.users.find(car.driverID)
-    throw new Refusal(`an other driver is on duty, please contact ${colleague?.name ?? ''}`.trim())
+    throw new GatewayError(`an other driver is on duty, please contact ${colleague?.name ?? ''}`.trim())
   }
   if (!car.driverIDs.split(',').includes(user.id)) {
-    throw new Refusal("you are not in mixer's binded driver list")
+    throw new GatewayError("you are not in mixer's binded driver list")
   }
-  Object.assign(car, dutyOf(user))
+  Object.assign(car, getDriverFields(user))
   if (car.state === 'scst_offduty') Object.assign(car, { state: 'scst_in', readyTime: world.clock.text() })
 }
 
 export function goOffDuty(_: World, car: Car, user: User): void {
   checkDriver(car, user)
   expectState(car, ['scst_in', 'scst_suspended', 'scst_maintenance'])
-  Object.assign(car, dutyOf(), { state: 'scst_offduty', pause: undefined })
+  Object.assign(car, getDriverFields(), { state: 'scst_offduty', pause: undefined })
 }
 
 export function pause(world: World, car: Car, user: User): void {
   checkDriver(car, user)
   expectState(car, ['scst_in'])
-  rest(world, car)
+  startPause(world, car)
 }
 
 /** Gives the truck an hour's pause, during which it gets no load. */
-export function rest(world: World, car: Car): void {
+export function startPause(world: World, car: Car): void {
   const now = Math.floor(world.clock.now().getTime() / 1000)
-  Object.assign(car, { state: 'scst_suspended', pause: [now, now + PAUSE] })
+  Object.assign(car, { state: 'scst_suspended', pause: [now, now + PAUSE_SECONDS] })
 }
 
 /** Ends a truck's pause and puts it at the end of the queue. */
@@ -48,7 +48,7 @@ export function standBy(world: World, car: Car, user: User): void {
 }
 
 /** The fields that say who drives a truck; empty without a driver. */
-export function dutyOf(
+export function getDriverFields(
   driver?: User,
 ): Pick<Car, 'driverID' | 'onDutyDriverOID' | 'onDutyDriverName' | 'onDutyDriverMobileNo'> {
   return {
@@ -66,9 +66,9 @@ export function insidePlant(world: World, { tid, lon = 0, lat = 0 }: Car): boole
 }
 
 function checkDriver(car: Car, user: User): void {
-  if (car.driverID !== user.id) throw new Refusal('access denied')
+  if (car.driverID !== user.id) throw new GatewayError('access denied')
 }
 
 function expectState(car: Car, states: Car['state'][]): void {
-  if (!states.includes(car.state)) throw new Refusal('vehicle state error')
+  if (!states.includes(car.state)) throw new GatewayError('vehicle state error')
 }

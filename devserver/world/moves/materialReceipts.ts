@@ -1,6 +1,6 @@
 import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/materialReceipts'
 import type { Fields } from '../../query'
-import { Refusal, text } from '../../route'
+import { GatewayError, text } from '../../route'
 import type { MaterialReceipt } from '../plantTypes'
 import { materials, materialTrucks, SUPPLIERS } from '../seed/materials'
 import type { User } from '../types'
@@ -58,8 +58,8 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
 export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
   if (state === 'mrs_waiting') expectState(receipt, ['mrs_signing', 'mrs_transportation'])
   else if (state === 'mrs_completed') expectState(receipt, ['mrs_back'])
-  else throw new Refusal('货单状态错误')
-  enter(world, receipt, state)
+  else throw new GatewayError('货单状态错误')
+  setState(world, receipt, state)
 }
 
 export function cancelReceipt(world: World, receipt: MaterialReceipt): void {
@@ -84,7 +84,7 @@ export function receiveMaterial(world: World): void {
       receipt.mixerTareWeight = receipt.tareWeight + 20
       receipt.mixerNetWeight = (receipt.mixerGrossWeight ?? 0) - receipt.mixerTareWeight
     }
-    enter(world, receipt, next)
+    setState(world, receipt, next)
   }
 }
 
@@ -104,7 +104,7 @@ export function materialTruck(
   return { lon: place[0], lat: place[1], vec1: isComing && share < 1 ? 48 : 0 }
 }
 
-function enter(world: World, receipt: MaterialReceipt, state: MaterialReceiptState): void {
+function setState(world: World, receipt: MaterialReceipt, state: MaterialReceiptState): void {
   Object.assign(receipt, {
     state,
     stateContent: MATERIAL_RECEIPT_STATE_NAMES[state],
@@ -113,5 +113,5 @@ function enter(world: World, receipt: MaterialReceipt, state: MaterialReceiptSta
 }
 
 function expectState({ state }: MaterialReceipt, states: MaterialReceiptState[]): void {
-  if (!states.includes(state)) throw new Refusal('货单当前状态不允许该操作')
+  if (!states.includes(state)) throw new GatewayError('货单当前状态不允许该操作')
 }

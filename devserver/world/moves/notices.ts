@@ -6,7 +6,13 @@ import type { World } from '../world'
 type Notice = Pick<TaskMessage, 'title' | 'body'> & Partial<TaskMessage>
 
 /** Sends a message to people, who find it where they work in the named role. */
-export function tell(world: World, tid: string, roleGroup: RoleGroupName, people: string[], notice: Notice): void {
+export function sendMessage(
+  world: World,
+  tid: string,
+  roleGroup: RoleGroupName,
+  people: string[],
+  notice: Notice,
+): void {
   for (const receiverID of new Set(people)) {
     world.messages.add({
       type: 'msg_common',
@@ -26,47 +32,47 @@ export function tell(world: World, tid: string, roleGroup: RoleGroupName, people
   }
 }
 
-export function tellSite(world: World, order: Order, notice: Notice): void {
-  tell(world, order.tid, 'customer', siteOf(world, order), { ...subjectOf(order), ...notice })
+export function notifySite(world: World, order: Order, notice: Notice): void {
+  sendMessage(world, order.tid, 'customer', getSiteUserIDs(world, order), { ...subjectOf(order), ...notice })
 }
 
 /** Asks the site whether it is ready for an opening that is still to come. */
-export function askSite(world: World, order: Order): void {
+export function requestSiteConfirmation(world: World, order: Order): void {
   const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()
-  if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === SITE)) return
-  order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type: SITE, state: '' }]
+  if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === SITE_CHECK)) return
+  order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type: SITE_CHECK, state: '' }]
   const time = order.arrangeTime?.slice(5, 16).replace('T', ' ')
   const body = `${order.constructionSite}计划${time}开盘，供货${order.scheduledCa}方，请确认工地是否就绪。`
-  tellSite(world, order, { type: READY, title: '开盘确认', body })
+  notifySite(world, order, { type: CONFIRMATION_MESSAGE, title: '开盘确认', body })
 }
 
 /** Forgets what the site was asked and has answered, because it was about another opening, or is answered anew. */
-export function forgetSite(world: World, order: Order): void {
-  closeQuestion(world, order, { state: 'ptms_invalid' })
-  const others = <T extends { type: string }>(checks: T[] = []): T[] => checks.filter(({ type }) => type !== SITE)
+export function clearSiteConfirmation(world: World, order: Order): void {
+  closeConfirmationRequest(world, order, { state: 'ptms_invalid' })
+  const others = <T extends { type: string }>(checks: T[] = []): T[] => checks.filter(({ type }) => type !== SITE_CHECK)
   order.prdTaskCheckStatus = others(order.prdTaskCheckStatus)
   order.prdTaskCheckDetail = others(order.prdTaskCheckDetail)
 }
 
 /** Ends the question whether the site is ready: it has answered, or the opening no longer waits for it. */
-export function closeQuestion(world: World, { taskID }: Order, outcome: Partial<TaskMessage>): void {
+export function closeConfirmationRequest(world: World, { taskID }: Order, outcome: Partial<TaskMessage>): void {
   for (const message of world.messages.rows) {
-    if (message.taskID === taskID && message.type === READY && message.state === 'ptms_new') {
+    if (message.taskID === taskID && message.type === CONFIRMATION_MESSAGE && message.state === 'ptms_new') {
       Object.assign(message, outcome)
     }
   }
 }
 
-const READY = 'confirm_open_constructionunit'
+const CONFIRMATION_MESSAGE = 'confirm_open_constructionunit'
 /** The check that the site answers; others are about pumps and pipes. */
-const SITE = 'ptcdt_construction'
+const SITE_CHECK = 'ptcdt_construction'
 
 export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
   return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }
 }
 
 /** Ids of all people who manage an order's site or work there. */
-export function siteOf(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
+export function getSiteUserIDs(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
   const project = world.projects.find(contractID)
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
   return people.flatMap(({ contactID }) => contactID ?? [])

@@ -4,7 +4,7 @@ import type { World } from '../world'
 const AT_PLANT = ['ptds_waiting', 'ptds_producing']
 
 /** Updates an order's totals from its waybills. */
-export function countOrder(world: World, order: Order | undefined): void {
+export function updateOrderTotals(world: World, order: Order | undefined): void {
   if (!order) return
   const sent = world.waybills.rows.filter(({ taskID, state }) => taskID === order.taskID && state !== 'ptds_cancelled')
   const sum = (volumes: number[]): number => volumes.reduce((total, volume) => total + volume, 0)

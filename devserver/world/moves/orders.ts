@@ -1,17 +1,23 @@
 import { PUMP_COUNT_TYPES } from '@/config/vocabulary/pumpTasks'
 import type { OrderState } from '@/store/records/order'
 import { pickFields, recordOf, type Fields } from '../../query'
-import { Refusal, text } from '../../route'
+import { GatewayError, text } from '../../route'
 import type { Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { askSite, closeQuestion, forgetSite, processedBy, tellSite } from './notices'
-import { followOrder } from './siteTasks'
+import {
+  requestSiteConfirmation,
+  closeConfirmationRequest,
+  clearSiteConfirmation,
+  processedBy,
+  notifySite,
+} from './notices'
+import { syncTasksWithOrder } from './siteTasks'
 import { rowsOf } from './values'
-import { callBack } from './waybills'
+import { recallTrucks } from './waybills'
 
 /** Fields of an order that people decide about; the server sets all others. */
-const DECIDED = [
+const EDITABLE_FIELDS = [
   'constructionSite',
   'address',
   'prdTaskGeofence',
@@ -46,8 +52,8 @@ const DECIDED = [
 
 export function createOrder(world: World, user: User, body: Fields): Order {
   const project = world.projects.find(body.contractID)
-  if (!project) throw new Refusal('not found')
-  if (project.state !== 'scs_progressing') throw new Refusal('当前合同不在执行中，不能下单')
+  if (!project) throw new GatewayError('not found')
+  if (project.state !== 'scs_progressing') throw new GatewayError('当前合同不在执行中，不能下单')
   const time = world.clock.text()
   const id = world.orders.newID()
   return world.orders.add({
@@ -80,7 +86,7 @@ export function createOrder(world: World, user: User, body: Fields): Order {
     pumps: [],
     prdTaskCheckStatus: [],
     prdTaskCheckDetail: [],
-    ...decidedFields(project, body),
+    ...pickEditableFields(project, body),
     reportCa: 0,
     deliverCa: 0,
     statisticsCa: 0,
@@ -93,10 +99,10 @@ export function createOrder(world: World, user: User, body: Fields): Order {
 /** Books one order for each stage of a pour and binds them into a sequence. */
 export function createSequence(world: World, user: User, body: Fields): void {
   const { etCustomerBegin: estimatedTime, etCustomerEnd } = body
-  const shared = { ...pickFields(body, countFields), estimatedTime, etCustomerEnd }
+  const shared = { ...pickFields(body, pumpCountFields), estimatedTime, etCustomerEnd }
   const orders = rowsOf(body.tasks).map((stage) => createOrder(world, user, { ...shared, ...stage }))
   const [first] = orders
-  if (!first) throw new Refusal('order state error')
+  if (!first) throw new GatewayError('order state error')
   const { sid } = world.sequences.add({
     sid: world.sequences.newID(),
     tid: first.tid,
@@ -113,13 +119,13 @@ export function changeSequence(
   change: (order: Order, changes: Fields) => void,
 ): void {
   const sequence = world.sequences.find(body.sid)
-  if (!sequence) throw new Refusal('order sequence not found')
+  if (!sequence) throw new GatewayError('order sequence not found')
   const members = sequence.sequenceTask.map(({ taskSid }) => taskSid)
   const window = ['estimatedTime', 'etCustomerEnd', 'etSalesmanBegin', 'etSalesmanEnd']
-  const shared = pickFields(body, [...countFields, ...window])
+  const shared = pickFields(body, [...pumpCountFields, ...window])
   const changes = rowsOf(body.tasks).map((stage) => {
     const order = world.orders.find(stage.taskID)
-    if (!order || !members.includes(order.taskID)) throw new Refusal('not found')
+    if (!order || !members.includes(order.taskID)) throw new GatewayError('not found')
     expectState(order, states)
     return [order, { ...shared, ...stage }] as const
   })
@@ -149,7 +155,7 @@ function asBooked({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd 
 export function changeApproved(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_arranging'])
   decide(world, order, changes)
-  followOrder(world, order)
+  syncTasksWithOrder(world, order)
 }
 
 /** Approves an order with the salesman's figures, or else with those that the customer booked. */
@@ -158,7 +164,7 @@ export function approve(world: World, order: Order, changes: Fields): void {
   decide(world, order, { ...asBooked(order), ...changes })
   order.state = 'pts_arranging'
   order.unScheduled = 1
-  followOrder(world, order)
+  syncTasksWithOrder(world, order)
 }
 
 export function unapprove(world: World, order: Order): void {
@@ -178,10 +184,10 @@ export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE,
     ...pickFields(body, ['cancelReason', 'cancelResponsibilityParty']),
     closeTime: world.clock.text(),
   })
-  callBack(world, order)
+  recallTrucks(world, order)
   if (by !== 'customer') {
     const reason = [reasonText(world, body.cancelReason), remark].filter(Boolean).join('，')
-    tellSite(world, order, {
+    notifySite(world, order, {
       title: '订单取消',
       body: `${order.constructionSite}的订单已取消：${reason || '未填写原因'}。`,
     })
@@ -224,8 +230,8 @@ export function rearrange(world: World, order: Order, body: Fields): void {
   const before = openingOf(order)
   move(world, order, ['pts_proportioning', 'pts_progressing'], order.state, arrangement(body))
   if (openingOf(order) === before) return
-  forgetSite(world, order)
-  if (order.state === 'pts_progressing') askSite(world, order)
+  clearSiteConfirmation(world, order)
+  if (order.state === 'pts_progressing') requestSiteConfirmation(world, order)
 }
 
 /** What the site is asked about. */
@@ -250,7 +256,7 @@ export function unarrange(world: World, order: Order, body: Fields): void {
     prdTaskMixer: undefined,
     remark: text(body.remark) || order.remark,
   })
-  forgetSite(world, order)
+  clearSiteConfirmation(world, order)
 }
 
 export function open(world: World, order: Order, body: Fields): void {
@@ -284,8 +290,8 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
   expectState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
   const type = 'ptcdt_construction'
   const state = 'ptcds_confirmed'
-  closeQuestion(world, order, processedBy(world, user, ''))
-  forgetSite(world, order)
+  closeConfirmationRequest(world, order, processedBy(world, user, ''))
+  clearSiteConfirmation(world, order)
   order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type, state }]
   order.prdTaskCheckDetail = [
     ...(order.prdTaskCheckDetail ?? []),
@@ -323,28 +329,28 @@ export function crewOf(order: Order | undefined): string[] {
 }
 
 export function expectState(order: Order, states: readonly OrderState[]): void {
-  if (!states.includes(order.state)) throw new Refusal('order state error')
+  if (!states.includes(order.state)) throw new GatewayError('order state error')
 }
 
 function move(world: World, order: Order, from: readonly OrderState[], to: OrderState, changes: Fields = {}): void {
   expectState(order, from)
   Object.assign(order, changes, { state: to, updateTime: world.clock.text() })
-  followOrder(world, order)
-  if (to !== 'pts_progressing') closeQuestion(world, order, { state: 'ptms_invalid' })
+  syncTasksWithOrder(world, order)
+  if (to !== 'pts_progressing') closeConfirmationRequest(world, order, { state: 'ptms_invalid' })
 }
 
 function decide(world: World, order: Order, changes: Fields): void {
-  Object.assign(order, decidedFields(world.projects.find(order.contractID), changes), {
+  Object.assign(order, pickEditableFields(world.projects.find(order.contractID), changes), {
     updateTime: world.clock.text(),
   })
 }
 
-function decidedFields(project: Project | undefined, body: Fields): Partial<Order> {
+function pickEditableFields(project: Project | undefined, body: Fields): Partial<Order> {
   const distances = rowsOf(body.prdTaskTotalDist).flatMap(({ contractTotalDistID, isDefault }) => {
     const known = project?.totalDistances.find((distance) => distance.contractTotalDistID === contractTotalDistID)
     return known ? [{ ...known, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
   })
-  const decided = pickFields(body, DECIDED)
+  const decided = pickFields(body, EDITABLE_FIELDS)
   // An order without a place of its own is poured at its project's place.
   const { center } = recordOf(decided.prdTaskGeofence)
   if (!Array.isArray(center) || center.length !== 2) delete decided.prdTaskGeofence
@@ -355,11 +361,11 @@ function decidedFields(project: Project | undefined, body: Fields): Partial<Orde
   }
 }
 
-const countFields = PUMP_COUNT_TYPES.map(([count]) => count)
+const pumpCountFields = PUMP_COUNT_TYPES.map(([count]) => count)
 
 /** The pumps that a booking asks for, from a list or from the counts of a form. */
 function pumpsOf(body: Fields): Partial<Order> {
-  if (Array.isArray(body.prdTaskPump) || !countFields.some((field) => Number(body[field]) > 0)) return {}
+  if (Array.isArray(body.prdTaskPump) || !pumpCountFields.some((field) => Number(body[field]) > 0)) return {}
   return { prdTaskPump: PUMP_COUNT_TYPES.map(([field, type]) => ({ type, quantity: Number(body[field]) || 0 })) }
 }
 

@@ -13,7 +13,7 @@ export function pour(radii: readonly number[]): Frame[] {
   const random = dice()
   const order = radii.map((_, at) => ({ at, turn: random() })).sort((one, other) => one.turn - other.turn)
   const turns = new Map(order.map(({ at }, turn) => [at, turn / radii.length]))
-  const rest = settle(
+  const rest = placeStones(
     radii,
     order.map(({ at }) => at),
     () => [random() * BOX, random() * BOX],
@@ -31,7 +31,7 @@ export function pour(radii: readonly number[]): Frame[] {
 export function shake(radii: readonly number[], from: Frame): Frame[] {
   const random = dice()
   const order = radii.map((_, at) => at).sort((one, other) => (from[one]?.[2] ?? 0) - (from[other]?.[2] ?? 0))
-  const rest = settle(radii, order, (at) => {
+  const rest = placeStones(radii, order, (at) => {
     const [width, depth] = from[at] ?? [0, 0]
     return [width + random() - 0.5, depth + random() - 0.5]
   })
@@ -53,7 +53,11 @@ function frames(at: (time: number, done: number) => Frame): Frame[] {
 }
 
 /** Gives each stone in turn the lowest of a few random places. */
-function settle(radii: readonly number[], order: readonly number[], spot: (at: number) => [number, number]): Frame {
+function placeStones(
+  radii: readonly number[],
+  order: readonly number[],
+  spot: (at: number) => [number, number],
+): Frame {
   const ground = new Float32Array(CELLS * CELLS)
   const rest: Position[] = radii.map(() => [0, 0, 0])
   for (const at of order) {
@@ -61,20 +65,20 @@ function settle(radii: readonly number[], order: readonly number[], spot: (at: n
     const inside = (value: number) => Math.min(Math.max(value, radius), BOX - radius)
     const places = Array.from({ length: TRIES }, (): Position => {
       const [width, depth] = spot(at).map(inside) as [number, number]
-      const height = under(width, depth, radius).reduce((most, { cell, bulge }) => {
+      const height = getCellsBelow(width, depth, radius).reduce((most, { cell, bulge }) => {
         return Math.max(most, (ground[cell] ?? 0) + bulge)
       }, radius)
       return [width, depth, height]
     })
     const place = places.reduce((lowest, one) => (one[2] < lowest[2] ? one : lowest))
     rest[at] = place
-    for (const { cell, bulge } of under(place[0], place[1], radius)) ground[cell] = place[2] + bulge
+    for (const { cell, bulge } of getCellsBelow(place[0], place[1], radius)) ground[cell] = place[2] + bulge
   }
   return rest
 }
 
 /** The cells below a stone, and how far the stone reaches below its centre at each. */
-function under(width: number, depth: number, radius: number): { cell: number; bulge: number }[] {
+function getCellsBelow(width: number, depth: number, radius: number): { cell: number; bulge: number }[] {
   const first = (value: number) => Math.max(Math.floor((value - radius) / CELL), 0)
   const last = (value: number) => Math.min(Math.floor((value + radius) / CELL), CELLS - 1)
   const found = []

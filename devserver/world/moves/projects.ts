@@ -1,5 +1,5 @@
 import type { Fields } from '../../query'
-import { Refusal, text } from '../../route'
+import { GatewayError, text } from '../../route'
 import type { Place, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -7,10 +7,10 @@ import type { World } from '../world'
 /** Creates a temporary contract, which belongs to the salesman who makes it, and a customer for it. */
 export function createTempProject(world: World, tid: string, user: User, body: Fields): Project {
   const [projectName, customerName, distance] = [text(body.projectName), text(body.customerName), Number(body.distance)]
-  if (!projectName || !customerName) throw new Refusal('请填写客户名称和合同名称')
-  if (!(distance > 0)) throw new Refusal('运距需大于零')
+  if (!projectName || !customerName) throw new GatewayError('请填写客户名称和合同名称')
+  if (!(distance > 0)) throw new GatewayError('运距需大于零')
   if (world.projects.rows.some((project) => project.tid === tid && project.projectName === projectName)) {
-    throw new Refusal('合同名称已存在')
+    throw new GatewayError('合同名称已存在')
   }
   const contractID = world.projects.newID()
   const customerID = world.customers.newID()
@@ -45,10 +45,10 @@ export function createTempProject(world: World, tid: string, user: User, body: F
 /** Makes up the place of a site from its distance by road, because trucks need a place to drive to. */
 function placeAt(world: World, tid: string, distance: number): Place {
   const [lon, lat] = world.tenants.find(tid)?.geoFence.center ?? [0, 0]
-  const degrees = distance / ROAD / KM_PER_DEGREE
+  const degrees = distance / ROAD_FACTOR / KM_PER_DEGREE
   return [Number((lon + degrees * 0.8).toFixed(6)), Number((lat + degrees * 0.6).toFixed(6))]
 }
 
 /** How much longer a road is than the straight line. */
-export const ROAD = 1.2
+export const ROAD_FACTOR = 1.2
 const KM_PER_DEGREE = 105

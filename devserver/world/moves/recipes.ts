@@ -1,19 +1,21 @@
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
 import type { Fields } from '../../query'
-import { Refusal } from '../../route'
+import { GatewayError } from '../../route'
 import type { Order, Recipe } from '../plantTypes'
 import { recipeLines, recipeMaterials } from '../seed/recipes'
 import type { Plant } from '../types'
 import type { World } from '../world'
-import { askSite } from './notices'
+import { requestSiteConfirmation } from './notices'
 import { expectState } from './orders'
 import { rowsOf } from './values'
 
-const MINUTES = 5
+const DESIGN_MINUTES = 5
 
 /** Whether the laboratory has had time to design the mixes of an arranged order. */
 export function isDesigned(world: World, { state, updateTime }: Order): boolean {
-  return state === 'pts_proportioning' && Date.parse(updateTime) + MINUTES * 60_000 <= world.clock.now().getTime()
+  return (
+    state === 'pts_proportioning' && Date.parse(updateTime) + DESIGN_MINUTES * 60_000 <= world.clock.now().getTime()
+  )
 }
 
 /** Makes the first mix designs for each line of an order, as the laboratory's own program does. */
@@ -52,7 +54,7 @@ function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plan
 
 /** An order can be opened once its concrete has a mix design in use. */
 export function setRecipeState(world: World, recipe: Recipe, state: unknown): void {
-  if (state !== 'ptps_enabled' && state !== 'ptps_disabled') throw new Refusal('配比状态错误')
+  if (state !== 'ptps_enabled' && state !== 'ptps_disabled') throw new GatewayError('配比状态错误')
   recipe.state = state
   const order = world.orders.find(recipe.taskID)
   if (!order) return
@@ -61,14 +63,14 @@ export function setRecipeState(world: World, recipe: Recipe, state: unknown): vo
   const isReady = recipe.type === 'ptp_concrete_production' && state === 'ptps_enabled'
   if (!isReady || order.state !== 'pts_proportioning') return
   order.state = 'pts_progressing'
-  askSite(world, order)
+  requestSiteConfirmation(world, order)
 }
 
 /** Changes a mix design. The plant produces by one that is in use, so that one must stay as it is. */
 export function saveRecipe(recipe: Recipe, { prpDetail }: Fields): void {
-  if (recipe.state === 'ptps_enabled') throw new Refusal('配比已启用，不能修改')
+  if (recipe.state === 'ptps_enabled') throw new GatewayError('配比已启用，不能修改')
   const lines = rowsOf(prpDetail)
-  if (lines.length !== recipe.data.length) throw new Refusal('配比信息不完整')
+  if (lines.length !== recipe.data.length) throw new GatewayError('配比信息不完整')
   recipe.data.forEach((line, at) => Object.assign(line, lines[at]))
 }
 

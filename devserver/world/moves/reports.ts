@@ -6,24 +6,24 @@ import type { Car } from '../plantTypes'
 import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
 import { breakDown, repair } from './breakdowns'
-import { processedBy, siteOf, subjectOf, tell } from './notices'
+import { processedBy, getSiteUserIDs, subjectOf, sendMessage } from './notices'
 import { changeSupply } from './orders'
 import { parsed } from './values'
-import { takeInPart } from './waybills'
+import { acceptPartially } from './waybills'
 
 type Report = Partial<TaskMessage>
 type Act = (world: World, report: TaskMessage, values: Fields) => void
 
 /** Reports that take effect at once. */
-const FACTS: Partial<Record<ReportTypeCode, Act>> = {
+const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, Act>> = {
   report_mixing_car_breakdown: (world, report) => breakDown(world, truckOf(world, report)),
   report_mixing_car_maintenance_completed: (world, report) => repair(world, truckOf(world, report)),
   report_apply_prd_task_detail_return: (world, { subtaskID, senderID }, values) => {
     const waybill = world.waybills.find(subtaskID)
-    if (!waybill || ![waybill.driverID, ...siteOf(world, waybill)].includes(senderID)) return
+    if (!waybill || ![waybill.driverID, ...getSiteUserIDs(world, waybill)].includes(senderID)) return
     // Whoever names only what goes back has taken the rest.
     const taken = waybill.totalVolume - Number(values.surplusCubic)
-    takeInPart(world, waybill, {
+    acceptPartially(world, waybill, {
       signVolume: Math.min(Number(values.signCubic), taken),
       returnReason: text(values.refuseNotes),
       returnRemark: '',
@@ -39,13 +39,13 @@ function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefine
 }
 
 /** Requests of a site that the office grants as soon as it has read them; people decide about all others. */
-const GRANTED: Partial<Record<ReportTypeCode, Act>> = {
+const AUTO_APPROVED: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_modifyamount: grantVolume,
   report_apply_resume: grantVolume,
 }
 
 /** The office looks at what people ask of it after this time. */
-export const PATIENCE = 3 * 60_000
+export const REVIEW_DELAY_MS = 3 * 60_000
 
 /** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
 export function report(world: World, tid: string, user: User, fields: Report): TaskMessage {
@@ -70,9 +70,9 @@ export function report(world: World, tid: string, user: User, fields: Report): T
   const isOfTruck = ReportTypes[message.type as ReportTypeCode]?.id === 'driver'
   for (const [group, right] of isOfTruck ? [DISPATCHERS, FLEET] : [DISPATCHERS]) {
     const { taskMsgID: reportID, ...rest } = message
-    tell(world, tid, group, holdersOf(world, tid, right), { ...rest, type: 'msg_common', reportID })
+    sendMessage(world, tid, group, holdersOf(world, tid, right), { ...rest, type: 'msg_common', reportID })
   }
-  act(FACTS, world, message)
+  act(IMMEDIATE_ACTIONS, world, message)
   return message
 }
 
@@ -80,7 +80,7 @@ const DISPATCHERS: [RoleGroupName, string] = ['scheduler', 'dispatcher-login']
 const FLEET: [RoleGroupName, string] = ['fleet', 'fleet-login']
 
 /** Settles a report for all who have received it. */
-export function settle(world: World, message: TaskMessage, outcome: Partial<TaskMessage>): void {
+export function resolveReport(world: World, message: TaskMessage, outcome: Partial<TaskMessage>): void {
   const source = world.messages.find(message.reportID) ?? message
   const state = outcome.state === 'ptms_cancelled' ? 'ptms_invalid' : outcome.state
   for (const copy of world.messages.rows) {
@@ -90,22 +90,22 @@ export function settle(world: World, message: TaskMessage, outcome: Partial<Task
   const isAnswer = message === source || source.type !== 'confirm_order_change'
   if (source.state !== 'ptms_new' || !isAnswer) return
   Object.assign(source, outcome)
-  if (outcome.state === 'ptms_processed') act(GRANTED, world, source)
+  if (outcome.state === 'ptms_processed') act(AUTO_APPROVED, world, source)
 }
 
-export function workThroughReports(world: World): void {
-  const due = world.clock.now().getTime() - PATIENCE
+export function processReports(world: World): void {
+  const due = world.clock.now().getTime() - REVIEW_DELAY_MS
   for (const message of world.messages.rows) {
-    const isWish = message.category === 'ptmcr_report' && message.type in GRANTED
+    const isWish = message.category === 'ptmcr_report' && message.type in AUTO_APPROVED
     if (!isWish || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
     const order = world.orders.find(message.taskID)
-    if (!order || !siteOf(world, order).includes(message.senderID)) continue
+    if (!order || !getSiteUserIDs(world, order).includes(message.senderID)) continue
     const dispatcher = world.users.find(holdersOf(world, message.tid, 'dispatcher-login')[0])
-    settle(world, message, processedBy(world, dispatcher, '已按申请安排'))
+    resolveReport(world, message, processedBy(world, dispatcher, '已按申请安排'))
   }
 }
 
-function act(acts: typeof FACTS, world: World, message: TaskMessage): void {
+function act(acts: typeof IMMEDIATE_ACTIONS, world: World, message: TaskMessage): void {
   acts[message.type as ReportTypeCode]?.(world, message, parsed(message.params))
 }
 

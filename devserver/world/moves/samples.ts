@@ -1,9 +1,9 @@
 import type { BatchAnalysis } from '@/store/records/aggregate'
 import { SIZES, standards, type Sample } from '../seed/samples'
-import type { Complete } from '../types'
+import type { DeepRequired } from '../types'
 
 /** Sums up all pictures of a sample. */
-export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
+export function analysisOf({ records, data }: Sample): DeepRequired<BatchAnalysis> {
   const bins = SIZES.map((size, at) => {
     const parts = records.flatMap((record) => record.data.stoneDistribute[at] ?? [])
     const sum = (field: 'qty' | 'quality' | 'flakinessQty') => parts.reduce((total, part) => total + part[field], 0)
@@ -34,7 +34,7 @@ export function analysisOf({ records, data }: Sample): Complete<BatchAnalysis> {
 }
 
 /** Mass that each sieve holds back, and its share with all larger sieves, the finest sieve first. */
-export function sievesOf({ stoneDistributeAll, aggregateResultAll }: Complete<BatchAnalysis>) {
+export function sievesOf({ stoneDistributeAll, aggregateResultAll }: DeepRequired<BatchAnalysis>) {
   const { totalQuality } = aggregateResultAll
   const masses = stoneDistributeAll.map(({ quality }) => quality)
   return SIZES.map((pore, at) => {

@@ -1,7 +1,7 @@
 import type { PipeTaskType } from '@/config/vocabulary/pipeTasks'
 import type { OrderPumpDetail, OrderPumpType } from '@/store/records/order'
 import { pickFields, type Fields } from '../../query'
-import { Refusal, text } from '../../route'
+import { GatewayError, text } from '../../route'
 import type { Car, Order, PipeTask, PumpTask } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -10,7 +10,7 @@ import { rowsOf } from './values'
 const PIPE_TASK_TYPES: readonly PipeTaskType[] = ['pptt_previous', 'pptt_during']
 
 /** Creates a row with tasks for each pump that an order asks for; pumps that are arranged already stay. */
-function layOutPumps(world: World, order: Order): void {
+function syncPumps(world: World, order: Order): void {
   const before = order.prdTaskPumpDetail ?? []
   order.prdTaskPumpDetail = (order.prdTaskPump ?? []).flatMap(({ type, quantity }) => {
     const kept = before.filter((row) => row.type === type)
@@ -63,8 +63,8 @@ function newPump(world: World, order: Order, type: OrderPumpType): OrderPumpDeta
 /** Assigns a pump car, its driver and its crew to one pump of an order. */
 export function arrangePump(world: World, order: Order, body: Fields): void {
   const row = order.prdTaskPumpDetail?.find(({ sid }) => sid === body.taskPumpDetailSid)
-  if (!row) throw new Refusal('not found')
-  if (body.pumpCarSid && !world.cars.find(body.pumpCarSid)) throw new Refusal('vehicle not found')
+  if (!row) throw new GatewayError('not found')
+  if (body.pumpCarSid && !world.cars.find(body.pumpCarSid)) throw new GatewayError('vehicle not found')
   const car = world.cars.find(body.pumpCarSid)
   const crew = listOf(body.pumpmanSids).flatMap((id) => personOf(world, id) ?? [])
   row.pumpSid = car?.carID
@@ -135,7 +135,7 @@ export function confirmPlace(world: World, { name, mobileNo }: User, task: PumpT
 /** Pipes laid in advance can be reported as done without a start. */
 export function finishPipes(world: World, user: User, task: PipeTask, measures: Fields): void {
   const isOneStep = task.type === 'pptt_previous' && task.state === 'ppts_new'
-  if (task.state !== 'ppts_executing' && !isOneStep) throw new Refusal('state error')
+  if (task.state !== 'ppts_executing' && !isOneStep) throw new GatewayError('state error')
   Object.assign(task, pickFields(measures, ['pumpHeight', 'pumpLength', 'pumpElbowCount']), {
     state: 'ppts_done',
     updateTime: world.clock.text(),
@@ -152,8 +152,8 @@ export function setPumpDuty(world: World, car: Car, pumpman: { id: string; name:
 }
 
 /** Brings the pump and pipe tasks in line with their order, whether or not the crews report each step. */
-export function followOrder(world: World, order: Order): void {
-  if (order.state === 'pts_arranging') layOutPumps(world, order)
+export function syncTasksWithOrder(world: World, order: Order): void {
+  if (order.state === 'pts_arranging') syncPumps(world, order)
   const updateTime = world.clock.text()
   const isOfOrder = ({ taskID }: PumpTask | PipeTask): boolean => taskID === order.taskID
   for (const task of [...world.pumpTasks.rows.filter(isOfOrder), ...world.pipeTasks.rows.filter(isOfOrder)]) {

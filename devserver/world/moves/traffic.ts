@@ -3,18 +3,18 @@ import type { Car, Order, Place, Waybill } from '../plantTypes'
 import { bookWork } from '../seed/orders'
 import { LEFT_OVER } from '../statistics'
 import type { World } from '../world'
-import { followPlans } from './batchPlans'
+import { bookPlannedOrders } from './batchPlans'
 import { receiveMaterial } from './materialReceipts'
-import { admitNewcomers } from './newcomers'
+import { approveRegistrations } from './registrations'
 import { close, open } from './orders'
 import { isDesigned, releaseRecipes } from './recipes'
-import { workThroughReports } from './reports'
+import { processReports } from './reports'
 import { pointAlong, routeOf } from './routes'
-import { cancelWaybill, checkWaybill, goOn, sendTruck, sign } from './waybills'
+import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './waybills'
 
 const MINUTE = 60_000
 /** After a pause the plant makes up for this much time at most. */
-const LONGEST = 2 * DAY
+const MAX_CATCH_UP_MS = 2 * DAY
 
 /** How far the plant's own work has got, in Unix milliseconds. */
 export interface Traffic {
@@ -28,37 +28,37 @@ export interface Traffic {
 export function runPlant(world: World): void {
   const { traffic, clock } = world
   const now = clock.now().getTime()
-  traffic.now = Math.min(now, Math.max(traffic.now, now - LONGEST))
+  traffic.now = Math.min(now, Math.max(traffic.now, now - MAX_CATCH_UP_MS))
   while (traffic.now + MINUTE <= now) {
     traffic.now += MINUTE
-    clock.at(traffic.now, () => passMinute(world))
+    clock.at(traffic.now, () => simulateMinute(world))
   }
   placeTrucks(world)
-  showMixers(world)
+  updateMixerStates(world)
 }
 
-function passMinute(world: World): void {
+function simulateMinute(world: World): void {
   const { stages, now, start } = world.traffic
   for (const [id, { end }] of stages) {
     const waybill = world.waybills.find(id)
     if (!waybill) stages.delete(id)
-    else if (end <= now) goOnSomehow(world, waybill)
+    else if (end <= now) advanceWithIncidents(world, waybill)
   }
   receiveMaterial(world)
-  followPlans(world)
-  workThroughReports(world)
-  admitNewcomers(world)
+  bookPlannedOrders(world)
+  processReports(world)
+  approveRegistrations(world)
   bookWork(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
     if (isDesigned(world, order)) releaseRecipes(world, order)
-    const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
-    if (isDue) open(world, order, {})
+    const isRestorePending = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
+    if (isRestorePending) open(world, order, {})
     if (order.state === 'pts_opening') supply(world, order)
   }
 }
 
 /** Takes a waybill to its next stage. Most trips are alike, but some loads come back in part and a few never leave. */
-function goOnSomehow(world: World, waybill: Waybill): void {
+function advanceWithIncidents(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))
   if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, '车辆故障', '供应方')
   if (waybill.state === 'ptds_unloading' && number % 23 === 7 && !waybill.signVolume) {
@@ -70,7 +70,7 @@ function goOnSomehow(world: World, waybill: Waybill): void {
       returnResponsibleParty: '施工方',
     })
   }
-  goOn(world, waybill)
+  advanceWaybill(world, waybill)
   if (waybill.state === 'ptds_completed' && number % 3 === 0) {
     const isAgreed = number % 15 !== 0
     checkWaybill(waybill, 'ptdct_customer', {
@@ -88,7 +88,7 @@ function supply(world: World, order: Order): void {
   const last = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
   if (statisticsCa >= reportCa) {
     const isUnderWay = [...stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
-    const hasEnough = reportCa >= scheduledCa || Date.parse(last?.backTime ?? '') + SILENCE <= now
+    const hasEnough = reportCa >= scheduledCa || Date.parse(last?.backTime ?? '') + CLOSE_DELAY_MS <= now
     if (hasEnough && !isUnderWay) close(world, order)
     return
   }
@@ -99,7 +99,7 @@ function supply(world: World, order: Order): void {
 }
 
 /** An order that is short of its plan is closed this long after its last truck, unless the site asks for more. */
-const SILENCE = 6 * 60 * MINUTE
+const CLOSE_DELAY_MS = 6 * 60 * MINUTE
 
 /** Trucks that can take a load; the one that has waited longest comes first. */
 export function readyTrucks(world: World, tid: string): Car[] {
@@ -114,7 +114,7 @@ function placeTrucks(world: World): void {
   world.cars.rows.forEach((car, index) => {
     const waybill = world.waybills.find(car.lastTaskDetailID)
     const trip = waybill && tripOf(world, waybill)
-    const [lon, lat] = trip?.place ?? standOf(world, car, index)
+    const [lon, lat] = trip?.place ?? getParkingPlace(world, car, index)
     const isDriving = car.state === 'scst_delivering' || car.state === 'scst_returning'
     const hasDevice = car.dateTime !== undefined
     if (hasDevice)
@@ -163,7 +163,7 @@ function tripOf(world: World, waybill: Waybill): Trip | undefined {
 }
 
 /** Shows a mixing line as busy while it loads a truck. */
-function showMixers(world: World): void {
+function updateMixerStates(world: World): void {
   const busy = world.waybills.rows.filter(({ state }) => state === 'ptds_producing').map(({ mixerID }) => mixerID)
   for (const plant of world.plants.rows) {
     if (plant.state === 'sms_standby' || plant.state === 'sms_mixing') {
@@ -173,7 +173,7 @@ function showMixers(world: World): void {
 }
 
 /** Each truck has its own place in the yard. */
-function standOf(world: World, car: Car, index: number): Place {
+function getParkingPlace(world: World, car: Car, index: number): Place {
   const [lon, lat] = world.tenants.find(car.tid)?.geoFence.center ?? [0, 0]
   const [row, column] = [Math.floor(index / 8) - 3, (index % 8) - 4]
   return [Number((lon + column * 0.0002).toFixed(6)), Number((lat + row * 0.0002).toFixed(6))]

@@ -1,12 +1,12 @@
 import type { CarState } from '@/config/vocabulary/cars'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 import type { WaybillCheck } from '@/store/records/waybill'
-import { Refusal } from '../../route'
+import { GatewayError } from '../../route'
 import type { Car, Order, Waybill } from '../plantTypes'
 import type { World } from '../world'
-import { rest } from './cars'
-import { subjectOf, tell } from './notices'
-import { countOrder } from './orderTotals'
+import { startPause } from './cars'
+import { subjectOf, sendMessage } from './notices'
+import { updateOrderTotals } from './orderTotals'
 import { takeMaterials } from './stock'
 
 interface Stage {
@@ -107,13 +107,13 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
     pumpInfo: (order.prdTaskPumpDetail ?? []).flatMap(({ pumpCar }) => pumpCar?.code ?? []).join(';'),
   })
   car.lastTaskDetailID = id
-  enter(world, waybill, 'ptds_waiting')
-  countOrder(world, order)
+  setWaybillState(world, waybill, 'ptds_waiting')
+  updateOrderTotals(world, order)
   return waybill
 }
 
 /** Moves a waybill to a state, and its truck with it. */
-export function enter(world: World, waybill: Waybill, state: WaybillState): void {
+export function setWaybillState(world: World, waybill: Waybill, state: WaybillState): void {
   const { time, car: carState, minutes } = STAGES[state]
   const now = world.clock.text()
   Object.assign(waybill, { state, updateTime: now, [time]: now } satisfies Partial<Waybill>)
@@ -132,7 +132,7 @@ export function enter(world: World, waybill: Waybill, state: WaybillState): void
 }
 
 /** Takes a waybill to its next stage when nobody does so by hand. */
-export function goOn(world: World, waybill: Waybill): void {
+export function advanceWaybill(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return
   if (next === 'ptds_unloading') return startUnloading(world, waybill, firstPump(world, waybill))
@@ -143,8 +143,8 @@ export function goOn(world: World, waybill: Waybill): void {
     waybill.mortarProductedVolume = waybill.mortarTotalVolume
     takeMaterials(world, waybill)
   }
-  enter(world, waybill, next)
-  countOrder(world, world.orders.find(waybill.taskID))
+  setWaybillState(world, waybill, next)
+  updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
 interface ServingPump {
@@ -156,7 +156,7 @@ interface ServingPump {
 export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pumpmanID }: ServingPump): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying'])
   const pump = world.cars.find(pumpCarID)
-  if (pumpCarID && !pump) throw new Refusal('vehicle not found')
+  if (pumpCarID && !pump) throw new GatewayError('vehicle not found')
   if (pump) {
     const pumpman = world.users.find(pumpmanID)
     Object.assign(waybill, {
@@ -167,7 +167,7 @@ export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pump
     } satisfies Partial<Waybill>)
   }
   waybill.arriveTime ??= world.clock.text()
-  enter(world, waybill, 'ptds_unloading')
+  setWaybillState(world, waybill, 'ptds_unloading')
 }
 
 export type SignRecord = Partial<
@@ -178,7 +178,7 @@ export type SignRecord = Partial<
 export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   const { signVolume = 0 } = record
-  if (!(signVolume >= 0 && signVolume <= waybill.totalVolume)) throw new Refusal('sign volume error')
+  if (!(signVolume >= 0 && signVolume <= waybill.totalVolume)) throw new GatewayError('sign volume error')
   recordSign(world, waybill, record)
 }
 
@@ -189,7 +189,7 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
   waybill.updateTime = world.clock.text()
   const car = world.cars.find(waybill.carID)
   if (car) car.surplusAmount = surplusVolume
-  countOrder(world, world.orders.find(waybill.taskID))
+  updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
 /**
@@ -199,15 +199,15 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
 export function complete(world: World, waybill: Waybill, notes: string): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   waybill.notes = notes
-  enter(world, waybill, 'ptds_completed')
+  setWaybillState(world, waybill, 'ptds_completed')
   const car = world.cars.find(waybill.carID)
   const pauses = world.configs.find('mixer-back-auto-state')?.value !== 'scst_in'
-  if (pauses && car?.lastTaskDetailID === waybill.taskDetailID) rest(world, car)
-  countOrder(world, world.orders.find(waybill.taskID))
+  if (pauses && car?.lastTaskDetailID === waybill.taskDetailID) startPause(world, car)
+  updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
 /** Records a reported partial acceptance, even when the trip is over. */
-export function takeInPart(world: World, waybill: Waybill, record: SignRecord): void {
+export function acceptPartially(world: World, waybill: Waybill, record: SignRecord): void {
   const { signVolume = -1 } = record
   const isPart = signVolume >= 0 && signVolume < waybill.totalVolume
   if (isPart && !['ptds_waiting', 'ptds_producing', 'ptds_cancelled'].includes(waybill.state)) {
@@ -216,17 +216,17 @@ export function takeInPart(world: World, waybill: Waybill, record: SignRecord): 
 }
 
 /** Calls back the trucks of a cancelled order; a load that is being unloaded is accepted. */
-export function callBack(world: World, order: Order): void {
+export function recallTrucks(world: World, order: Order): void {
   const isOf = ({ taskID }: Waybill): boolean => taskID === order.taskID
   for (const waybill of world.waybills.rows.filter((one) => isOf(one) && world.traffic.stages.has(one.taskDetailID))) {
     if (waybill.state === 'ptds_unloading' || waybill.state === 'ptds_returning') continue
     const isLoaded = waybill.state === 'ptds_delivering' || waybill.state === 'ptds_delaying'
     if (isLoaded) {
       recordSign(world, waybill, { signVolume: 0, returnReason: '订单取消', returnResponsibleParty: '施工方' })
-      enter(world, waybill, 'ptds_returning')
+      setWaybillState(world, waybill, 'ptds_returning')
     } else cancelWaybill(world, waybill, '订单取消', '施工方')
     const { taskDetailID: subtaskID, taskDetailNo: subtaskNo } = waybill
-    tell(world, order.tid, 'driver', [waybill.driverID], {
+    sendMessage(world, order.tid, 'driver', [waybill.driverID], {
       ...subjectOf(order),
       subtaskType: 'ptmst_detail',
       subtaskID,
@@ -240,8 +240,8 @@ export function callBack(world: World, order: Order): void {
 export function cancelWaybill(world: World, waybill: Waybill, cancelReason: string, party: string): void {
   const reason: Partial<Waybill> = { cancelReason, cancelRemark: '', cancelResponsibleParty: party }
   Object.assign(waybill, reason)
-  enter(world, waybill, 'ptds_cancelled')
-  countOrder(world, world.orders.find(waybill.taskID))
+  setWaybillState(world, waybill, 'ptds_cancelled')
+  updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
 /** Records a party's check of the volume that was signed for. */
@@ -255,7 +255,7 @@ export function checkWaybill(
 }
 
 function expectState(waybill: Waybill, states: WaybillState[]): void {
-  if (!states.includes(waybill.state)) throw new Refusal('waybill state error')
+  if (!states.includes(waybill.state)) throw new GatewayError('waybill state error')
 }
 
 function firstPump(world: World, { taskID }: Waybill): ServingPump {

@@ -1,6 +1,6 @@
 import { REPAIR_CAUSE_NAMES, type RepairCause, type RepairState } from '@/config/vocabulary/repairs'
 import type { World } from '../world'
-import { addColleague, demoUser } from './projects'
+import { addPerson, demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
 const HOUR = 3_600_000
@@ -47,7 +47,7 @@ export function seedEquipment(world: World): void {
   const keeper = demoUser(world, 'equipment')
   if (!keeper) return
   const fitters = ['丁卫东', '王建国', '王建国'].map((name, at) =>
-    addColleague(world, name, `1360001${String(1001 + at * 1111)}`, '设备端', []),
+    addPerson(world, name, `1360001${String(1001 + at * 1111)}`, '设备端', []),
   )
   devices.forEach((deviceName, at) =>
     world.devices.add({

@@ -1,8 +1,8 @@
-import { dutyOf } from '../moves/cars'
+import { getDriverFields } from '../moves/cars'
 import type { Car, Waybill } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { addColleague, demoUser } from './projects'
+import { addPerson, demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
 const MIXERS = 40
@@ -33,7 +33,7 @@ export function seedFleet(world: World): void {
       capacityNominal,
       weightEmpty: 11_000 + (capacityNominal ?? 0) * 250,
       driverIDs: driver.id,
-      ...(state !== 'scst_offduty' && dutyOf(driver)),
+      ...(state !== 'scst_offduty' && getDriverFields(driver)),
       ...(index === TRUCK_WITHOUT_GPS && { dateTime: undefined }),
     })
   }
@@ -45,10 +45,10 @@ export function seedDuty(world: World): void {
   const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
   paused.forEach((car, index) => (car.pause = pauseOf(world, index === 0 ? -30 : 45)))
   const customer = demoUser(world, 'customer')
-  const isCustomers = ({ contractID }: Waybill): boolean =>
+  const isCustomerOrder = ({ contractID }: Waybill): boolean =>
     world.projects.find(contractID)?.constructionManager.some(({ contactID }) => contactID === customer?.id) ?? false
   const trips = (state: Waybill['state']): Waybill[] => world.waybills.rows.filter((waybill) => waybill.state === state)
-  takeOver(world, demoUser(world, 'driver'), trips('ptds_delivering').filter(isCustomers).at(-1))
+  takeOver(world, demoUser(world, 'driver'), trips('ptds_delivering').filter(isCustomerOrder).at(-1))
   takeOver(world, demoUser(world, 'driverAndCustomer'), trips('ptds_unloading')[0])
 }
 
@@ -56,7 +56,7 @@ export function seedDuty(world: World): void {
 function takeOver(world: World, driver: User | undefined, waybill: Waybill | undefined): void {
   const car = world.cars.find(waybill?.carID)
   if (!car || !driver) throw new Error('no truck is under way')
-  Object.assign(car, dutyOf(driver), { driverIDs: `${driver.id},${car.driverIDs}` })
+  Object.assign(car, getDriverFields(driver), { driverIDs: `${driver.id},${car.driverIDs}` })
   for (const trip of world.waybills.rows.filter(({ carID }) => carID === car.carID)) {
     Object.assign(trip, { driverID: driver.id, driverName: driver.name, driverMobileNo: driver.mobileNo })
   }
@@ -65,12 +65,12 @@ function takeOver(world: World, driver: User | undefined, waybill: Waybill | und
 function seedPumps(world: World): void {
   const demo = demoUser(world, 'pump')
   for (const [index, name] of ['马全福', '葛志刚', '童学军'].entries()) {
-    addColleague(world, name, `1370002${String(index + 1).padStart(4, '0')}`, '接管端', [])
+    addPerson(world, name, `1370002${String(index + 1).padStart(4, '0')}`, '接管端', [])
   }
   for (let index = 0; index < 6; index += 1) {
     const crew = [
       ...(index === 0 && demo ? [demo] : []),
-      addColleague(world, nameOf(index + 57), `1370001${String(index + 1).padStart(4, '0')}`, '泵送端', []),
+      addPerson(world, nameOf(index + 57), `1370001${String(index + 1).padStart(4, '0')}`, '泵送端', []),
     ]
     const isFixed = index > 3
     world.cars.add({
@@ -110,7 +110,7 @@ function pauseOf(world: World, minutesLeft: number): [number, number] {
 }
 
 function addDriver(world: World, index: number): User {
-  return addColleague(world, nameOf(index), `1370000${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
+  return addPerson(world, nameOf(index), `1370000${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
 }
 
 function nameOf(index: number): string {

@@ -1,6 +1,6 @@
 import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
-import { processedBy, siteOf } from '../moves/notices'
-import { report, settle } from '../moves/reports'
+import { processedBy, getSiteUserIDs } from '../moves/notices'
+import { report, resolveReport } from '../moves/reports'
 import type { Order } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -45,13 +45,15 @@ export function seedReports(world: World): void {
     demoUser(world, role),
   )
   const ofCustomer = (state: Order['state']): Order | undefined =>
-    world.orders.rows.find((order) => order.state === state && customer && siteOf(world, order).includes(customer.id))
+    world.orders.rows.find(
+      (order) => order.state === state && customer && getSiteUserIDs(world, order).includes(customer.id),
+    )
   const trip = world.waybills.rows.find(({ driverID, state }) => driverID === driver?.id && state === 'ptds_delivering')
   const truck = world.cars.rows.find(({ state }) => state === 'scst_maintenance')
   const pump = world.pumpTasks.rows.find(({ state }) => state === 'ppts_executing')
   const pipe = world.pipeTasks.rows.find(({ state }) => state === 'ppts_executing')
 
-  const say = (
+  const addReport = (
     minutesAgo: number,
     sender: User | undefined,
     type: ReportTypeCode,
@@ -65,36 +67,36 @@ export function seedReports(world: World): void {
     )
     if (minutesAgo < 60) return
     const answered = now - (minutesAgo - 10) * 60_000
-    world.clock.at(answered, () => settle(world, message, processedBy(world, dispatcher, '')))
+    world.clock.at(answered, () => resolveReport(world, message, processedBy(world, dispatcher, '')))
   }
   const { carID, code: carNo, plateNumber: carPlateNumber } = truck ?? {}
-  say(300, world.users.find(truck?.driverID), 'report_mixing_car_breakdown', '车辆启动不了', {
+  addReport(300, world.users.find(truck?.driverID), 'report_mixing_car_breakdown', '车辆启动不了', {
     carID,
     carNo,
     carPlateNumber,
   })
-  say(180, pipeman, 'report_apply_pipetask_common', '弯头不够, 请求送两个90度弯头。', {
+  addReport(180, pipeman, 'report_apply_pipetask_common', '弯头不够, 请求送两个90度弯头。', {
     taskID: pipe?.taskID,
     subtaskType: 'ptmst_pipe',
     subtaskID: pipe?.pipeTaskID,
     subtaskNo: pipe?.pipeTaskNo,
   })
-  say(90, pumpman, 'report_apply_pumptask_pause', '工地未准备好, 请求暂停供应。', {
+  addReport(90, pumpman, 'report_apply_pumptask_pause', '工地未准备好, 请求暂停供应。', {
     taskID: pump?.taskID,
     subtaskType: 'ptmst_pump',
     subtaskID: pump?.pumpTaskID,
     subtaskNo: pump?.pumpTaskNo,
   })
-  say(50, customer, 'report_apply_cancel', '天气异常, 请求取消订单。', {
+  addReport(50, customer, 'report_apply_cancel', '天气异常, 请求取消订单。', {
     taskID: ofCustomer('pts_progressing')?.taskID,
   })
-  say(25, driver, 'report_apply_prd_task_detail_common', '工地门口道路施工, 请求改走东门。', {
+  addReport(25, driver, 'report_apply_prd_task_detail_common', '工地门口道路施工, 请求改走东门。', {
     taskID: trip?.taskID,
     subtaskType: 'ptmst_detail',
     subtaskID: trip?.taskDetailID,
     subtaskNo: trip?.taskDetailNo,
   })
-  say(12, customer, 'report_apply_increasespeed', '断料了, 请求提高供应速度。', {
+  addReport(12, customer, 'report_apply_increasespeed', '断料了, 请求提高供应速度。', {
     taskID: ofCustomer('pts_opening')?.taskID,
   })
 }

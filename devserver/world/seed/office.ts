@@ -1,7 +1,7 @@
 import type { AuxiliaryBill } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { alter, settleAlteration } from '../moves/alterations'
+import { requestAlteration, resolveAlteration } from '../moves/alterations'
 import { createPlan } from '../moves/batchPlans'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
@@ -46,8 +46,8 @@ function seedAlterations(world: World, salesman: User): void {
   ]
   answers.forEach((answer, index) => {
     const changes = JSON.stringify({ ca: 60 + index * 10, ecph: 30 })
-    const alteration = alter(world, salesman, order, { changes, remark: '现场方量调整' })
-    if (answer && dispatcher) settleAlteration(world, dispatcher, alteration, answer)
+    const alteration = requestAlteration(world, salesman, order, { changes, remark: '现场方量调整' })
+    if (answer && dispatcher) resolveAlteration(world, dispatcher, alteration, answer)
   })
 }
 

@@ -9,7 +9,7 @@ import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
 /** Minutes between two pours, few enough that some are always under way. */
-const RHYTHM = 60
+const ORDER_INTERVAL_MINUTES = 60
 const HOUR = 3_600_000
 
 const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
@@ -29,8 +29,8 @@ const pumps = [oneTruck, twoTrucks, [], withPipes, []]
 
 /** Books the next pour, so that the plant always has one that can be opened soon. */
 export function bookWork(world: World, minute: number): void {
-  const turn = Math.floor(minute / RHYTHM)
-  if (minute % RHYTHM === 1 && projectOf(world, turn)) prepare(world, turn, 20 / 60, 'ready')
+  const turn = Math.floor(minute / ORDER_INTERVAL_MINUTES)
+  if (minute % ORDER_INTERVAL_MINUTES === 1 && projectOf(world, turn)) prepare(world, turn, 20 / 60, 'ready')
 }
 
 function projectOf(world: World, turn: number): Project | undefined {
@@ -57,7 +57,7 @@ export function seedOrders(world: World): void {
     'ready',
     'proportioning',
   ]
-  waiting.forEach((progress, index) => prepare(world, index, byDay(world, 20 + index * 1.5), progress))
+  waiting.forEach((progress, index) => prepare(world, index, moveToDaytime(world, 20 + index * 1.5), progress))
   const customer = demoUser(world, 'customer')
   if (customer) {
     const window = { estimatedTime: world.clock.day(2, 6), etCustomerEnd: world.clock.day(2, 12) }
@@ -70,9 +70,14 @@ export function seedOrders(world: World): void {
     createSequence(world, customer, { tasks: stages })
   }
   for (const [index, by] of (['customer', 'salesman', 'scheduler'] as const).entries()) {
-    cancel(world, prepare(world, index + 3, byDay(world, 12), by === 'scheduler' ? 'arranging' : 'signing'), by, {
-      cancelRemark: '施工计划变更',
-    })
+    cancel(
+      world,
+      prepare(world, index + 3, moveToDaytime(world, 12), by === 'scheduler' ? 'arranging' : 'signing'),
+      by,
+      {
+        cancelRemark: '施工计划变更',
+      },
+    )
   }
   // One of the customer's pours has been suspended; his later ones go on.
   world.clock.at(world.clock.now().getTime() - 8 * HOUR, () => {
@@ -83,7 +88,7 @@ export function seedOrders(world: World): void {
 }
 
 /** Moves a booking in the small hours to the start of the plant's day. */
-function byDay(world: World, hours: number): number {
+function moveToDaytime(world: World, hours: number): number {
   const hour = Number(world.clock.text(hours * HOUR).slice(11, 13))
   return hours + Math.max(6 - hour, 0)
 }
@@ -118,12 +123,12 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
 }
 
 function creatorOf(world: World, turn: number): User {
-  const user = demoUser(world, isCustomers(turn) ? 'customer' : 'sale')
+  const user = demoUser(world, isCustomerOrder(turn) ? 'customer' : 'sale')
   if (!user) throw new Error('people come before orders')
   return user
 }
 
-function isCustomers(turn: number): boolean {
+function isCustomerOrder(turn: number): boolean {
   return projects[turn % projects.length] === projects[0]
 }
 
@@ -136,7 +141,7 @@ export function bookingOf(world: World, count: number, hours: number): Fields {
   const isPumped = pourWay === 'ptpw_pumping'
   return {
     contractID: project?.contractID,
-    createParty: isCustomers(count) ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
+    createParty: isCustomerOrder(count) ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
     constructionSite: of(sites),
     contactName: contact?.name,
     contactMobileNo: contact?.mobileNo,
@@ -169,13 +174,13 @@ function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): 
   return world.orders.rows.some(
     ({ state, pumps = [], arrangeTime = '' }) =>
       ['pts_progressing', 'pts_opening', 'pts_suspending'].includes(state) &&
-      Math.abs(Date.parse(arrangeTime) - Date.parse(estimatedTime)) < POUR &&
+      Math.abs(Date.parse(arrangeTime) - Date.parse(estimatedTime)) < PUMP_BUSY_MS &&
       pumps.some(({ pumpID }) => pumpID === carID),
   )
 }
 
 /** A pump car is free again this long after a pour has begun. */
-const POUR = 5 * HOUR
+const PUMP_BUSY_MS = 5 * HOUR
 
 /** Assigns a suitable pump car with its crew to each pump, and pipemen to the fixed pumps. */
 function sendCrews(world: World, order: Order): void {

@@ -1,6 +1,6 @@
 import type { SiteContact } from '@/store/records/project'
 import { demoMobileNo } from '../../accounts'
-import { ROAD } from '../moves/projects'
+import { ROAD_FACTOR } from '../moves/projects'
 import { kilometres, routeOf } from '../moves/routes'
 import type { Place } from '../plantTypes'
 import type { User } from '../types'
@@ -36,9 +36,9 @@ const FINISHED = [11]
 export function seedProjects(world: World): void {
   for (const name of customers) world.customers.add({ customerID: world.customers.newID(), tid: HOME_PLANT, name })
   const others = ['潘志远', '顾建华', '邵国庆', '方伟达', '金晓东', '丁立新'].map((name, index) =>
-    addColleague(world, name, `1350000${String(index + 1).padStart(4, '0')}`, '施工端', []),
+    addPerson(world, name, `1350000${String(index + 1).padStart(4, '0')}`, '施工端', []),
   )
-  const salesman = addColleague(world, '高晓峰', '13500009999', '业务端', [])
+  const salesman = addPerson(world, '高晓峰', '13500009999', '业务端', [])
 
   rows.forEach(([projectShortName, projectName, customer, address, center, ...waypoints], index) => {
     const { customerID = '', name: customerName = '' } = world.customers.rows[customer] ?? {}
@@ -76,7 +76,7 @@ export function seedProjects(world: World): void {
       estimatedNumber: 3000 + index * 850,
       distance: 0,
     })
-    project.distance = Number((kilometres(routeOf(world, project, false)) * ROAD).toFixed(1))
+    project.distance = Number((kilometres(routeOf(world, project, false)) * ROAD_FACTOR).toFixed(1))
     project.totalDistances = [
       { contractTotalDistID: `${contractID}-a`, name: '主线', totalDist: project.distance },
       { contractTotalDistID: `${contractID}-b`, name: '绕行', totalDist: project.distance + 3 },
@@ -89,7 +89,7 @@ export function demoUser(world: World, role: Parameters<typeof demoMobileNo>[0])
 }
 
 /** Adds somebody of the plant or its customers who has no account to sign in with. */
-export function addColleague(world: World, name: string, mobileNo: string, role: string, rights: string[]): User {
+export function addPerson(world: World, name: string, mobileNo: string, role: string, rights: string[]): User {
   return world.users.add({
     id: world.users.newID(),
     name,

@@ -2,7 +2,7 @@ import type { BatchFigures, LearingPicRecord, ScreenInfo } from '@/store/records
 import { analysisOf, sievesOf } from '../moves/samples'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
-import type { Complete } from '../types'
+import type { DeepRequired } from '../types'
 import type { World } from '../world'
 
 /** A sample of aggregates with the pictures that were taken of it. */
@@ -14,7 +14,7 @@ export interface Sample {
   createTime: string
   picture: string | null
   data: Partial<BatchFigures> | null
-  records: (Complete<LearingPicRecord> & { id: string })[]
+  records: (DeepRequired<LearingPicRecord> & { id: string })[]
 }
 
 export const SIZES = ['2.36', '4.75', '9.5', '16', '19', '26.5', '31.5']
@@ -54,7 +54,9 @@ export function seedSamples(world: World): void {
   for (let age = 25; age > 0; age -= 1) {
     const [standard] = standards.slice(age % standards.length)
     const pictures = age % 9 ? 1 + (age % 3) : 0
-    const records = Array.from({ length: pictures }, (_, at) => recognised(`${age}-${at}`, age * 7 + at, standard))
+    const records = Array.from({ length: pictures }, (_, at) =>
+      createRecognition(`${age}-${at}`, age * 7 + at, standard),
+    )
     const createTime = new Date(world.clock.now().getTime() - age * 20 * 3_600_000).toISOString()
     const sample = world.samples.add({
       batchId: world.samples.newID(),
@@ -83,20 +85,20 @@ function storedFigures(sample: Sample): Partial<BatchFigures> {
 }
 
 /** Mass of the stones in a picture, and of a single one on each sieve, in milligrams. */
-const PICTURED = 1_800_000
-const STONES = [150, 500, 2900, 7600, 16_500, 34_000, 58_000]
+const PICTURE_MASS_MG = 1_800_000
+const STONE_MASSES_MG = [150, 500, 2900, 7600, 16_500, 34_000, 58_000]
 
 /**
  * The service's result for a picture of stones that meet their standard; the same `look` always gives the same ones.
  * Oversized are those on the largest sieve that may hold back any.
  */
-export function recognised(id: string, look: number, standard = standards[0]): Sample['records'][number] {
+export function createRecognition(id: string, look: number, standard = standards[0]): Sample['records'][number] {
   const limits = standard?.standardScreen ?? []
   const coarseness = 0.7 + (look % 20) / 100
   const heldBack = limits.map(({ minVal = 0, maxVal = 0 }) => minVal + (maxVal - minVal) * coarseness)
-  const bins = STONES.map((mass, at) => {
+  const bins = STONE_MASSES_MG.map((mass, at) => {
     const share = (heldBack[at] ?? 0) - (heldBack[at + 1] ?? 0)
-    const qty = Math.round((PICTURED * share) / 100 / mass)
+    const qty = Math.round((PICTURE_MASS_MG * share) / 100 / mass)
     return { size: SIZES[at] ?? '', qty, quality: qty * mass, flakinessQty: Math.round(qty / 14) }
   })
   const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
@@ -120,7 +122,7 @@ export function recognised(id: string, look: number, standard = standards[0]): S
       stoneDistribute: bins,
       aggregateResult: {
         totalQuality,
-        totalFlakinessQuality: sum(bins.map(({ flakinessQty }, at) => flakinessQty * (STONES[at] ?? 0))),
+        totalFlakinessQuality: sum(bins.map(({ flakinessQty }, at) => flakinessQty * (STONE_MASSES_MG[at] ?? 0))),
         totalCyclePer: totalCount * (0.8 + (look % 5) / 100),
         totalArea: 0,
         superSizeQuality: sum(bins.slice(largest).map(({ quality }) => quality)),

@@ -1,13 +1,13 @@
-import { dutyOf } from '../moves/cars'
+import { getDriverFields } from '../moves/cars'
 import { approve, arrange, createOrder, open } from '../moves/orders'
 import { createTempProject } from '../moves/projects'
 import { releaseRecipes } from '../moves/recipes'
-import { goOn, sendTruck } from '../moves/waybills'
+import { advanceWaybill, sendTruck } from '../moves/waybills'
 import type { Place } from '../plantTypes'
 import type { World } from '../world'
 import { carFields } from './fleet'
 import { bookingOf } from './orders'
-import { addColleague, demoUser } from './projects'
+import { addPerson, demoUser } from './projects'
 import { SECOND_PLANT } from './tenants'
 
 const MINUTE = 60_000
@@ -22,7 +22,7 @@ export function seedSecondPlant(world: World): void {
   const dispatcher = demoUser(world, 'severalPlants')
   if (!dispatcher) return
   const mixers = world.plants.rows.filter(({ tid }) => tid === SECOND_PLANT).map(({ mixerID }) => mixerID)
-  const manager = addColleague(world, '樊志远', '13500020001', '施工端', [])
+  const manager = addPerson(world, '樊志远', '13500020001', '施工端', [])
   manager.tids = [SECOND_PLANT]
   const { id: contactID, name: contactName, mobileNo: contactMobileNo } = manager
   const orders = sites.map(([projectName, customerName, address, center], at) => {
@@ -51,7 +51,7 @@ export function seedSecondPlant(world: World): void {
 
   const now = world.clock.now().getTime()
   drivers.forEach((name, at) => {
-    const driver = addColleague(world, name, `1370002${String(at + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
+    const driver = addPerson(world, name, `1370002${String(at + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
     driver.tids = [SECOND_PLANT]
     const car = world.cars.add({
       ...carFields(world, 60 + at, 'scsp_mixer'),
@@ -61,12 +61,13 @@ export function seedSecondPlant(world: World): void {
       state: 'scst_in',
       capacityNominal: 12,
       driverIDs: driver.id,
-      ...dutyOf(driver),
+      ...getDriverFields(driver),
     })
     const order = orders[at % orders.length]
     if (!order || at === drivers.length - 1) return
     const left = now - (at + 1) * 8 * MINUTE
     const waybill = world.clock.at(left, () => sendTruck(world, order, car, 12))
-    for (let stage = 1; stage <= at; stage += 1) world.clock.at(left + stage * 8 * MINUTE, () => goOn(world, waybill))
+    for (let stage = 1; stage <= at; stage += 1)
+      world.clock.at(left + stage * 8 * MINUTE, () => advanceWaybill(world, waybill))
   })
 }

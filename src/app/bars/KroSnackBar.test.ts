@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useShell } from '@/testing/shell'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import KroSnackBar from './KroSnackBar.vue'
 
 useShell()
@@ -14,15 +14,15 @@ it('leaves good news in view until they are read, though something fails right b
     await vi.advanceTimersByTimeAsync(time)
     return bar.find('[role=alert]').exists() ? bar.text() : ''
   }
-  tell('订单中止成功', 'success')
+  notify('订单中止成功', 'success')
   expect(await after(100)).toBe('订单中止成功')
-  tell('服务端处理出错')
+  notify('服务端处理出错')
   expect(await after(100)).toBe('订单中止成功')
   expect(await after(1500)).toBe('服务端处理出错')
   // What fails now is news at once, and so is the next success.
-  tell('没有权限')
+  notify('没有权限')
   expect(await after(0)).toBe('没有权限')
-  tell('已签收', 'success')
+  notify('已签收', 'success')
   expect(await after(0)).toBe('已签收')
   expect(await after(3000)).toBe('')
 })

@@ -1,9 +1,9 @@
 import type { Rule } from '@/common/form/rules'
 
-const LEAST = 6
-const WEAK = ['password', 'qwerty', 'abcdef', 'abc123']
+const MIN_LENGTH = 6
+const WEAK_PASSWORDS = ['password', 'qwerty', 'abcdef', 'abc123']
 
-export const longEnough: Rule<string> = (password) => password.length < LEAST && '密码长度要大于等于6'
+export const longEnough: Rule<string> = (password) => password.length < MIN_LENGTH && '密码长度要大于等于6'
 
 export function sameAs(password: string): Rule<string> {
   return (repeated) => repeated !== password && '密码不一致'
@@ -15,5 +15,5 @@ export function differentFrom(oldPassword: string): Rule<string> {
 
 /** Refuses the user's own phone number and the passwords that attackers try first. */
 export function notSimple(mobileNo: string | undefined, more: readonly string[] = []): Rule<string> {
-  return (password) => [mobileNo, ...WEAK, ...more].includes(password) && '密码过于简单，请重新输入'
+  return (password) => [mobileNo, ...WEAK_PASSWORDS, ...more].includes(password) && '密码过于简单，请重新输入'
 }

@@ -17,7 +17,7 @@ export function fieldTitles({ act }: AuditKind) {
 
 /** Texts of a record below its applicant; a field that its kind does not have gets no row. */
 export function fieldTexts(kind: AuditKind, record: Application) {
-  const { number, useNum, time, auditor, auditTime, opinion } = kind.particulars(record)
+  const { number, useNum, time, auditor, auditTime, opinion } = kind.getDetails(record)
   return {
     number,
     useNum,

@@ -7,12 +7,12 @@ import {
 } from '@/config/vocabulary/filterOptions'
 import type { RouteName } from '@/config/routeNames'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'
-import { backReceipts, purchaseDemands, useReceipts, type AuditRecords } from './auditRecords'
+import { materialReturnReceipts, purchaseDemands, materialUseReceipts, type AuditRecords } from './auditRecords'
 
 export type Decision = '审核不通过' | '审核通过' | '退回申请'
 
 /** What each kind of record has under names of its own. Times are in milliseconds; 0 is one that is still to come. */
-interface Particulars {
+interface AuditDetails {
   number: string
   /** Number of the receipt with which returned material had been taken. */
   useNum?: string
@@ -44,7 +44,7 @@ export interface AuditKind<T extends object = Application> {
   /** The field that says how much is wanted. */
   amount: 'quantity' | 'useNumber'
   records(): AuditRecords<T>
-  particulars(record: T): Particulars
+  getDetails(record: T): AuditDetails
 }
 
 export interface Application {
@@ -77,7 +77,7 @@ const purchase: AuditKind<PurchaseDemand> = {
   },
   amount: 'quantity',
   records: purchaseDemands,
-  particulars: (demand) => ({
+  getDetails: (demand) => ({
     number: demand.requestNo,
     time: demand.requestTime,
     person: demand.applicationUserName,
@@ -112,8 +112,8 @@ const use: AuditKind<UseReceipt> = {
     wuabs_stay_audit: { 审核不通过: 8, 审核通过: 7 },
     wuabs_stay_grant: { 退回申请: 11 },
   },
-  records: useReceipts,
-  particulars: ({ materialUseNum, useTime, usePeopleName, auditUserName, auditRemark }) => ({
+  records: materialUseReceipts,
+  getDetails: ({ materialUseNum, useTime, usePeopleName, auditUserName, auditRemark }) => ({
     number: materialUseNum,
     time: useTime ?? 0,
     person: usePeopleName,
@@ -134,8 +134,8 @@ const back: AuditKind<BackReceipt> = {
     wuabs_stay_audit: { 审核不通过: 10, 审核通过: 9 },
     wuabs_stay_back: { 退回申请: 12 },
   },
-  records: backReceipts,
-  particulars: ({ useNum, backNum, backTime, backPeopleName, auditUserName, auditRemark }) => ({
+  records: materialReturnReceipts,
+  getDetails: ({ useNum, backNum, backTime, backPeopleName, auditUserName, auditRemark }) => ({
     number: backNum,
     useNum,
     time: backTime,

@@ -1,4 +1,4 @@
-import { codesOf, type KeptSearch } from '@/common/list/listSearch'
+import { codesOf, type SearchAccess } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
 import type { AuditQuery } from '@/store/actions/audits'
@@ -35,13 +35,13 @@ export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterDat
 }
 
 /** The search of the user's role group; each group has its own. */
-export function keptSearch({ searches, keepSearches }: AuditRecords<object>): KeptSearch<AuditFilter> {
+export function getAuditSearch({ searches, saveSearches }: AuditRecords<object>): SearchAccess<AuditFilter> {
   const group = useLoginStore().getUserRoleGroup?.name ?? 'senior'
   return {
     get() {
       const { keyword = '', stateList = [], applicationTime = [] } = searches()[group] ?? {}
       return { keyword, filter: { stateList, applicationTime } }
     },
-    set: ({ keyword, filter }) => keepSearches({ ...searches(), [group]: { keyword, ...filter } }),
+    set: ({ keyword, filter }) => saveSearches({ ...searches(), [group]: { keyword, ...filter } }),
   }
 }

@@ -9,7 +9,7 @@ export interface AuditRecords<T> {
   rows(): T[]
   total(): number | null
   searches(): AuditSearches
-  keepSearches(searches: AuditSearches): void
+  saveSearches(searches: AuditSearches): void
   refresh(payload: ApiActionPayload<AuditQuery>): Promise<void>
   append(payload: ApiActionPayload<AuditQuery>): Promise<void>
   fetch(payload: ApiActionPayload<{ sid: string }>): Promise<T | undefined>
@@ -22,7 +22,7 @@ export function purchaseDemands(): AuditRecords<PurchaseDemand> {
     rows: () => purchase.getAllPurchaseDemands,
     total: () => purchase.getPurchaseDemandsTotal,
     searches: () => purchase.getPurchaseDemandSearchData,
-    keepSearches: purchase.setPurchaseDemandSearchData,
+    saveSearches: purchase.setPurchaseDemandSearchData,
     refresh: purchase.fetchPurchaseDemandsForRefresh,
     append: purchase.fetchPurchaseDemandsForAppend,
     fetch: purchase.fetchPurchaseDemandInfo,
@@ -30,13 +30,13 @@ export function purchaseDemands(): AuditRecords<PurchaseDemand> {
   }
 }
 
-export function useReceipts(): AuditRecords<UseReceipt> {
+export function materialUseReceipts(): AuditRecords<UseReceipt> {
   const warehouse = useWarehouseStore()
   return {
     rows: () => warehouse.getAllWarehouseUseReceipts,
     total: () => warehouse.getWarehouseUseReceiptsTotal,
     searches: () => warehouse.getWarehouseUseReceiptSearchData,
-    keepSearches: warehouse.setWarehouseUseReceiptSearchData,
+    saveSearches: warehouse.setWarehouseUseReceiptSearchData,
     refresh: warehouse.fetchWarehouseUseReceiptsForRefresh,
     append: warehouse.fetchWarehouseUseReceiptsForAppend,
     fetch: warehouse.fetchWarehouseUseReceiptInfo,
@@ -44,13 +44,13 @@ export function useReceipts(): AuditRecords<UseReceipt> {
   }
 }
 
-export function backReceipts(): AuditRecords<BackReceipt> {
+export function materialReturnReceipts(): AuditRecords<BackReceipt> {
   const warehouse = useWarehouseStore()
   return {
     rows: () => warehouse.getAllWarehouseBackReceipts,
     total: () => warehouse.getWarehouseBackReceiptsTotal,
     searches: () => warehouse.getWarehouseBackReceiptSearchData,
-    keepSearches: warehouse.setWarehouseBackReceiptSearchData,
+    saveSearches: warehouse.setWarehouseBackReceiptSearchData,
     refresh: warehouse.fetchWarehouseBackReceiptsForRefresh,
     append: warehouse.fetchWarehouseBackReceiptsForAppend,
     fetch: warehouse.fetchWarehouseBackReceiptInfo,

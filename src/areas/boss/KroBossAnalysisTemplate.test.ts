@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { heldParams } from '@/app/routeParams'
+import { currentParams } from '@/app/routeParams'
 import { signInAs, useShell } from '@/testing/shell'
 import KroBossAnalysisTemplate from './KroBossAnalysisTemplate.vue'
 
@@ -10,7 +10,7 @@ const server = useLocalServer()
 
 test('an analysis that the boss has no right to stays closed, and asks for nothing', async () => {
   await signInAs('noRights', server)
-  heldParams.value = { pageName: 'riskAnalysis' }
+  currentParams.value = { pageName: 'riskAnalysis' }
   const page = mount(KroBossAnalysisTemplate)
   await flushPromises()
   expect(page.text()).toBe('没有权限')

@@ -3,7 +3,7 @@ import type { BossFigures } from '@/store/records/boss'
 import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
 
 /** Bosses read amounts in ten thousands of yuan. */
-const WAN = 10_000
+const TEN_THOUSAND = 10_000
 
 /** Bars for this month's payments, scaled to the largest amount. Overdue and not yet due amounts have no bar. */
 export function incomeBars(answer: BossFigures['incomeList'] = {}): ShareBar[] {
@@ -11,8 +11,8 @@ export function incomeBars(answer: BossFigures['incomeList'] = {}): ShareBar[] {
   const largest = Math.max(planned, income, notOverdueAmount, overdueAmount) || 1
   const done = planned ? income / planned : 0
   return [
-    { title: '本月计划回款', text: `${keepTwoDecimal(planned / WAN)}万`, share: planned / largest },
-    { title: '本月回款', text: `${keepTwoDecimal(income / WAN)}万`, share: income / largest },
+    { title: '本月计划回款', text: `${keepTwoDecimal(planned / TEN_THOUSAND)}万`, share: planned / largest },
+    { title: '本月回款', text: `${keepTwoDecimal(income / TEN_THOUSAND)}万`, share: income / largest },
     { title: '本月计划完成率', text: `${keepTwoDecimal(100 * done)}%`, share: done },
   ]
 }
@@ -30,7 +30,7 @@ export function accountBars(answer: BossFigures['lastFinanceTotal'] = {}): Share
     { title: '账户余额', text: `${keepOneDecimal(answer.account_balance ?? 0)}元` },
     ...Object.entries(amounts).map(([title, amount]) => ({
       title,
-      text: `${keepOneDecimal(amount / WAN)}万`,
+      text: `${keepOneDecimal(amount / TEN_THOUSAND)}万`,
       share: amount / largest,
     })),
   ]

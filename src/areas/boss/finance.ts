@@ -2,7 +2,7 @@ import type { AnalysisChart } from '@/common/charts/analysis'
 import { seriesDrawing } from '@/common/charts/drawings'
 import { byDate, periodTabs } from '@/common/charts/periods'
 import type { FinanceRow } from '@/store/records/boss'
-import { from } from './ask'
+import { from } from './bossChart'
 
 const SERIES = { 应付: 'payable', 应收: 'receivable', 已付: 'paid', 已收: 'received' } as const
 

@@ -1,6 +1,6 @@
 import { defineChart } from '@/common/charts/analysis'
 import { seriesDrawing } from '@/common/charts/drawings'
-import { from } from './ask'
+import { from } from './bossChart'
 
 export const CompConcretePrice = priceChart('8', '商砼信息价')
 export const CompMortarPrice = priceChart('7', '砂浆信息价')

@@ -2,10 +2,10 @@ import { h, type FunctionalComponent } from 'vue'
 import { seriesDrawing } from '@/common/charts/drawings'
 import { byPosition } from '@/common/charts/periods'
 import { keepFiveDecimal } from '@/util/values'
-import { bossChart, from } from './ask'
+import { bossChart, from } from './bossChart'
 import ConsumptionPanel from './ConsumptionPanel.vue'
 import { materialTabs } from './materials'
-import { yearsApart } from './sales'
+import { compareYears } from './sales'
 
 export { default as CompProduceDaily } from './CompProduceDaily.vue'
 
@@ -29,7 +29,7 @@ export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
 const trend = bossChart('fetchBossConsumeTrend', {
   caption: '按年:',
   controls: [materialTabs],
-  draw: yearsApart('万吨'),
+  draw: compareYears('万吨'),
 })
 
 export const CompConsumeTrend: FunctionalComponent<{ title?: string }> = ({ title }) =>

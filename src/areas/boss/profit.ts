@@ -2,7 +2,7 @@ import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawing
 import { byDate, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, DatedValue, NamedValue } from '@/store/records/boss'
 import { formatNum, keepFourDecimal, keepOneDecimal } from '@/util/values'
-import { bossChart } from './ask'
+import { bossChart } from './bossChart'
 
 export { default as CompFinanceTotal } from './CompFinanceTotal.vue'
 

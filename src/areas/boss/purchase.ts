@@ -2,7 +2,7 @@ import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 import { byPosition, months, periodTabs } from '@/common/charts/periods'
 import { formatNum, keepOneDecimal } from '@/util/values'
-import { bossChart, from } from './ask'
+import { bossChart, from } from './bossChart'
 import { materialTabs } from './materials'
 
 const inMoney = (amount: number) => `${keepOneDecimal(amount)}万元`

@@ -3,7 +3,7 @@ import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byDate, endOf, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, DatedValue } from '@/store/records/boss'
 import { keepFourDecimal, keepOneDecimal, keepTwoDecimal, lastOf } from '@/util/values'
-import { bossChart, from } from './ask'
+import { bossChart, from } from './bossChart'
 import { materialTabs } from './materials'
 import { distributionOf } from './strengths'
 

@@ -2,13 +2,13 @@ import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byPosition, periodTabs } from '@/common/charts/periods'
 import type { BossFigures, NamedValue } from '@/store/records/boss'
 import { keepOneDecimal } from '@/util/values'
-import { bossChart, from } from './ask'
+import { bossChart, from } from './bossChart'
 
 export { default as CompIncomeList } from './CompIncomeList.vue'
 
 const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
 const inMoney = (amount: number) => `${amount}万元`
-const roundly = (amount: number) => inMoney(keepOneDecimal(amount))
+const formatRounded = (amount: number) => inMoney(keepOneDecimal(amount))
 
 /** Compares what customers have to pay with what they have paid. */
 export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
@@ -17,8 +17,8 @@ export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
     seriesDrawing({
       period: timeLimit,
       series: [
-        { name: '销售额(应收)', data: byPosition(payable), tell: roundly },
-        { name: '实收', data: byPosition(actually), tell: roundly },
+        { name: '销售额(应收)', data: byPosition(payable), tell: formatRounded },
+        { name: '实收', data: byPosition(actually), tell: formatRounded },
       ],
     }),
 })

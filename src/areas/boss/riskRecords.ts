@@ -3,7 +3,7 @@ import type { Question } from '@/common/charts/analysis'
 import { mapRows, type FieldTitles } from '@/config/vocabulary/tables'
 import type { RiskRecord } from '@/store/records/boss'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { from } from './ask'
+import { from } from './bossChart'
 import RiskRecords from './RiskRecords.vue'
 
 interface RiskKind {
@@ -68,11 +68,11 @@ function riskRecords(
   return ({ title }) => h(RiskRecords, { risks, title })
 }
 
-const SHOWN = 20
+const MAX_RECORDS = 20
 
 /** The first records as they are shown. Missing texts are empty, so that all records of a kind have the same lines. */
 export function readable(records: readonly RiskRecord[], fields: RiskKind['fields']): RiskRecord[] {
-  return records.slice(0, SHOWN).map((record) => ({
+  return records.slice(0, MAX_RECORDS).map((record) => ({
     ...mapRows(fields as Record<keyof RiskRecord, string>, (_title, field) => record[field] ?? ''),
     date: IsoDateUtil.time2LocalDate(record.date),
     sid: record.sid,

@@ -2,13 +2,13 @@ import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawing
 import { byPosition, periodTabs } from '@/common/charts/periods'
 import type { BossFigures } from '@/store/records/boss'
 import { formatNum, keepFourDecimal } from '@/util/values'
-import { bossChart } from './ask'
+import { bossChart } from './bossChart'
 
-export const CompContractQty = bossChart('fetchBossContractQty', { draw: yearsApart('个') })
-export const CompContractAmount = bossChart('fetchBossContractAmount', { draw: yearsApart('万元') })
-export const CompContractNumber = bossChart('fetchBossContractNumber', { draw: yearsApart('万方') })
-export const CompContractNeedProvide = bossChart('fetchBossContractNeedProvide', { draw: yearsApart('万方') })
-export const CompContractAvgDistance = bossChart('fetchBossContractAvgDistance', { draw: yearsApart('公里') })
+export const CompContractQty = bossChart('fetchBossContractQty', { draw: compareYears('个') })
+export const CompContractAmount = bossChart('fetchBossContractAmount', { draw: compareYears('万元') })
+export const CompContractNumber = bossChart('fetchBossContractNumber', { draw: compareYears('万方') })
+export const CompContractNeedProvide = bossChart('fetchBossContractNeedProvide', { draw: compareYears('万方') })
+export const CompContractAvgDistance = bossChart('fetchBossContractAvgDistance', { draw: compareYears('公里') })
 
 export const CompContractTypeProportion = bossChart('fetchBossContractTypeProportion', {
   height: 256,
@@ -35,7 +35,7 @@ export const CompContractOverProportion = bossChart('fetchBossContractOverPropor
 })
 
 /** Compares this year with the last one, month by month. */
-export function yearsApart(unit: string): (answer: BossFigures['contractQty']) => Drawing {
+export function compareYears(unit: string): (answer: BossFigures['contractQty']) => Drawing {
   const tell = (figure: number) => keepFourDecimal(figure) + unit
   return ({ thisYear, lastYear }) =>
     seriesDrawing({

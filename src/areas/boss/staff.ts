@@ -1,7 +1,7 @@
 import { seriesDrawing } from '@/common/charts/drawings'
 import { byDate, months } from '@/common/charts/periods'
 import type { DatedValue } from '@/store/records/boss'
-import { bossChart } from './ask'
+import { bossChart } from './bossChart'
 
 export { default as CompLastHrs } from './CompLastHrs.vue'
 

@@ -48,7 +48,7 @@ export function companyPicker(label: string, names: readonly string[] = COMPANIE
   return { key: 'company', label, names: async () => names, all: true }
 }
 
-interface LineLook extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'> {
+interface LineOptions extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'> {
   period?: string
   type?: 'line' | 'bar'
   /** Number of decimals; by default figures are shown as they are. */
@@ -59,7 +59,7 @@ interface LineLook extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'>
 export function lines(
   series: Readonly<Record<string, readonly number[]>>,
   unit: string,
-  { period = 'thisYear', type, decimals, ...more }: LineLook = {},
+  { period = 'thisYear', type, decimals, ...more }: LineOptions = {},
 ): Drawing {
   const tell = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
   return seriesDrawing({
@@ -70,7 +70,7 @@ export function lines(
 }
 
 /** Compares this year with the last one. The tooltip begins with the subject, if there is one. */
-export function yearsApart(
+export function compareYears(
   { thisYear, lastYear }: Record<'thisYear' | 'lastYear', readonly number[]>,
   unit: string,
   subject?: string,

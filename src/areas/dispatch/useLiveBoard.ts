@@ -1,9 +1,9 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/page/loadState'
-import { useLiveWork } from '@/common/page/useLiveWork'
-import { takePlace } from '@/util/listPlace'
+import { useLiveData } from '@/common/page/useLiveData'
+import { takeScrollPosition } from '@/util/scrollPosition'
 
-const PERIOD = 30_000
+const POLL_INTERVAL_MS = 30_000
 
 interface LiveBoard<T> {
   /** What was loaded last. A user who returns to the board first sees what it showed when he left it. */
@@ -22,7 +22,7 @@ export function useLiveBoard<T extends object>(
   kept: Ref<T | undefined>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {
-  const { shown, state, refresh } = useLiveWork(load, kept, PERIOD)
+  const { shown, state, refresh } = useLiveData(load, kept, POLL_INTERVAL_MS)
   const left = shown.value
   const hasFailed = ref(false)
   watch(state, (now) => {
@@ -30,7 +30,7 @@ export function useLiveBoard<T extends object>(
   })
   const outdated = computed(() => shown.value === left || hasFailed.value)
 
-  const top = takePlace() ?? 0
+  const top = takeScrollPosition() ?? 0
   const returned = watch(
     [shown, scroller],
     ([board, view]) => {

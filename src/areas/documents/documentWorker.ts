@@ -1,2 +1,2 @@
-import '@/util/olderWebViews'
+import '@/util/polyfills'
 import 'pdfjs-dist/legacy/build/pdf.worker.mjs'

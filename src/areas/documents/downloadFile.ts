@@ -1,7 +1,7 @@
-import { tellDeveloper } from '@/flow/parts/diagnostics'
-import { platform, type FilePlace } from '@/platform'
+import { notifyDeveloper } from '@/flow/parts/diagnostics'
+import { platform, type FileLocation } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { DebugLog } from '@/util/debugLog'
 
 interface RemoteFile {
@@ -14,15 +14,15 @@ export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promis
   if (platform.device.platform === 'browser') return
   try {
     if (platform.device.platform === 'Android' && !(await mayWrite())) {
-      return tell('文档操作权限申请失败，当前文件不能预览')
+      return notify('文档操作权限申请失败，当前文件不能预览')
     }
     const saved = await save(file)
-    tellDeveloper(file.fileName, saved)
-    tell(`文件[${file.fileName}] 下载完成。`, 'success')
+    notifyDeveloper(file.fileName, saved)
+    notify(`文件[${file.fileName}] 下载完成。`, 'success')
     if (opens) await open(file, saved).catch(DebugLog.log)
   } catch (error) {
     DebugLog.log(error)
-    tell(`文件[${file.fileName}] 下载失败，请稍后再试。`)
+    notify(`文件[${file.fileName}] 下载失败，请稍后再试。`)
   }
 }
 
@@ -35,15 +35,15 @@ async function mayWrite(): Promise<boolean> {
     DebugLog.log(error)
     return false
   }
-  tell('文档操作权限申请成功', 'success')
+  notify('文档操作权限申请成功', 'success')
   return true
 }
 
 /** Each account has a folder of its own. */
-async function save({ fileURL, fileName }: RemoteFile): Promise<FilePlace> {
+async function save({ fileURL, fileName }: RemoteFile): Promise<FileLocation> {
   const directory = platform.device.platform === 'iOS' ? 'documents' : 'externalData'
   const folder = `DownloadFiles/${useLoginStore().getAccountId ?? ''}`
-  const place: FilePlace = { directory, path: `${folder}/${fileName.replace(/[\\/]/g, '_')}` }
+  const place: FileLocation = { directory, path: `${folder}/${fileName.replace(/[\\/]/g, '_')}` }
   await platform.files.createFolder({ directory, path: folder })
   try {
     await platform.files.download(new URL(fileURL, location.href).href, place)
@@ -54,7 +54,7 @@ async function save({ fileURL, fileName }: RemoteFile): Promise<FilePlace> {
   return place
 }
 
-function open({ fileURL }: RemoteFile, saved: FilePlace): Promise<void> {
+function open({ fileURL }: RemoteFile, saved: FileLocation): Promise<void> {
   if (platform.device.platform === 'iOS') return platform.opener.inSystemBrowser(fileURL)
   return platform.files.openWith(saved, 'application/pdf')
 }

@@ -4,12 +4,12 @@ import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { ApiEndpoints } from '@/config/endpoints'
 import { useFileStore } from '@/store/modules/file'
 import { usePdfStore } from '@/store/modules/pdf'
-import { Abandoned } from '@/store/requests/waiting'
+import { Abandoned } from '@/store/requests/context'
 import type { RouteParams } from '@/store/screenParams'
 import { showAlert } from '@/ui/alert'
 import { webAddress } from '@/util/browser'
 
-const POLL_PERIOD = 3000
+const POLL_INTERVAL_MS = 3000
 
 /**
  * Lets the service print a document, and returns its address once there is one. If the document cannot be had, the user
@@ -27,7 +27,7 @@ export function usePrintJob({
   const address = ref('')
   let unfinished = false
   let left = false
-  const checkProgress = useTimedRefresh(readProgress, POLL_PERIOD, () => unfinished)
+  const checkProgress = useTimedRefresh(readProgress, POLL_INTERVAL_MS, () => unfinished)
   onBeforeUnmount(() => (left = true))
 
   if (type === 'task' || type === 'taskDetail') void start()
@@ -46,7 +46,7 @@ export function usePrintJob({
   }
 
   async function requestJob(): Promise<void> {
-    const common = { reportType: 'pdf', fsToken: await useFileStore().needFsToken() } as const
+    const common = { reportType: 'pdf', fsToken: await useFileStore().requireFsToken() } as const
     if (left) throw new Abandoned()
     if (type === 'task') {
       const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const

@@ -7,6 +7,6 @@ export function isArranged({ serviceUserName, auditUserName }: Partial<RepairTas
 }
 
 /** A change of the request sends these people home, so the user is asked first. */
-export async function agreesToArrangeAnew(task: RepairTask): Promise<boolean> {
+export async function confirmRearranging(task: RepairTask): Promise<boolean> {
   return !isArranged(task) || askUser('提示', '送修单修改后需要重新安排承修人和验收人，是否确认修改？')
 }

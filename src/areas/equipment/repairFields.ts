@@ -30,6 +30,6 @@ export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
 }
 
 /** What a person reads of a repair before he decides about it. */
-export function repairInView({ task }: { task: RepairTask }) {
+export function getVisibleRepairFields({ task }: { task: RepairTask }) {
   return { ...repairFields(task), state: task.state }
 }

@@ -1,6 +1,6 @@
 import { routeParams } from '@/app/routeParams'
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
-import { needPlant } from '@/common/page/needPlant'
+import { requireSupportedState } from '@/common/form/requireSupportedState'
+import { requirePlant } from '@/common/page/requirePlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
@@ -12,10 +12,10 @@ export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   equipment.setRepairNo(deviceMaintainNo)
   return useRecord({
     async load() {
-      needPlant()
+      requirePlant()
       await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
       // The one who has asked for it may have deleted it.
-      leaveUnlessServed(equipment.getRepairTaskInfo !== undefined)
+      requireSupportedState(equipment.getRepairTaskInfo !== undefined)
     },
     held() {
       const task = equipment.getRepairTaskInfo

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { othersByName, talkSubject } from './contacts'
+import { othersByName, getConversationSubject } from './contacts'
 
 const peer = (userName: string) => ({ userName, userID: `usr${userName}`, userAccount: '' })
 
@@ -9,11 +9,11 @@ test('the user is not among the people of an order, who are sorted by name', () 
 })
 
 test('a talk names its record: a waybill by its own id and by its order', () => {
-  expect(talkSubject({ taskDetailID: 'w', taskID: 'o', taskDetailNo: 'F7' })).toEqual({
+  expect(getConversationSubject({ taskDetailID: 'w', taskID: 'o', taskDetailNo: 'F7' })).toEqual({
     id: 'w',
     taskID: 'o',
     taskNo: '',
     taskDetailNo: 'F7',
   })
-  expect(talkSubject(null)).toEqual({ id: '', taskID: '', taskNo: '', taskDetailNo: '' })
+  expect(getConversationSubject(null)).toEqual({ id: '', taskID: '', taskNo: '', taskDetailNo: '' })
 })

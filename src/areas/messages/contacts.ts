@@ -12,7 +12,7 @@ interface Subject {
   taskDetailNo?: string
 }
 
-export function talkSubject(record: object | null = null) {
+export function getConversationSubject(record: object | null = null) {
   const { taskDetailID, taskID = '', taskNo = '', taskDetailNo = '' }: Subject = record ?? {}
   return { id: taskDetailID ?? taskID, taskID, taskNo, taskDetailNo }
 }

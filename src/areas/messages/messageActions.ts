@@ -14,8 +14,8 @@ import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import { useDriverStore } from '@/store/modules/driver'
 import { useCarStore } from '@/store/modules/car'
 import { useMessageStore } from '@/store/modules/message'
-import { tell } from '@/store/tell'
-import { savePlace } from '@/util/listPlace'
+import { notify } from '@/store/notify'
+import { saveScrollPosition } from '@/util/scrollPosition'
 import { isCarMessage } from './messageCard'
 
 export type MessageAction = '撤回变更' | '撤销反馈' | '开盘确认' | '预约确认' | '消息确认'
@@ -25,7 +25,7 @@ export async function openSubject(message: TaskMessage): Promise<void> {
   const { subtaskType, subtaskID } = message
   if (isCarMessage(message) || subtaskType === 'ptmst_car') return openCar(message.carID ?? subtaskID)
   if (!subtaskType || !subtaskID) return openOrderOf(message)
-  savePlace()
+  saveScrollPosition()
   switch (subtaskType) {
     case 'ptmst_detail':
       return openWaybill({ taskDetailID: subtaskID })
@@ -46,7 +46,7 @@ export async function openSubject(message: TaskMessage): Promise<void> {
 /** Opens the page of a truck; the driver's own truck has one with more actions. */
 function openCar(carID: string | undefined): void {
   if (!carID) return
-  savePlace()
+  saveScrollPosition()
   if (useDriverStore().getDriverFocuseMixerOID === carID) {
     useDriverStore().setMyCarInfo({ carID, boundFlag: useDriverStore().getDriverFocuseMixerBoundFlag })
     return navigation.openRoute('mycarinfo')
@@ -57,9 +57,9 @@ function openCar(carID: string | undefined): void {
 
 async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
   if (!taskID) return
-  if (useLoginStore().getUserRoleGroup?.name === 'driver') return tell('不允许查看订单！')
+  if (useLoginStore().getUserRoleGroup?.name === 'driver') return notify('不允许查看订单！')
   const { data } = await useOrderStore().readOrder({ id: taskID })
-  savePlace()
+  saveScrollPosition()
   openOrder(data)
 }
 
@@ -98,7 +98,7 @@ async function confirmOpening(message: TaskMessage): Promise<boolean> {
   if (!message.taskID) return false
   useOrderStore().setOrderOID({ taskID: message.taskID })
   useMessageStore().setSingleMessage(message)
-  savePlace()
+  saveScrollPosition()
   navigation.openRoute('appointment')
   return false
 }

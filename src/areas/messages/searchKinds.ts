@@ -58,7 +58,7 @@ const kinds: Record<string, SearchKind> = {
       },
       daysAhead('计划时间'),
     ],
-    kept: keptIn(
+    kept: createSearchAccess(
       () => useMessageStore().getMessageSearchData,
       (search) => useMessageStore().setMessageSearchData(search),
     ),
@@ -82,7 +82,7 @@ const kinds: Record<string, SearchKind> = {
       },
       daysAhead('预约时间'),
     ],
-    kept: keptIn(
+    kept: createSearchAccess(
       () => useOrderStore().getOrderSearchData,
       (searches) => useOrderStore().setOrderSearchData(searches),
     ),
@@ -91,7 +91,7 @@ const kinds: Record<string, SearchKind> = {
     title: '货单筛选',
     keyword: '货单编号/工程名称',
     groups: [states('货单状态', FILTER_WAYBILL_STATES), daysPast('sendTime', '发货时间')],
-    kept: keptIn(
+    kept: createSearchAccess(
       () => useWaybillStore().getWaybillSearchData,
       (searches) => useWaybillStore().setWaybillSearchData(searches),
     ),
@@ -101,7 +101,7 @@ const kinds: Record<string, SearchKind> = {
     keyword: '辅助单编号',
     groups: [states('辅助单状态', FILTER_AUXILIARY_BILL_STATES), daysPast('createTime', '创建时间')],
     isOfList: true,
-    kept: keptIn(
+    kept: createSearchAccess(
       () => useDriverauxiliaryStore().getDriverAuxiliarySearchData,
       (search) => useDriverauxiliaryStore().setDriverAuxiliarySearchData(search),
     ),
@@ -111,7 +111,7 @@ const kinds: Record<string, SearchKind> = {
     keyword: '泵送任务单编号',
     groups: [states('泵送任务单状态', FILTER_PUMP_TASK_STATES), daysPast('createTime', '创建时间')],
     isOfList: true,
-    kept: keptIn(
+    kept: createSearchAccess(
       () => usePumpStore().getPumpTaskSearchData,
       (search) => usePumpStore().setPumpTaskSearchData(search),
     ),
@@ -171,7 +171,7 @@ function withoutOwnDays(options: FilterOptions): FilterOptions {
 }
 
 /** Saves a search without changing what else is kept in the same place. */
-function keptIn<T extends object>(get: () => T, set: (place: T) => void): SearchKind['kept'] {
+function createSearchAccess<T extends object>(get: () => T, set: (place: T) => void): SearchKind['kept'] {
   return {
     read: get,
     write(search) {

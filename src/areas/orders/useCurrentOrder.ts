@@ -1,4 +1,4 @@
-import { needPlant } from '@/common/page/needPlant'
+import { requirePlant } from '@/common/page/requirePlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -19,7 +19,7 @@ export function useCurrentOrder(): CurrentOrder {
 
   const record = useRecord({
     load,
-    held: heldOrder,
+    held: getStoredOrder,
     known() {
       const order = orders.getAllOrder.find(({ taskID }) => taskID === orders.getOrderOID)
       return order && { order }
@@ -27,7 +27,7 @@ export function useCurrentOrder(): CurrentOrder {
   })
 
   async function load() {
-    needPlant()
+    requirePlant()
     const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     projects.judgeOrderRight(order)
     if (projects.getCurProjectInfo?.contractID !== order.contractID) projects.setCurProjectInfo(null)
@@ -49,7 +49,7 @@ export function useCurrentOrder(): CurrentOrder {
 }
 
 /** The chosen order, if the store holds it. */
-export function heldOrder(): { order: Order } | undefined {
+export function getStoredOrder(): { order: Order } | undefined {
   const { getOrderInfo: order, getOrderOID } = useOrderStore()
   return order && order.taskID === getOrderOID ? { order } : undefined
 }

@@ -1,9 +1,9 @@
 import { shallowRef, watch } from 'vue'
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
-import { readForForm } from '@/common/orders/readForForm'
+import { requireSupportedState } from '@/common/form/requireSupportedState'
+import { loadOrderForForm } from '@/common/orders/loadOrderForForm'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import type { Order, OrderState } from '@/store/records/order'
-import { heldOrder } from './useCurrentOrder'
+import { getStoredOrder } from './useCurrentOrder'
 
 interface OrderForm {
   /** Order states that the form is for; in any other the screen closes. All states by default. */
@@ -19,14 +19,14 @@ interface OrderForm {
 /** The current order, for a form that changes it or reports on it. */
 export function useOrderForm({ states, fill, needs, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
   /** Kept outside the store, so that a form stays as it is when its order cannot be read again. */
-  const held = shallowRef(needs ? undefined : heldOrder())
+  const held = shallowRef(needs ? undefined : getStoredOrder())
   const serves = ({ state }: Order) => !states || states.includes(state)
   let isOpen = false
 
   const record = useRecord({
     async load() {
-      if (isOpen || !asLoaded || !held.value) held.value = { order: await readForForm(isOpen, serves, needs) }
-      else leaveUnlessServed(serves(held.value.order))
+      if (isOpen || !asLoaded || !held.value) held.value = { order: await loadOrderForForm(isOpen, serves, needs) }
+      else requireSupportedState(serves(held.value.order))
       isOpen = true
     },
     held: () => held.value,

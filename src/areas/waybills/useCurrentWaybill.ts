@@ -1,6 +1,6 @@
 import { shallowRef, type ShallowRef } from 'vue'
-import { needPlant } from '@/common/page/needPlant'
-import { untilAnswered } from '@/common/page/untilAnswered'
+import { requirePlant } from '@/common/page/requirePlant'
+import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
 import { useSettings, type ScreenSettings } from '@/common/page/useSettings'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
@@ -10,7 +10,7 @@ import { useReconciliationStore } from '@/store/modules/reconciliation'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
 
 export interface WaybillAndOrder {
@@ -37,10 +37,10 @@ interface CurrentWaybill {
 export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
-      needPlant()
-      await readWaybill(() => void askFindings())
+      requirePlant()
+      await readWaybill(() => void loadFindings())
     },
-    held: heldWaybill,
+    held: getStoredWaybill,
     known(): KnownWaybill | undefined {
       const { getAllWaybill, getWaybillOID } = useWaybillStore()
       const waybill = getAllWaybill.find(({ taskDetailID }) => taskDetailID === getWaybillOID)
@@ -52,17 +52,17 @@ export function useCurrentWaybill(): CurrentWaybill {
 
   const findings = shallowRef<ReconciliationResult>()
 
-  const askFindings = untilAnswered(async () => {
+  const loadFindings = retryUntilLoaded(async () => {
     const { taskDetailID, checking = {} } = useWaybillStore().getWaybillInfo
     const data = { type: 'ptdct_customer', prdTaskDetailSid: taskDetailID } as const
     const reply = await useReconciliationStore().fetchTaskDetailInfo({ data })
     findings.value = reply.datas?.data?.data ?? undefined
-    if (!findings.value && Object.values(checking).includes('ptdccs_abnormal')) tell('货单详情获取失败')
+    if (!findings.value && Object.values(checking).includes('ptdccs_abnormal')) notify('货单详情获取失败')
   })
 
   async function update() {
     await runFlow(FlowTable.mixer_drivers.refreshWaybillByOID)
-    await askFindings()
+    await loadFindings()
   }
 
   return { record, settings, findings, update }
@@ -71,13 +71,13 @@ export function useCurrentWaybill(): CurrentWaybill {
 /** Reads the chosen waybill and its order. What is lost rejects, so that it is read again with the line. */
 export async function readWaybill(onRead?: () => void): Promise<WaybillAndOrder> {
   const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onRead })
-  const load = heldWaybill()
+  const load = getStoredWaybill()
   if (!load) throw failure ?? new Error('the waybill could not be read')
   return load
 }
 
 /** The chosen waybill, if the store has it together with its order. */
-export function heldWaybill(): WaybillAndOrder | undefined {
+export function getStoredWaybill(): WaybillAndOrder | undefined {
   const { getWaybillInfo, getWaybillOID } = useWaybillStore()
   const [waybill, order] = [getWaybillInfo as Waybill, useOrderStore().getOrderInfo]
   const isCurrent = waybill.taskDetailID === getWaybillOID && waybill.taskID === order?.taskID

@@ -25,7 +25,7 @@ const [NAMES_WIDTH, LETTER_WIDTH] = [230, 13]
 /** In pixels: height of a name beside lying bars, and of each bar. */
 const [NAME_HEIGHT, BAR_HEIGHT] = [24, 14]
 /** A list with more rows than the first number shows only as many as the second at first. */
-const [MOST_ROWS, FIRST_ROWS] = [40, 20]
+const [MAX_ROWS, INITIAL_ROWS] = [40, 20]
 
 export interface DrawnSeries {
   name: string
@@ -75,10 +75,10 @@ export interface SeriesChart {
 export function seriesDrawing(chart: SeriesChart): Drawing {
   const drawing = drawAll(chart)
   const { labels = [], series } = chart
-  if (!drawing.height || labels.length <= MOST_ROWS) return drawing
+  if (!drawing.height || labels.length <= MAX_ROWS) return drawing
   const sizeOf = (row: number) => series[0]?.data[row] ?? 0
   const rows = labels.map((_, row) => row).sort((one, other) => sizeOf(other) - sizeOf(one))
-  const first = rows.slice(0, FIRST_ROWS).sort((one, other) => one - other)
+  const first = rows.slice(0, INITIAL_ROWS).sort((one, other) => one - other)
   const beginning = drawAll({
     ...chart,
     labels: first.map((row) => labels[row] ?? ''),

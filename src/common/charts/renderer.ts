@@ -30,10 +30,10 @@ export type Chart = EChartsType
 use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, LabelLayout, CanvasRenderer])
 
 /** Phones cannot draw on a larger canvas. */
-const MOST_PIXELS = 12_000_000
+const MAX_CANVAS_PIXELS = 12_000_000
 
 /** A very large chart gets a lower resolution. */
 export function createChart(area: HTMLElement): Chart {
-  const finest = Math.sqrt(MOST_PIXELS / (area.clientWidth * area.clientHeight || 1))
+  const finest = Math.sqrt(MAX_CANVAS_PIXELS / (area.clientWidth * area.clientHeight || 1))
   return init(area, chartTheme(getComputedStyle(area)), { devicePixelRatio: Math.min(devicePixelRatio, finest) })
 }

@@ -1,6 +1,6 @@
 import { DateUtil } from '@/util/dateUtil'
 
-const DAY = 86400
+const DAY_SECONDS = 86400
 
 /** Figures of one object by period. Times are Unix seconds; `end` is the second after the last one. */
 export type StatisticsQuery = {
@@ -27,7 +27,8 @@ export const StatisticsPresets = {
     monthStatisForThisYear: () => plant({ period: 'monthly' }),
     yearStatisForThisYear: () => plant({ period: 'yearly' }),
     hourlyStatisForYesterday: () => plant({ period: 'hourly', range: 'day', ...yesterday() }, 'name'),
-    dailyStatisForTenDay: () => plant({ period: 'daily', start: today() - 9 * DAY, end: today() + DAY }, 'name'),
+    dailyStatisForTenDay: () =>
+      plant({ period: 'daily', start: today() - 9 * DAY_SECONDS, end: today() + DAY_SECONDS }, 'name'),
     hourlyStatisForToday: () => plant({ period: 'hourly', range: 'day', start: today() }, 'name'),
     hourlyStatisForLastYearToday: () =>
       plant({ period: 'hourly', range: 'day', start: DateUtil.getLastYearTodayTimestamp() }),
@@ -60,5 +61,5 @@ function today(): number {
 }
 
 function yesterday(): { start: number; end: number } {
-  return { start: today() - DAY, end: today() }
+  return { start: today() - DAY_SECONDS, end: today() }
 }

@@ -1,4 +1,4 @@
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 
 /** How often number fields have corrected themselves: in all, and up to the start of the current tap. */
 let corrections = 0
@@ -8,9 +8,9 @@ for (const begin of ['pointerdown', 'keydown'])
   window.addEventListener(begin, () => (seen = corrections), { capture: true, passive: true })
 
 /** Tells that a field has changed what was typed: a number beyond its bounds, or a text that is no number. */
-export function noteCorrection(unread = ''): void {
+export function notifyCorrection(unread = ''): void {
   corrections += 1
-  tell(unread ? `“${unread}”不是数字，请重新输入` : '输入的数值已自动调整，请确认后再提交', 'warning')
+  notify(unread ? `“${unread}”不是数字，请重新输入` : '输入的数值已自动调整，请确认后再提交', 'warning')
 }
 
 /**
@@ -20,7 +20,7 @@ export function noteCorrection(unread = ''): void {
 export function finishTyping(): boolean {
   const field = document.activeElement
   if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
-  const isAsTyped = seen === corrections
+  const isUncorrected = seen === corrections
   seen = corrections
-  return isAsTyped
+  return isUncorrected
 }

@@ -7,13 +7,13 @@ export interface NumberBounds {
 }
 
 /** How far the full-width signs stand behind the plain ones. */
-const FULL_WIDTH = 0xfee0
+const FULL_WIDTH_OFFSET = 0xfee0
 
 /** The number that a text stands for, as phones and tables write it: "12。5", "１２" or "1,200"; null if it is none. */
 export function readNumber(text: string): number | null {
   const plain = text
     .trim()
-    .replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - FULL_WIDTH))
+    .replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - FULL_WIDTH_OFFSET))
     .replace('。', '.')
   const isGrouped = /^[+-]?\d{1,3}([,\s]\d{3})+(\.\d*)?$/.test(plain)
   const digits = isGrouped ? plain.replace(/[,\s]/g, '') : plain
@@ -32,7 +32,7 @@ export function settle(value: number, { min = -Infinity, max = Infinity, decimal
 }
 
 /** One tap on − or +. It stops at the bound ahead; a number beyond the other bound comes back step by step. */
-export function stepped(
+export function stepNumber(
   value: number,
   by: number,
   { min = -Infinity, max = Infinity, decimals }: NumberBounds,

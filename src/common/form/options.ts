@@ -10,7 +10,7 @@ export interface Option<V> {
 export type Choice<M> = M extends readonly (infer V extends string | number)[] ? V : M & (string | number)
 
 /** Options may be given as plain values, which are then their own names. */
-export function asOptions<V extends string | number>(options: readonly (V | Option<V>)[]): Option<V>[] {
+export function toOptions<V extends string | number>(options: readonly (V | Option<V>)[]): Option<V>[] {
   return options.map((option) => (typeof option === 'object' ? option : { value: option, name: String(option) }))
 }
 
@@ -36,6 +36,6 @@ export function namedOptions(records: readonly Named[]): Option<string>[] {
 }
 
 /** Adds a record's saved values to the options, so that they can stay even if they are no longer offered. */
-export function withSaved(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
+export function addSavedOptions(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
   return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
 }

@@ -31,6 +31,6 @@ export function notLonger(characters: number, message: string): Rule<string> {
 }
 
 /** Rules for a reason in the user's own words. */
-export function ownReason(name: string, ifEmpty = `${name}不能为空`): Rule<string>[] {
+export function getReasonRules(name: string, ifEmpty = `${name}不能为空`): Rule<string>[] {
   return [filled(ifEmpty), notLonger(20, `${name}不能超过20个字`)]
 }

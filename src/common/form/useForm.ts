@@ -1,8 +1,8 @@
 import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
-import { useSavepoint } from '@/app/useSavepoint'
+import { useDraft } from '@/app/useDraft'
 import { getCopy, isSame } from '@/util/values'
 import type { Rule } from './rules'
-import { useFilledIn } from './useFilledIn'
+import { useTrackedInput } from './useTrackedInput'
 
 /** Properties of a field, given the form's present values. */
 export interface FieldSpec<V> {
@@ -61,8 +61,8 @@ export function useForm<V extends object>(
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
   { ofDialog = false } = {},
 ): Form<V> {
-  const start = shallowRef(copyOf(initial))
-  const values = reactive(copyOf(initial)) as V
+  const start = shallowRef(copyFields(initial))
+  const values = reactive(copyFields(initial)) as V
   const keys = Object.keys(initial) as (keyof V)[]
   const specs = computed(() => describe(values))
   const failed = ref(new Set<PropertyKey>())
@@ -79,10 +79,10 @@ export function useForm<V extends object>(
       for (const key of keys) values[key] = kept.values[key]
     },
   }
-  useFilledIn(() => values)
-  if (!ofDialog) useSavepoint(`form ${keys.join()}`, savepoint)
+  useTrackedInput(() => values)
+  if (!ofDialog) useDraft(`form ${keys.join()}`, savepoint)
 
-  function faultOf(key: keyof V): string {
+  function getError(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}
     if (!visible) return ''
     for (const rule of rules) {
@@ -94,15 +94,15 @@ export function useForm<V extends object>(
 
   function fieldOf(key: keyof V): FormField {
     const { label = '', required = false, visible = true } = specs.value[key] ?? {}
-    return { label, required, visible, error: failed.value.has(key) ? faultOf(key) : '', check: () => validate(key) }
+    return { label, required, visible, error: failed.value.has(key) ? getError(key) : '', check: () => validate(key) }
   }
 
   function validate(...named: (keyof V)[]): boolean {
     const checked = named.length ? named : keys
-    const wrong = checked.filter(faultOf)
+    const wrong = checked.filter(getError)
     checked.forEach((key) => failed.value.delete(key))
     wrong.forEach((key) => failed.value.add(key))
-    if (!named.length) void showFirstFault()
+    if (!named.length) void scrollToFirstError()
     return !wrong.length
   }
 
@@ -115,23 +115,23 @@ export function useForm<V extends object>(
     update(news) {
       const fresh = Object.entries(news).filter(([key]) => !isTouched(key as keyof V))
       const taken = Object.fromEntries(fresh) as Partial<V>
-      start.value = { ...start.value, ...copyOf(taken) }
-      Object.assign(values, copyOf(taken))
+      start.value = { ...start.value, ...copyFields(taken) }
+      Object.assign(values, copyFields(taken))
     },
     reset() {
-      Object.assign(values, copyOf(start.value))
+      Object.assign(values, copyFields(start.value))
       failed.value.clear()
     },
   }
 }
 
 /** In a long form, the first error may be out of view. */
-async function showFirstFault(): Promise<void> {
+async function scrollToFirstError(): Promise<void> {
   await nextTick()
   document.querySelector('.kro-form-row .error')?.scrollIntoView({ block: 'nearest' })
 }
 
 /** Copies field by field, so that fields without a value are kept. */
-function copyOf<T extends object>(record: T): T {
+function copyFields<T extends object>(record: T): T {
   return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, getCopy(value)])) as T
 }

@@ -5,11 +5,11 @@ import {
   FILTER_PROPORTION_STATES,
   FILTER_WAYBILL_STATES,
 } from '@/config/vocabulary/filterOptions'
-import { confirmChoice, openChoice, resetChoice, setDay, tapOption, type FilterOffer } from './filterChoice'
+import { getChosenOptions, openChoice, resetChoice, setDay, toggleOption, type FilterDefinition } from './filterChoice'
 
-const states: FilterOffer = { options: FILTER_WAYBILL_STATES }
-const periods: FilterOffer = { options: FILTER_PERIODS_PAST, single: true }
-const orders: FilterOffer = {
+const states: FilterDefinition = { options: FILTER_WAYBILL_STATES }
+const periods: FilterDefinition = { options: FILTER_PERIODS_PAST, single: true }
+const orders: FilterDefinition = {
   options: FILTER_ORDER_STATES_ALL,
   defaults: FILTER_ORDER_STATES_ALL.slice(0, 7).map(({ value }) => String(value)),
 }
@@ -20,12 +20,12 @@ beforeEach(() => {
 })
 
 /** Opens a sheet, taps the options one after the other and confirms. */
-function choose(offer: FilterOffer, ...taps: string[]) {
-  const choice = taps.reduce((now, name) => tapOption(offer, now, name), openChoice(offer))
-  return confirmChoice(offer, choice).map(({ name }) => name)
+function choose(offer: FilterDefinition, ...taps: string[]) {
+  const choice = taps.reduce((now, name) => toggleOption(offer, now, name), openChoice(offer))
+  return getChosenOptions(offer, choice).map(({ name }) => name)
 }
 
-it.each<[string, FilterOffer, string[], string[]]>([
+it.each<[string, FilterDefinition, string[], string[]]>([
   ['the default is no choice', states, ['全部'], []],
   ['several, in the order of the sheet', states, ['回程中', '运送中'], ['运送中', '回程中']],
   ['all excludes the others', states, ['回程中', '运送中', '全部'], []],
@@ -40,7 +40,7 @@ it.each<[string, FilterOffer, string[], string[]]>([
 })
 
 describe('a period of one’s own', () => {
-  const open = () => tapOption(periods, openChoice(periods), '自定义')
+  const open = () => toggleOption(periods, openChoice(periods), '自定义')
 
   it('starts around today, keeps its ends in order and is found again', () => {
     const custom = open()
@@ -50,13 +50,13 @@ describe('a period of one’s own', () => {
     expect(moved.days).toEqual(['2026-04-01', '2026-04-01'])
     expect(setDay(moved, 1, '2026-03-01').days).toEqual(['2026-03-01', '2026-03-01'])
 
-    const saved = confirmChoice(periods, moved)
+    const saved = getChosenOptions(periods, moved)
     expect(saved).toEqual([{ name: '自定义', value: ['2026-04-01', '2026-04-01'], isSelected: true }])
     expect(openChoice(periods, saved)).toEqual(moved)
   })
 
   it('is given up by a reset, which leaves the days in view, and by another period', () => {
     expect(resetChoice(periods, open())).toMatchObject({ names: ['全部'], showsDays: true })
-    expect(tapOption(periods, open(), '今天')).toMatchObject({ names: ['今天'], showsDays: false })
+    expect(toggleOption(periods, open(), '今天')).toMatchObject({ names: ['今天'], showsDays: false })
   })
 })

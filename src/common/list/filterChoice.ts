@@ -6,7 +6,7 @@ const ALL = '全部'
 const CUSTOM = '自定义'
 
 /** What a filter sheet offers. */
-export interface FilterOffer {
+export interface FilterDefinition {
   options: FilterOptions
   /** Values of the options that count as chosen until the user chooses. */
   defaults?: readonly string[]
@@ -23,7 +23,7 @@ interface FilterChoice {
   days: readonly [string, string]
 }
 
-export function openChoice(offer: FilterOffer, saved: readonly SavedOption[] = []): FilterChoice {
+export function openChoice(offer: FilterDefinition, saved: readonly SavedOption[] = []): FilterChoice {
   const names = offer.options.map(({ name }) => name).filter((name) => saved.some((option) => option.name === name))
   const custom = saved.find(({ name }) => name === CUSTOM && names.includes(name))
   const [first, last] = Array.isArray(custom?.value) ? custom.value : []
@@ -35,7 +35,7 @@ export function openChoice(offer: FilterOffer, saved: readonly SavedOption[] = [
 }
 
 /** "全部" and the other options exclude each other; when no option is left, the default ones apply. */
-export function tapOption(offer: FilterOffer, choice: FilterChoice, name: string): FilterChoice {
+export function toggleOption(offer: FilterDefinition, choice: FilterChoice, name: string): FilterChoice {
   const chosen = !choice.names.includes(name)
   const excluded = (other: string) => other === name || offer.single || name === ALL || other === ALL
   const names = [...choice.names.filter((other) => !excluded(other)), ...(chosen ? [name] : [])]
@@ -46,7 +46,7 @@ export function tapOption(offer: FilterOffer, choice: FilterChoice, name: string
   }
 }
 
-export function resetChoice(offer: FilterOffer, choice: FilterChoice): FilterChoice {
+export function resetChoice(offer: FilterDefinition, choice: FilterChoice): FilterChoice {
   return { ...choice, names: defaultNames(offer) }
 }
 
@@ -60,7 +60,10 @@ export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterCho
 }
 
 /** The chosen options in the order of the sheet, ready to be saved; empty for the default choice. */
-export function confirmChoice({ options, defaults = [ALL_VALUE] }: FilterOffer, choice: FilterChoice): SavedOption[] {
+export function getChosenOptions(
+  { options, defaults = [ALL_VALUE] }: FilterDefinition,
+  choice: FilterChoice,
+): SavedOption[] {
   const chosen = options.filter(({ name }) => choice.names.includes(name))
   if (chosen.map(({ value }) => value).join() === defaults.join()) return []
   return chosen.map((option) => ({ ...option, value: valueOf(option, choice), isSelected: true }))
@@ -73,7 +76,7 @@ function valueOf({ name, value }: FilterOption, { days }: FilterChoice): string 
   return typeof value === 'string' ? value : [...value]
 }
 
-function defaultNames({ options, defaults = [ALL_VALUE] }: FilterOffer): string[] {
+function defaultNames({ options, defaults = [ALL_VALUE] }: FilterDefinition): string[] {
   if (!defaults.length) return options.map(({ name }) => name).filter((name) => name === ALL)
   const found = defaults.map((value) => options.find((option) => option.value === value)?.name)
   return found.filter((name) => name !== undefined)

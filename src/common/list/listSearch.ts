@@ -4,7 +4,7 @@ import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/se
 import { convertFilterDate } from '@/util/filterSpans'
 
 /** Reads and writes a list's whole search. If a store holds it, it outlives the screen. */
-export interface KeptSearch<F extends string> {
+export interface SearchAccess<F extends string> {
   get: () => SearchFilterData<F>
   set: (search: SearchFilterData<F>) => void
 }
@@ -12,11 +12,11 @@ export interface KeptSearch<F extends string> {
 type FieldsOf<S> = S extends { filter: infer Filter } ? Extract<keyof Filter, string> : never
 
 /** The search of one role group or mode, where a store keeps several. */
-export function searchFor<S extends object, K extends keyof S>(
+export function getStoredSearch<S extends object, K extends keyof S>(
   all: () => S,
   setAll: (searches: S) => void,
   key: K,
-): KeptSearch<FieldsOf<S[K]>> {
+): SearchAccess<FieldsOf<S[K]>> {
   return {
     get: () => all()[key] as SearchFilterData<FieldsOf<S[K]>>,
     set: (search) => setAll({ ...all(), [key]: search }),
@@ -24,7 +24,7 @@ export function searchFor<S extends object, K extends keyof S>(
 }
 
 /** A search that ends with its screen. */
-export function searchHere<F extends string = never>(...fields: F[]): KeptSearch<F> {
+export function createLocalSearch<F extends string = never>(...fields: F[]): SearchAccess<F> {
   const search = shallowRef(emptySearch(...fields))
   return { get: () => search.value, set: (value) => void (search.value = value) }
 }

@@ -5,12 +5,12 @@ import { useLocalServer } from '@devserver/testing'
 import { navigation } from '@/app/navigation'
 import type { RouteName } from '@/config/routeNames'
 import { RequestError } from '@/store/requests/requestError'
-import { followRequest } from '@/store/requests/underWay'
+import { trackRequest } from '@/store/requests/inFlight'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
 import { signInAs, useShell } from '@/testing/shell'
-import { searchHere } from './listSearch'
+import { createLocalSearch } from './listSearch'
 import { usePagedList, type PagedSource } from './usePagedList'
 import { LoadState } from '../page/loadState'
 
@@ -60,7 +60,7 @@ function useRows(source: Partial<Source> = {}) {
     rows: () => held.rows,
     total: () => held.total,
     query: ({ keyword, filter }) => ({ keyword, state: filter.state.map(({ name }) => name) }),
-    search: searchHere('state'),
+    search: createLocalSearch('state'),
     ...source,
   })
 }
@@ -86,11 +86,11 @@ describe('pages', () => {
   ] as const)('follow each other by %s, one at a time', async (paging, first, next) => {
     const { list } = open({ paging })
     await settled()
-    list.reachEnd()
+    list.loadMore()
     // The server has lost one of ten.
     await asked[0]?.answer(9)
-    list.reachEnd()
-    list.reachEnd()
+    list.loadMore()
+    list.loadMore()
     expect(asked.map(({ data }) => data)).toMatchObject([first, next])
     expect(list.hasMore).toBe(true)
 
@@ -104,10 +104,10 @@ describe('pages', () => {
     await settled()
     await asked[0]?.answer(10)
     expect(list.hasMore).toBe(true)
-    list.reachEnd()
+    list.loadMore()
     await asked[1]?.answer(10)
     expect(list.hasMore).toBe(true)
-    list.reachEnd()
+    list.loadMore()
     await asked[2]?.answer(0)
     expect(list.hasMore).toBe(false)
     void list.refresh()
@@ -123,7 +123,7 @@ describe('pages', () => {
     await asked[1]?.refuse()
     expect([list.state, list.outdated, list.rows.length]).toEqual([LoadState.failed, true, 10])
 
-    list.reachEnd()
+    list.loadMore()
     expect(asked[2]?.data).toMatchObject({ state: ['运送中'], skip: 0 })
   })
 })
@@ -133,20 +133,20 @@ it('once the line is back, only what was lost is asked for again: a first page, 
   const screen = mount({ setup: () => void lists.push(useRows()), render: () => null })
   onTestFinished(() => screen.unmount())
   const lose = () => asked.pop()?.refuse(new RequestError('Network Error', 'row:'))
-  const comeBack = async () => {
+  const resumeChat = async () => {
     window.dispatchEvent(new Event('online'))
     await new Promise((pass) => setTimeout(pass, 50))
     return asked.map(({ data }) => data.skip)
   }
   await settled()
   await lose()
-  expect(await comeBack()).toEqual([0])
+  expect(await resumeChat()).toEqual([0])
   await asked.pop()?.answer(10)
-  lists[0]?.reachEnd()
+  lists[0]?.loadMore()
   await lose()
-  expect(await comeBack()).toEqual([10])
+  expect(await resumeChat()).toEqual([10])
   await asked.pop()?.refuse()
-  expect(await comeBack()).toEqual([])
+  expect(await resumeChat()).toEqual([])
   expect(lists).toMatchObject([{ rows: { length: 10 }, refreshes: 1 }])
 })
 
@@ -170,7 +170,7 @@ describe('searching', () => {
     list.setKeyword('12')
     list.setKeyword('123')
     void asked[1]?.answer(10)
-    list.reachEnd()
+    list.loadMore()
     await vi.advanceTimersByTimeAsync(1000)
 
     expect(asked.map(({ data }) => data.keyword)).toEqual(['', '1', '123'])
@@ -202,7 +202,7 @@ describe('coming back', () => {
     const { list, leave } = open(source)
     await settled()
     await asked[0]?.answer(10)
-    list.reachEnd()
+    list.loadMore()
     await asked[1]?.answer(5)
     history.replaceState({ listScrollTop: 640 }, '')
     leave()
@@ -214,7 +214,7 @@ describe('coming back', () => {
     const { list, leave } = open()
     await settled()
     expect(asked).toEqual([])
-    expect([list.rows.length, list.returnTo, list.state]).toEqual([15, 640, LoadState.finished])
+    expect([list.rows.length, list.savedScrollTop, list.state]).toEqual([15, 640, LoadState.finished])
 
     leave()
     expect(open().list.rows).toEqual([])
@@ -228,7 +228,7 @@ describe('coming back', () => {
     await asked[0]?.refuse()
     expect([list.rows.length, list.refreshes, list.state]).toEqual([15, 0, LoadState.failed])
     // At the end of the old rows he gets new ones for them, and stays where he is.
-    list.reachEnd()
+    list.loadMore()
     await asked[1]?.answer(20)
     expect(asked.map(({ data }) => data)).toMatchObject([
       { skip: 0, limit: 20 },
@@ -242,24 +242,24 @@ describe('coming back', () => {
     ['at once if it shows what is still to be done', [], { onReturn: 'refetchAfterDeed' }, 1],
     ['before its next page', [], {}, 0],
   ])('after a deed, which may have taken rows away, the list is read anew %s', async (_, state, source, atOnce) => {
-    const search = searchHere('state')
+    const search = createLocalSearch('state')
     search.set({ keyword: '', filter: { state } })
     await openRow({ search })
-    followRequest(Promise.resolve())
+    trackRequest(Promise.resolve())
     await settled()
     const { list } = open({ search, ...source })
     expect(asked).toHaveLength(atOnce)
-    list.reachEnd()
+    list.loadMore()
     expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
     await asked[0]?.answer(20)
-    list.reachEnd()
+    list.loadMore()
     expect(asked[1]?.data).toMatchObject({ skip: 20, limit: 10 })
   })
 
   it('asks for the same rows anew once a change has ended that the user did not wait for', async () => {
     await openRow()
     let finish: () => void = () => undefined
-    followRequest(new Promise<void>((resolve) => (finish = resolve)))
+    trackRequest(new Promise<void>((resolve) => (finish = resolve)))
     const { list } = open()
     await settled()
     expect(asked).toEqual([])
@@ -272,9 +272,9 @@ describe('coming back', () => {
     ['to another list', () => open({}, 'orderlist')],
     ['to another query', () => open({ query: () => ({ contractID: 'other' }) })],
     ['after another screen filled the store', () => ((held.rows = [{ name: 'of another' }]), open())],
-  ])('%s starts from the first page', async (_, comeBack) => {
+  ])('%s starts from the first page', async (_, resumeChat) => {
     await openRow()
-    const { list } = comeBack()
+    const { list } = resumeChat()
     await settled()
     expect(list.rows).toEqual([])
     expect(asked).toHaveLength(1)

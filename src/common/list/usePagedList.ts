@@ -2,17 +2,17 @@ import { computed, onScopeDispose, proxyRefs, ref, toRaw } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
-import { isUnanswered } from '@/store/requests/requestError'
-import { afterActions, untilChanged } from '@/store/requests/underWay'
-import { Abandoned } from '@/store/requests/waiting'
+import { hasNoServiceResponse } from '@/store/requests/requestError'
+import { onActionsFinished, getChangeSignal } from '@/store/requests/inFlight'
+import { Abandoned } from '@/store/requests/context'
 import type { ApiActionPayload } from '@/store/types'
-import { holdTaps } from '@/ui/holdTaps'
-import { takePlace } from '@/util/listPlace'
+import { blockTaps } from '@/ui/blockTaps'
+import { takeScrollPosition } from '@/util/scrollPosition'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { onNewDay } from '../page/onNewDay'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
-import { searchHere, type KeptSearch } from './listSearch'
+import { createLocalSearch, type SearchAccess } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
   /** Store actions: `refresh` replaces the rows with a first page, `append` adds the next one. */
@@ -27,7 +27,7 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   /** The query without the page. */
   query: (search: SearchFilterData<F>) => Q
   /** Where the search is kept; by default it ends with the screen. */
-  search?: KeptSearch<F>
+  search?: SearchAccess<F>
   /** How the server counts pages: by rows to skip, or by number from 0. */
   paging?: 'skip' | 'offset' | 'pageNum'
   pageSize?: number
@@ -52,18 +52,18 @@ export interface PagedList<T extends object, F extends string> {
   /** Counts the refreshes that took the list back to its top. */
   readonly refreshes: number
   /** Scroll position at which the list was left, if the same rows are shown again. */
-  readonly returnTo: number | undefined
+  readonly savedScrollTop: number | undefined
   /** Loads the first page; returns whether it brought rows. */
   refresh: () => Promise<boolean>
   /** Loads the same rows again, or the first `count` of them, with what has come since, and leaves the user where he is. */
-  renew: (count?: number) => Promise<void>
+  reloadRows: (count?: number) => Promise<void>
   /** Called when the end is in sight: loads the next page, or those in view if their last refresh failed. */
-  reachEnd: () => void
+  loadMore: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
 }
 
-const TYPING_PAUSE = 300
+const SEARCH_DEBOUNCE_MS = 300
 
 /**
  * The list and query that a row was loaded for, because other screens use the same rows in the store, and whether the user
@@ -78,9 +78,9 @@ const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal }>()
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
 ): PagedList<T, F> {
-  const { paging = 'skip', pageSize = 10, search = searchHere<F>() } = source
+  const { paging = 'skip', pageSize = 10, search = createLocalSearch<F>() } = source
   const route = navigation.currentRoute()
-  const leftAt = takePlace()
+  const leftAt = takeScrollPosition()
   let query = source.query(search.get())
   const returns = leftAt !== undefined && ownsRows()
 
@@ -106,8 +106,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(begin, begin)
   else if (source.onReturn === 'refetch' || ((source.onReturn || isFiltered()) && mayHaveShrunk())) void loadSameRows()
-  afterActions(loadSameRows)
-  useTimedRefresh(reachEnd, MINUTE, () => isLost)
+  onActionsFinished(loadSameRows)
+  useTimedRefresh(loadMore, MINUTE, () => isLost)
   // A filter such as "今天" then asks for other rows.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
 
@@ -127,7 +127,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const before = total()
     const isLoaded = await loadFirst(Math.ceil(count / pageSize || 1) * pageSize)
     // The user may just be tapping a row that now stands elsewhere.
-    if (isLoaded && total() !== before) holdTaps()
+    if (isLoaded && total() !== before) blockTaps()
   }
 
   function loadFirst(size: number): Promise<boolean> {
@@ -137,7 +137,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return load('refresh', pageAfter(0, size))
   }
 
-  async function reachEnd(): Promise<void> {
+  async function loadMore(): Promise<void> {
     if (underway || typing) return
     if (current && !mayHaveShrunk()) await load('append', pageAfter(loaded(), pageSize))
     // Rows of another search, or the first ones, begin at the top.
@@ -160,7 +160,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     } catch (error) {
       if (error instanceof Abandoned) return false
       failed = true
-      isLost = isUnanswered(error)
+      isLost = hasNoServiceResponse(error)
     }
     if (signal.aborted) return false
     underway = undefined
@@ -192,7 +192,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     current = false
     outdated.value = true
     state.value = LoadState.loading
-    typing = setTimeout(refresh, TYPING_PAUSE)
+    typing = setTimeout(refresh, SEARCH_DEBOUNCE_MS)
   }
 
   function setFilter(field: F, choice: SavedOption[]): void {
@@ -217,7 +217,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
   }
   function markRows(): void {
-    const [list, changed] = [ownMark(), untilChanged()]
+    const [list, changed] = [ownMark(), getChangeSignal()]
     for (const row of source.rows()) loadedFor.set(toRaw(row), { list, changed })
   }
   function ownMark(): string {
@@ -235,10 +235,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     outdated,
     search: computed(search.get),
     refreshes,
-    returnTo: returns ? leftAt : undefined,
+    savedScrollTop: returns ? leftAt : undefined,
     refresh,
-    renew: loadSameRows,
-    reachEnd,
+    reloadRows: loadSameRows,
+    loadMore,
     setKeyword,
     setFilter,
   })

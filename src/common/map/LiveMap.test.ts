@@ -10,12 +10,12 @@ useShell()
 it.each([true, false])('keeps a truck in view that leaves its way, if it is to stay whole: %s', async (whole) => {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(320)
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(200)
-  const truckAt = (position: Point) => [{ id: 'truck', icon: 'mixer', position } as const]
+  const toMapTruck = (position: Point) => [{ id: 'truck', icon: 'mixer', position } as const]
   const plant = { position: [120.2, 30.2] as Point }
-  const map = mount(LiveMap, { props: { plant, whole, trucks: truckAt([120.25, 30.2]) } })
+  const map = mount(LiveMap, { props: { plant, whole, trucks: toMapTruck([120.25, 30.2]) } })
   await vi.waitFor(() => expect(map.findAll('[title=厂商]')).toHaveLength(1))
   await flushPromises()
-  await map.setProps({ trucks: truckAt([120.7, 30.2]) })
+  await map.setProps({ trucks: toMapTruck([120.7, 30.2]) })
   await flushPromises()
   const truck = map.get('[title=车辆]').element.closest<HTMLElement>('.leaflet-marker-icon')
   expect(parseFloat(truck?.style.left ?? '') < 320).toBe(whole)

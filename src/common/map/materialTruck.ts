@@ -1,7 +1,7 @@
-import { whileShown } from '../page/whileShown'
+import { withLoadingOverlay } from '../page/withLoadingOverlay'
 import { getCurrentPosition } from '@/platform/position'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
-import { orFailed } from '@/store/requests/sent'
+import { ignoreFailure } from '@/store/requests/outcome'
 import type { Coordinates } from '@/util/coordinates'
 
 export interface TruckPlace extends Coordinates<number> {
@@ -13,13 +13,13 @@ export interface TruckPlace extends Coordinates<number> {
 export async function placeOf(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
   const truck = await readDevice(plateNumber)
   if (truck) return truck
-  const phone = await (waiting ? whileShown(waiting, getCurrentPosition) : getCurrentPosition())
+  const phone = await (waiting ? withLoadingOverlay(waiting, getCurrentPosition) : getCurrentPosition())
   return phone ? { longitude: Math.abs(phone.longitude), latitude: phone.latitude, speed: 0 } : undefined
 }
 
 async function readDevice(carPlateNumber: string): Promise<TruckPlace | undefined> {
   const { fetchMaterialCarLocation } = useMaterialdriverStore()
-  const found = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false }).catch(orFailed)
+  const found = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false }).catch(ignoreFailure)
   const { lon, lat, vec1 = 0 } = found ?? {}
   return lon && lat ? { longitude: lon, latitude: lat, speed: vec1 } : undefined
 }

@@ -6,8 +6,8 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { GeoFence } from '@/store/records/project'
-import { orFailed } from '@/store/requests/sent'
-import { tell } from '@/store/tell'
+import { ignoreFailure } from '@/store/requests/outcome'
+import { notify } from '@/store/notify'
 import { pointOf, type Coordinates, type Point } from '@/util/coordinates'
 import { letterAt } from '@/util/values'
 import { fenceMark } from './fenceMark'
@@ -39,7 +39,7 @@ export async function fetchMapViewInfo(): Promise<void> {
   ])
   if (order.navRoutes || order.contractID === projects.getProjectInfo?.contractID) return
   // Without the project's routes, the shortest one is shown.
-  await projects.fetchProjectByOID({ id: order.contractID }).catch(orFailed)
+  await projects.fetchProjectByOID({ id: order.contractID }).catch(ignoreFailure)
 }
 
 /** The route of the current order's trucks, from the plant to the site or back. */
@@ -47,7 +47,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQu
   const order = useOrderStore().getOrderInfo
   const plant = endOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
   const site = endOf(order?.prdTaskGeofence)
-  if (!site) tell('订单地理围栏未定义')
+  if (!site) notify('订单地理围栏未定义')
 
   const project = useProjectStore().getProjectInfo
   const ofProject = project?.contractID === order?.contractID ? project?.navRoutes : undefined

@@ -4,12 +4,12 @@ import { useCarStore } from '@/store/modules/car'
 import type { GnssPosition } from '@/store/records/car'
 import { DateUtil } from '@/util/dateUtil'
 
-const PERIOD = 10_000
+const POLL_INTERVAL_MS = 10_000
 /** Seconds after which a position counts as old. */
-const OLD = 60
-const HALF_A_DAY = 12 * 60 * 60
+const STALE_AFTER_SECONDS = 60
+const HALF_DAY_SECONDS = 12 * 60 * 60
 
-interface CarFollowed {
+interface TrackedCar {
   position: Readonly<ShallowRef<GnssPosition | undefined>>
   /** Time of the last position if it is old; empty otherwise. */
   seenAt: Readonly<Ref<string>>
@@ -23,7 +23,7 @@ export function useCarPosition(
   carID: string | undefined,
   /** Loads whatever belongs to each new position. */
   moved?: (position: GnssPosition) => unknown,
-): CarFollowed {
+): TrackedCar {
   const cars = useCarStore()
   const position = shallowRef<GnssPosition>()
   const seenAt = ref('')
@@ -36,16 +36,16 @@ export function useCarPosition(
       time = data.dateTime || DateUtil.getLocalTimestamp()
       await moved?.(data)
     } finally {
-      seenAt.value = time ? ageOf(time) : ''
+      seenAt.value = time ? getPositionAge(time) : ''
     }
   }
 
-  if (carID) void useTimedRefresh(look, PERIOD)()
+  if (carID) void useTimedRefresh(look, POLL_INTERVAL_MS)()
   return { position, seenAt }
 }
 
-function ageOf(time: number): string {
+function getPositionAge(time: number): string {
   const age = DateUtil.getLocalTimestamp() - time
-  if (age < OLD) return ''
-  return String(age < HALF_A_DAY ? DateUtil.timestamp2LocalHourMinute(time) : DateUtil.timestamp2LocalTime(time))
+  if (age < STALE_AFTER_SECONDS) return ''
+  return String(age < HALF_DAY_SECONDS ? DateUtil.timestamp2LocalHourMinute(time) : DateUtil.timestamp2LocalTime(time))
 }

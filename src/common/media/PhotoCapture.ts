@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
 import { platform } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { DebugLog } from '@/util/debugLog'
 
-export const CAMERA_STAYS_CLOSED = '摄像头无法打开，请检查相机权限后重试'
+export const CAMERA_UNAVAILABLE = '摄像头无法打开，请检查相机权限后重试'
 
 /** Longest sides of evidence pictures, in pixels. */
 export const PHOTO_MAX_SIDE = 2000
@@ -16,7 +16,7 @@ export async function takePhoto(maxSide: number, quality?: number): Promise<stri
   const place = findPlace()
   const picture = await platform.camera.take().catch((error: unknown) => {
     DebugLog.log(error)
-    tell(CAMERA_STAYS_CLOSED)
+    notify(CAMERA_UNAVAILABLE)
     return undefined
   })
   return picture && stampPhoto(maxSide, picture, place, quality)

@@ -1,5 +1,5 @@
-import { saveScreen } from '@/app/savepoint'
-import { useErrand } from '@/app/useErrand'
+import { saveDraft } from '@/app/screenDraft'
+import { useExternalTask } from '@/app/useExternalTask'
 import { platform } from '@/platform'
 import { stampPhoto, takePhoto } from './PhotoCapture'
 
@@ -8,7 +8,7 @@ import { stampPhoto, takePhoto } from './PhotoCapture'
  * while its camera is open.
  */
 export function useCamera(maxSide: number, take: (read: () => Promise<string | undefined>) => Promise<unknown>) {
-  const leave = useErrand('camera', () => void take(readHeld))
+  const leave = useExternalTask('camera', () => void take(readHeld))
 
   async function readHeld(): Promise<string | undefined> {
     const picture = await platform.camera.resume()
@@ -18,6 +18,6 @@ export function useCamera(maxSide: number, take: (read: () => Promise<string | u
   return async function photograph(): Promise<void> {
     await take(() => leave(() => takePhoto(maxSide)))
     // Saves the screen again, now with the picture.
-    await saveScreen()
+    await saveDraft()
   }
 }

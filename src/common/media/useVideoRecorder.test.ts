@@ -4,7 +4,7 @@ import type { PhoneState, SimulatedPhone } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
-import { chooseOne, showAlert } from '@/ui/alert'
+import { askUserToChoose, showAlert } from '@/ui/alert'
 import { useVideoRecorder } from './useVideoRecorder'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
@@ -18,7 +18,7 @@ beforeEach(() => {
 const recording = { directory: 'media', path: 'clip.mp4' } as const
 
 function choose(version?: '高清版' | '压缩版'): void {
-  vi.mocked(chooseOne).mockResolvedValue(version && version === '压缩版')
+  vi.mocked(askUserToChoose).mockResolvedValue(version && version === '压缩版')
 }
 
 function recorderOn(settings: Partial<PhoneState> = {}) {
@@ -126,7 +126,7 @@ describe('without a video', () => {
     const { phone, handed, obtainVideo } = recorderOn({ clip: new File(['clip'], 'clip.avi') })
     await obtainVideo()
     expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ title: '拍摄失败', message: '拍摄时间过短' }))
-    expect(chooseOne).not.toHaveBeenCalled()
+    expect(askUserToChoose).not.toHaveBeenCalled()
     expect(handed).toEqual([])
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })

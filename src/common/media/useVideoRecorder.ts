@@ -1,9 +1,9 @@
 import { onScopeDispose, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
-import { useErrand } from '@/app/useErrand'
-import { platform, type FilePlace } from '@/platform'
+import { useExternalTask } from '@/app/useExternalTask'
+import { platform, type FileLocation } from '@/platform'
 import { getPermission } from '@/platform/permission'
-import { tell } from '@/store/tell'
-import { chooseOne, showAlert } from '@/ui/alert'
+import { notify } from '@/store/notify'
+import { askUserToChoose, showAlert } from '@/ui/alert'
 import { readDataUrl } from '@/util/dataUrl'
 import { DebugLog } from '@/util/debugLog'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
@@ -25,23 +25,23 @@ interface VideoRecorder {
   discard(): void
 }
 
-const LONGEST = 10
+const MAX_RECORDING_SECONDS = 10
 
 /** Records one short video, lets the user choose its quality, and passes it on as a data URL. */
 export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder {
   const clip = shallowRef<Clip>()
   const progress = ref<string>()
-  const files = new Set<FilePlace>()
+  const files = new Set<FileLocation>()
   let gone = false
   // A recording is lost if the phone ends the client meanwhile.
-  const leave = useErrand('recording', () => tell('视频没有保存下来，请重新拍摄'))
+  const leave = useExternalTask('recording', () => notify('视频没有保存下来，请重新拍摄'))
 
   async function obtainVideo(): Promise<void> {
-    if (!(await mayStore())) return tell('写入权限申请失败')
+    if (!(await mayStore())) return notify('写入权限申请失败')
     discard()
     // The phone may first have to shorten the recording.
     progress.value = ''
-    const recording = await leave(() => platform.video.record({ seconds: LONGEST })).catch(DebugLog.log)
+    const recording = await leave(() => platform.video.record({ seconds: MAX_RECORDING_SECONDS })).catch(DebugLog.log)
     progress.value = undefined
     if (!recording) return
     files.add(recording)
@@ -56,16 +56,16 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     } catch (error) {
       DebugLog.log(error)
       discard()
-      if (!gone) tell('转码失败，请重新拍摄')
+      if (!gone) notify('转码失败，请重新拍摄')
     } finally {
       progress.value = undefined
     }
   }
 
-  async function convert(recording: FilePlace): Promise<void> {
+  async function convert(recording: FileLocation): Promise<void> {
     const estimate = estimateSizes(await platform.files.size(recording))
     const sizes = `高清版大小为${estimate.fine}，压缩版大小为${estimate.small}`
-    const small = await chooseOne('选择视频大小', sizes, { yes: '压缩版', no: '高清版' })
+    const small = await askUserToChoose('选择视频大小', sizes, { yes: '压缩版', no: '高清版' })
     if (gone) return
     if (small === undefined) return discard()
     progress.value = ''
@@ -82,7 +82,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   }
 
   /** The video is kept even if there is no thumbnail. */
-  async function addThumbnail(video: FilePlace, made: Clip): Promise<void> {
+  async function addThumbnail(video: FileLocation, made: Clip): Promise<void> {
     try {
       const picture = await platform.video.thumbnail(video, 'ReportVideoThumbnail', {
         at: 0.1,
@@ -104,7 +104,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     clip.value = undefined
   }
 
-  function remove(file: FilePlace): void {
+  function remove(file: FileLocation): void {
     files.delete(file)
     platform.files.remove(file).catch(DebugLog.log)
   }

@@ -1,24 +1,26 @@
-import { platform, type FilePlace, type VideoFormat } from '@/platform'
+import { platform, type FileLocation, type VideoFormat } from '@/platform'
 import { installedVersion } from '@/platform/installedVersion'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
 import { compare } from '@/util/versions'
 
-type TellProgress = (text: string) => void
+type ProgressListener = (text: string) => void
 
-const SMALL: VideoFormat = { width: 640, height: 640, bitRate: 1_000_000, framesPerSecond: 40 }
-const FINE: VideoFormat = { width: 1024, height: 768, bitRate: 24_000_000, framesPerSecond: 60 }
+const SMALL_FORMAT: VideoFormat = { width: 640, height: 640, bitRate: 1_000_000, framesPerSecond: 40 }
+const HIGH_QUALITY_FORMAT: VideoFormat = { width: 1024, height: 768, bitRate: 24_000_000, framesPerSecond: 60 }
 
 /** Converts a recording to the high-quality MP4. An iPhone with a compressor does so in two steps. */
-export async function UpNative(recording: FilePlace, tell: TellProgress): Promise<FilePlace> {
+export async function UpNative(recording: FileLocation, tell: ProgressListener): Promise<FileLocation> {
   const isAndroid = platform.device.platform === 'Android'
   if (!(await hasCompressor())) {
-    const format = isAndroid ? { ...FINE, bitRate: 20_000_000 } : { ...FINE, width: 640, height: 640 }
+    const format = isAndroid
+      ? { ...HIGH_QUALITY_FORMAT, bitRate: 20_000_000 }
+      : { ...HIGH_QUALITY_FORMAT, width: 640, height: 640 }
     return transcode(recording, format, (percent) => tell(`已完成${percent}%`))
   }
   if (isAndroid) return compress(recording, tell)
-  const between = await transcode(recording, FINE)
+  const between = await transcode(recording, HIGH_QUALITY_FORMAT)
   try {
     return await compress(between)
   } finally {
@@ -27,9 +29,9 @@ export async function UpNative(recording: FilePlace, tell: TellProgress): Promis
 }
 
 /** Converts a recording to the small MP4; if that fails, the compressor takes over on Android, if there is one. */
-export async function UpCompress(recording: FilePlace, tell: TellProgress): Promise<FilePlace> {
+export async function UpCompress(recording: FileLocation, tell: ProgressListener): Promise<FileLocation> {
   try {
-    return await transcode(recording, SMALL, (percent) => tell(`进度${percent}%`))
+    return await transcode(recording, SMALL_FORMAT, (percent) => tell(`进度${percent}%`))
   } catch (error) {
     if (isDevMode()) showAlert({ title: `videoTranscodeError, err: ${String(error)}` })
     if (platform.device.platform === 'Android' && (await hasCompressor())) return compress(recording, tell)
@@ -49,12 +51,12 @@ async function hasCompressor(): Promise<boolean> {
   return !compare('0.1.7', await installedVersion())
 }
 
-function transcode(clip: FilePlace, format: VideoFormat, show?: (percent: number) => void): Promise<FilePlace> {
+function transcode(clip: FileLocation, format: VideoFormat, show?: (percent: number) => void): Promise<FileLocation> {
   const name = `ReportVideo${Math.random().toString(36).slice(2)}`
   return platform.video.transcode(clip, name, format, (part) => show?.(Math.min(100, Math.floor(part * 100))))
 }
 
-async function compress(clip: FilePlace, tell?: TellProgress): Promise<FilePlace> {
+async function compress(clip: FileLocation, tell?: ProgressListener): Promise<FileLocation> {
   try {
     return await platform.video.compress(clip, (percent) => tell?.(`已完成${String(percent).slice(0, 5)}%`))
   } catch (error) {

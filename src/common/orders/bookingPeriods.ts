@@ -1,18 +1,18 @@
 import dayjs from 'dayjs'
 import { useParamStore } from '@/store/modules/param'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { untilAnswered } from '../page/untilAnswered'
+import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
-const DAY = 86400
+const DAY_SECONDS = 86400
 
 /** For forms, which open once the plant's periods are known. */
-export function askBookingPeriods(): Promise<void> {
+export function loadBookingPeriods(): Promise<void> {
   return useParamStore().fetchParamOrderBookDurationTime()
 }
 
 /** For lists: until the plant's periods arrive, or if they do not, the known ones apply. */
-export function needBookingPeriods(): void {
-  void untilAnswered(askBookingPeriods)()
+export function requireBookingPeriods(): void {
+  void retryUntilLoaded(loadBookingPeriods)()
 }
 
 /** The choices of the period picker. */
@@ -31,7 +31,7 @@ export function getDateFromBookTimeBaseParam(bookDate: string, period: string): 
 export function getBookTimeFromDateBaseParam(start: string, end: string): { bookDate: string; bookTime: string } | '' {
   if (!start || !end) return ''
   const from = secondsOfDay(start)
-  const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY)
+  const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY_SECONDS)
   const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
   const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
   // The narrow periods follow the whole day in the list, so the last one that fits is the best.

@@ -3,11 +3,11 @@ import { useCustomerStore } from '@/store/modules/customer'
 import { useLoginStore } from '@/store/modules/login'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
-import { tellMovedOn } from '@/store/requests/sent'
-import { tell } from '@/store/tell'
+import { notifyConflict } from '@/store/requests/outcome'
+import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
-import { tellChanged } from '../record/isAsSeen'
+import { notifyRecordChanged } from '../record/confirmUnchanged'
 
 /** Whether the user is the order's contact at the site. */
 export function isOnDuty({ contactMobileNo }: Order): boolean {
@@ -28,11 +28,11 @@ async function change({ taskID: id, contactMobileNo }: Order, leaves: boolean): 
   const { data: now } = await useOrderStore().readOrder({ id }, { forSession: true })
   // Whoever has been relieved is off duty already.
   if (isOnDuty(now) === leaves) {
-    if (!ARRANGED_ORDER_STATES.includes(now.state)) return tellMovedOn()
-    if (now.contactMobileNo !== contactMobileNo) return tellChanged('现场联系人')
+    if (!ARRANGED_ORDER_STATES.includes(now.state)) return notifyConflict()
+    if (now.contactMobileNo !== contactMobileNo) return notifyRecordChanged('现场联系人')
     await (leaves ? customerOffDuty({ id }) : customerOnDuty({ id }))
   }
-  tell(leaves ? '休班成功' : '当班成功', 'success')
+  notify(leaves ? '休班成功' : '当班成功', 'success')
 }
 
 function question({ taskNo, contactName = '', contactMobileNo }: Order, leaves: boolean): string {

@@ -5,7 +5,7 @@ import type { RouteName } from '@/config/routeNames'
 import type { Order, OrderState } from '@/store/records/order'
 import { useEdition } from '@/testing/edition'
 import { signInAs, useShell } from '@/testing/shell'
-import { hasPlace } from '@/util/listPlace'
+import { hasScrollPosition } from '@/util/scrollPosition'
 import KroCompOrderList from './KroCompOrderList.vue'
 import { orderCard } from './orderCard'
 
@@ -92,7 +92,7 @@ it('opens a tapped order, and for customers of the trial editions the comment on
   const list = mount(KroCompOrderList, { props: { orders } })
   await list.get('.rating').trigger('click')
   expect(opened).toEqual(['commentorder'])
-  expect(hasPlace()).toBe(true)
+  expect(hasScrollPosition()).toBe(true)
   expect(list.emitted('onGo2Info')).toBeUndefined()
 
   await list.findAll('article')[1]?.trigger('click')

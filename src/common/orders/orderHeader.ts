@@ -1,7 +1,7 @@
 import type { OrderState } from '@/config/vocabulary/orders'
 import type { IconName } from '@/ui/icons'
 
-interface HeaderLook {
+interface HeaderStyle {
   icon: IconName
   background: string
   /** Text color that is readable on the background. */
@@ -13,7 +13,7 @@ const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: '
 export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: 'var(--text)' }
 
 /** The look of the header of an order's card, by the order's state. */
-export const ORDER_HEADERS: Readonly<Record<OrderState, HeaderLook>> = {
+export const ORDER_HEADERS: Readonly<Record<OrderState, HeaderStyle>> = {
   pts_signing: { icon: 'cached', ...orange },
   pts_arranging: { icon: 'check_circle_outline', ...orange },
   pts_proportioning: { icon: 'highlight_off', ...orange },

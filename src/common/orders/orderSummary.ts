@@ -6,7 +6,7 @@ import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
-import type { Change } from '../record/RecordNews.vue'
+import type { Change } from '../record/RecordChanges.vue'
 import { bookTime } from './bookingPeriods'
 import { deliveryTerms, orderTerms, plantCodes } from './orderFields'
 import { funcGetPourTypeDispName } from './pourWays'
@@ -45,7 +45,7 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
  * What a person reads of an order before he decides about it. The names of its features may arrive later, and its mix
  * design gets ready by itself.
  */
-export function orderInView(order: Order) {
+export function getVisibleOrderFields(order: Order) {
   const state = order.state === 'pts_progressing' ? 'pts_proportioning' : order.state
   return { ...orderTerms({ ...order, state }, []), features: order.prdTaskCharacteristic, state }
 }

@@ -1,9 +1,9 @@
 import { useCodereferStore } from '@/store/modules/coderefer'
-import { untilAnswered } from '../page/untilAnswered'
+import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
 /** Loads the pour ways if they are missing, because the sign-in may have failed to load them. */
-export function needPourWays(): void {
-  if (!pourWays().length) void untilAnswered(() => useCodereferStore().fetchCodeReferPourWay())()
+export function requirePourWays(): void {
+  if (!pourWays().length) void retryUntilLoaded(() => useCodereferStore().fetchCodeReferPourWay())()
 }
 
 /** The name of a pour way; the code itself if the server does not list it. Without the list, there are no names. */

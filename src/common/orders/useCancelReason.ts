@@ -1,7 +1,7 @@
 import { computed, watch, type ComputedRef } from 'vue'
 import { useParamStore } from '@/store/modules/param'
 import type { Order } from '@/store/records/order'
-import { untilAnswered } from '../page/untilAnswered'
+import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
 /** Why an order was cancelled: the reason and the responsible party by their codes, and the dispatcher's remark. */
 export function useCancelReason(order: () => Order | null | undefined): ComputedRef<string> {
@@ -13,10 +13,10 @@ export function useCancelReason(order: () => Order | null | undefined): Computed
     return party && reason && `${reason.label}(${party.label})`
   })
 
-  const askReasons = untilAnswered(() => params.fetchConfigOrderCancelReasons())
+  const loadReasons = retryUntilLoaded(() => params.fetchConfigOrderCancelReasons())
   watch(
     () => order()?.cancelReason,
-    (reason) => reason && !params.getConfigOrderCancelReasons && void askReasons(),
+    (reason) => reason && !params.getConfigOrderCancelReasons && void loadReasons(),
     { immediate: true },
   )
   return computed(() => [chosen.value, order()?.cancelRemark].filter(Boolean).join(', ') || '未填写')

@@ -6,7 +6,7 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
-import { settleProjects, useCurrentProject } from './useCurrentProject'
+import { refreshProjects, useCurrentProject } from './useCurrentProject'
 
 useShell()
 const server = useLocalServer()
@@ -42,8 +42,8 @@ it.each([null, '', 'null', '{"contractID":', '{"contractID":1}'])('without one (
 
 it('is no other one when the list of the sites that he manages is missing', async () => {
   server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 504, times: 2 })
-  expect([await settleProjects(), useProjectStore().getCurProjectInfo]).toEqual([false, undefined])
-  expect(await settleProjects()).toBe(true)
+  expect([await refreshProjects(), useProjectStore().getCurProjectInfo]).toEqual([false, undefined])
+  expect(await refreshProjects()).toBe(true)
   const [first] = useProjectStore().customerManagerProjects?.data ?? []
   expect(useProjectStore().getCurProjectInfo).toEqual(first)
 })

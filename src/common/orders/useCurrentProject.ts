@@ -8,12 +8,12 @@ import { LocalStore } from '@/util/localStore'
 /** The project that the customer orders under; undefined until his projects have been loaded once. */
 export function useCurrentProject(): ComputedRef<Project | undefined> {
   const store = useProjectStore()
-  if (!resumeProject()) void settleProjects()
+  if (!restoreProject()) void refreshProjects()
   return computed(() => store.getCurProjectInfo)
 }
 
 /** Selects the project that was chosen last, before or after the last restart. */
-export function resumeProject(): Project | undefined {
+export function restoreProject(): Project | undefined {
   const store = useProjectStore()
   store.setCurProjectInfo(store.getCurProjectInfo ?? LocalStore.readJson('curProjectForOrder', isProject) ?? null)
   return store.getCurProjectInfo
@@ -24,7 +24,7 @@ export function resumeProject(): Project | undefined {
  * rows need not wait for the answer.
  */
 export async function prepareProject(): Promise<void> {
-  const settled = settleProjects()
+  const settled = refreshProjects()
   if (!useProjectStore().getCurProjectInfo) await settled
 }
 
@@ -32,13 +32,13 @@ export async function prepareProject(): Promise<void> {
  * Loads the customer's present projects. The chosen one stays if it is still his; otherwise the first one is chosen.
  * Returns whether there was an answer; without one, nothing changes.
  */
-export async function settleProjects(): Promise<boolean> {
+export async function refreshProjects(): Promise<boolean> {
   const store = useProjectStore()
   const known = [store.customerManagerProjects, store.customerWorkerProjects]
   const { stoppedAt } = await runFlow(FlowTable.common.fetchCustomerProjects)
   const { getCustomerProjects: projects, customerManagerProjects: managed, customerWorkerProjects: worked } = store
   if (stoppedAt || !projects || (managed === known[0] && worked === known[1])) return false
-  const chosen = resumeProject()
+  const chosen = restoreProject()
   const isWhole = managed && worked
   // The sites that he manages come first, so nobody knows the first one without them.
   if (!chosen && !isWhole && !managed?.data.length) return false

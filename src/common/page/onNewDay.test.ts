@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RequestError } from '@/store/requests/requestError'
 import { onNewDay } from './onNewDay'
-import { untilAnswered } from './untilAnswered'
+import { retryUntilLoaded } from './retryUntilLoaded'
 
 const MINUTE = 60_000
 const lost = new RequestError('Network Error', 'scheduler:')
@@ -15,7 +15,7 @@ function openScreen() {
   const load = vi.fn(() => Promise.resolve())
   const ask = vi.fn<() => Promise<void>>()
   function setup() {
-    ask.mockImplementation(untilAnswered(load))
+    ask.mockImplementation(retryUntilLoaded(load))
     onNewDay(ask)
   }
   mount({ setup, render: () => null })

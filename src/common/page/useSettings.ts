@@ -1,9 +1,9 @@
 import { shallowRef, type Ref } from 'vue'
 import { fetchSettings } from '@/store/tenantSettings'
-import { Abandoned } from '@/store/requests/waiting'
-import { oneAtATime } from '@/util/values'
-import { untilAnswered } from './untilAnswered'
-import { whileShown } from './whileShown'
+import { Abandoned } from '@/store/requests/context'
+import { singleFlight } from '@/util/values'
+import { retryUntilLoaded } from './retryUntilLoaded'
+import { withLoadingOverlay } from './withLoadingOverlay'
 
 export interface ScreenSettings<Settings> {
   /** What the plant has set; the defaults until that is known. */
@@ -20,9 +20,9 @@ export function useSettings<Settings extends Record<string, unknown>>(
   defaults: Settings,
   made: Ref<Settings | undefined> = shallowRef(),
 ): ScreenSettings<Settings> {
-  const load = oneAtATime(async () => (made.value = await fetchSettings(groups, defaults)))
-  void untilAnswered(load)()
-  function orDefaults(error: unknown): Settings {
+  const load = singleFlight(async () => (made.value = await fetchSettings(groups, defaults)))
+  void retryUntilLoaded(load)()
+  function fallBackToDefaults(error: unknown): Settings {
     // Whoever has left wants nothing any more.
     if (error instanceof Abandoned) throw error
     return defaults
@@ -33,7 +33,7 @@ export function useSettings<Settings extends Record<string, unknown>>(
     },
     known: async () => made.value ?? load(),
     async ask() {
-      return made.value ?? whileShown('正在处理', load).catch(orDefaults)
+      return made.value ?? withLoadingOverlay('正在处理', load).catch(fallBackToDefaults)
     },
   }
 }

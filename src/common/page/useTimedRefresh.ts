@@ -1,6 +1,6 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 import { DebugLog } from '@/util/debugLog'
-import { restOfWait } from '@/util/restOfWait'
+import { remainingWait } from '@/util/remainingWait'
 
 export const MINUTE = 60_000
 
@@ -39,7 +39,7 @@ export function useTimedRefresh(
 
   function wait(): void {
     clearTimeout(timer)
-    if (alive && !document.hidden) timer = setTimeout(tick, restOfWait(lastEnd, period, Date.now()))
+    if (alive && !document.hidden) timer = setTimeout(tick, remainingWait(lastEnd, period, Date.now()))
   }
 
   function tick(): void {

@@ -1,7 +1,7 @@
 import encodeQR, { type ErrorCorrection } from 'qr'
 import { DebugLog } from '@/util/debugLog'
 
-interface QrcodeLook {
+interface QrcodeOptions {
   /** How much of the code may be dirty or torn. */
   correction?: ErrorCorrection
   /** The white border, in squares. */
@@ -11,7 +11,7 @@ interface QrcodeLook {
 }
 
 /** Draws a text as a QR code. If the text does not fit into one, the canvas stays as it is. */
-export function drawQrcode(canvas: HTMLCanvasElement | null, text: string, look: QrcodeLook = {}): void {
+export function drawQrcode(canvas: HTMLCanvasElement | null, text: string, look: QrcodeOptions = {}): void {
   const context = canvas?.getContext('2d')
   if (!context || !text) return
   const { correction = 'medium', margin = 4 } = look

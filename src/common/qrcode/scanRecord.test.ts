@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { platform } from '@/platform'
-import { isActing } from '@/store/requests/underWay'
+import { hasRunningAction } from '@/store/requests/inFlight'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
 import { scanRecord } from './scanRecord'
@@ -12,8 +12,8 @@ it('counts as an action while the camera is open, so that nothing starts the cli
   let backOut = () => {}
   vi.spyOn(platform.scanner, 'scan').mockReturnValue(new Promise((resolve) => (backOut = () => resolve(undefined))))
   const scan = scanRecord('prd_task_detail')
-  expect(isActing()).toBe(true)
+  expect(hasRunningAction()).toBe(true)
   backOut()
   expect(await scan).toEqual({})
-  expect(isActing()).toBe(false)
+  expect(hasRunningAction()).toBe(false)
 })

@@ -1,9 +1,9 @@
-import { platform, Unavailable } from '@/platform'
+import { platform, UnavailableError } from '@/platform'
 import { useQrcodeStore } from '@/store/modules/qrcode'
-import { followAction } from '@/store/requests/underWay'
-import { Abandoned } from '@/store/requests/waiting'
+import { trackAction } from '@/store/requests/inFlight'
+import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
-import { CAMERA_STAYS_CLOSED } from '../media/PhotoCapture'
+import { CAMERA_UNAVAILABLE } from '../media/PhotoCapture'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 
 interface Scan {
@@ -19,12 +19,12 @@ export async function scanRecord(relationResourceType: QrcodeInfo['relationResou
   try {
     const scan = platform.scanner.scan({ prompt: '请将二维码置于框内' })
     // New screens, which start at a home, would close the camera.
-    followAction(scan)
+    trackAction(scan)
     quickResponseCodeID = await scan
   } catch (error) {
-    if (error instanceof Unavailable) throw error
+    if (error instanceof UnavailableError) throw error
     DebugLog.log(error)
-    return { obstacle: CAMERA_STAYS_CLOSED }
+    return { obstacle: CAMERA_UNAVAILABLE }
   }
   if (!quickResponseCodeID) return {}
   try {

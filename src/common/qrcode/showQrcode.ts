@@ -1,9 +1,9 @@
-import type { WaysOut } from '@/app/useScreen'
+import type { ScreenNavigation } from '@/app/useScreen'
 import { useQrcodeStore } from '@/store/modules/qrcode'
 import type { CodedKind } from '@/store/records/qrcode'
 
 /** Shows the QR code of a waybill or car, for somebody else to scan. */
-export async function showQrcode(screen: WaysOut, title: string, kind: CodedKind, id: string): Promise<void> {
+export async function showQrcode(screen: ScreenNavigation, title: string, kind: CodedKind, id: string): Promise<void> {
   const data = { relationResourceId: id, relationResourceType: kind }
   const { quickResponseCodeID } = await useQrcodeStore().createQrcode({ data })
   screen.openRoute('qrcodeshow', { title, qrcodeValue: quickResponseCodeID })

@@ -3,7 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
 import { LoadState } from '../page/loadState'
-import { onHeld, useRecord, type ShownRecord } from './useRecord'
+import { bindToRecord, useRecord, type ShownRecord } from './useRecord'
 
 it('asks for nothing once its screen was left, when something that the user did there ends', async () => {
   const load = vi.fn(async () => undefined)
@@ -36,7 +36,10 @@ it('shows how the record stands after an action that failed', async () => {
   const load = async () => (task.value = { state: states.shift() ?? '' })
   const record = effectScope().run(() => useRecord({ load, held: () => ({ task: task.value }) }))
   if (!record) throw new Error('no record')
-  const begin = onHeld(record, ({ task }) => task)(() => Promise.reject(new RequestError('Network Error', 'task:')))
+  const begin = bindToRecord(
+    record,
+    ({ task }) => task,
+  )(() => Promise.reject(new RequestError('Network Error', 'task:')))
   await expect(begin()).rejects.toThrow('Network Error')
   expect(record.held?.task.state).toBe('begun')
 })

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
-import { isUnanswered, RequestError } from '@/store/requests/requestError'
-import { afterActions } from '@/store/requests/underWay'
-import { Abandoned } from '@/store/requests/waiting'
+import { hasNoServiceResponse, RequestError } from '@/store/requests/requestError'
+import { onActionsFinished } from '@/store/requests/inFlight'
+import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../page/loadState'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
@@ -50,7 +50,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
       await source.load()
       isRead = held.value !== undefined
     } catch (error) {
-      isLost = isUnanswered(error)
+      isLost = hasNoServiceResponse(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
     // An older load must not change the state of a newer one.
@@ -60,7 +60,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   // A record that is there stays until its user asks for news: he may be about to decide on it.
   void useTimedRefresh(refresh, MINUTE, () => isLost && !held.value)()
   // An action started on the last screen may still change this record.
-  afterActions(refresh)
+  onActionsFinished(refresh)
 
   return proxyRefs({ held, shown, state, former, refresh })
 }
@@ -70,7 +70,10 @@ export function useRecord<T extends object, K extends object = T>(source: Record
  * view. If an action fails, the record is loaded again, because somebody else may have changed it, or only the answer
  * was lost.
  */
-export function onHeld<T extends object, P>(record: Pick<ShownRecord<T>, 'held' | 'refresh'>, part: (held: T) => P) {
+export function bindToRecord<T extends object, P>(
+  record: Pick<ShownRecord<T>, 'held' | 'refresh'>,
+  part: (held: T) => P,
+) {
   return (act: (part: P) => unknown) => async () => {
     try {
       if (record.held) await act(part(record.held))

@@ -27,7 +27,7 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
   const upload = useUpload()
 
   async function send({ id, message, files = [], content = message.body }: Report): Promise<boolean> {
-    if (!limit.admits(id, content)) return false
+    if (!limit.canSend(id, content)) return false
     const { stoppedAt, found } = await upload.run(files, FlowTable.common.sendReportWithImages, {
       sendReport: ({ resList }) => ({
         mCreateMsgBody: () => ({ ...message, attachments: attachmentsOf(resList) }),

@@ -18,8 +18,8 @@ function after(seconds: number): void {
 const twice = { minutes: 20, times: 2, noRepeat: true }
 
 it('lets two different reports through in twenty minutes from the first on', () => {
-  const { admits, sent } = useReportLimit('lastReportForWaybill', twice)
-  const refused = (text: string) => (admits('w1', text) ? '' : useAppStore().snackbar.text)
+  const { canSend, sent } = useReportLimit('lastReportForWaybill', twice)
+  const refused = (text: string) => (canSend('w1', text) ? '' : useAppStore().snackbar.text)
 
   expect(refused('轮胎炸了')).toBe('')
   sent('w1', '轮胎炸了')
@@ -37,7 +37,7 @@ it('lets two different reports through in twenty minutes from the first on', () 
     after(seconds)
     expect(refused('车开不了')).toBe(`20分钟内只能回报2次(还剩${left})`)
   }
-  expect(admits('w2', '交通事故')).toBe(true)
+  expect(canSend('w2', '交通事故')).toBe(true)
 
   after(1200)
   expect(refused('交通事故')).toBe('')
@@ -47,29 +47,29 @@ it('lets two different reports through in twenty minutes from the first on', () 
 })
 
 it('does not count a report from the future, which a wrong clock has left behind', () => {
-  const { admits, sent } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
+  const { canSend, sent } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
   sent('c1')
   after(-3 * 3600)
-  expect(admits('c1')).toBe(true)
+  expect(canSend('c1')).toBe(true)
   sent('c1')
-  expect(admits('c1')).toBe(false)
+  expect(canSend('c1')).toBe(false)
 })
 
 it('gives a report back that was withdrawn', () => {
-  const { admits, sent } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
+  const { canSend, sent } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
   sent('o1')
-  expect(admits('o1')).toBe(false)
+  expect(canSend('o1')).toBe(false)
   useAppStore().removeLastReport({ value: { msgType: 'confirm_order_change', taskID: 'o1' } })
-  expect(admits('o1')).toBe(true)
+  expect(canSend('o1')).toBe(true)
 })
 
 it('remembers over a restart, unless what was stored cannot be read', () => {
   useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).sent('c1')
 
   setActivePinia(createPinia())
-  expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).admits('c1')).toBe(false)
+  expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).canSend('c1')).toBe(false)
 
   localStorage.setItem('lastReportForCar', '[{}, null]')
   setActivePinia(createPinia())
-  expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).admits('c1')).toBe(true)
+  expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).canSend('c1')).toBe(true)
 })

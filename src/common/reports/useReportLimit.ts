@@ -1,13 +1,13 @@
 import {
   findReport,
-  putReport,
+  saveReport,
   REPORT_LISTS,
   type PendingReport,
   type ReportListName,
 } from '@/store/modules/reportLists'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { DateUtil } from '@/util/dateUtil'
-import { restOfWait } from '@/util/restOfWait'
+import { remainingWait } from '@/util/remainingWait'
 
 export interface ReportRule {
   /** Length of the window in minutes, beginning with the first report; only `times` reports are allowed in it. */
@@ -19,7 +19,7 @@ export interface ReportRule {
 
 interface ReportLimit {
   /** Whether a report about the record may be sent now; if not, the user is told why. */
-  admits: (id: string, text?: string) => boolean
+  canSend: (id: string, text?: string) => boolean
   /** Counts a report that the server has accepted. */
   sent: (id: string, text?: string) => void
 }
@@ -29,7 +29,7 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
   /** The record's entry, as long as its window lasts. */
   function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
     const entry = findReport(list, id)
-    const secondsLeft = entry ? restOfWait(entry.time, minutes * 60, DateUtil.getLocalTimestamp()) : 0
+    const secondsLeft = entry ? remainingWait(entry.time, minutes * 60, DateUtil.getLocalTimestamp()) : 0
     return entry && secondsLeft > 0 ? { ...entry, secondsLeft } : undefined
   }
 
@@ -42,14 +42,14 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
   }
 
   return {
-    admits(id, text = '') {
+    canSend(id, text = '') {
       const refused = refusal(id, text)
-      if (refused) tell(refused)
+      if (refused) notify(refused)
       return !refused
     },
     sent(id, text = '') {
       const { time, count } = running(id) ?? { time: DateUtil.getLocalTimestamp(), count: 0 }
-      putReport(list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
+      saveReport(list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
     },
   }
 }

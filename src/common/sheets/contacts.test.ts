@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { callable } from './contacts'
+import { getCallableContacts } from './contacts'
 
 it('offers each number once, at its first place and in its last words', () => {
   const people = [
@@ -8,5 +8,5 @@ it('offers each number once, at its first place and in its last words', () => {
     { name: '王五', role: '施工员', mobileNo: '' },
     { name: '张工', role: '施工员', mobileNo: '1' },
   ]
-  expect(callable(people).map(({ name }) => name)).toEqual(['张工', '李四'])
+  expect(getCallableContacts(people).map(({ name }) => name)).toEqual(['张工', '李四'])
 })

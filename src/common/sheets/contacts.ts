@@ -17,7 +17,7 @@ export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturer
 }
 
 /** People with a phone number, each number once: it keeps its first place and takes the last name and role. */
-export function callable(people: readonly Contact[]): Contact[] {
+export function getCallableContacts(people: readonly Contact[]): Contact[] {
   const byNumber = new Map(people.map((person) => [person.mobileNo, person]))
   return [...byNumber.values()].filter((person) => person.mobileNo)
 }

@@ -5,10 +5,10 @@ import { navigation } from '@/app/navigation'
 import { AppBus } from '@/store/appBus'
 import type { Order } from '@/store/records/order'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
-import { takePlace } from '@/util/listPlace'
+import { takeScrollPosition } from '@/util/scrollPosition'
 import { signInAs, useShell } from '@/testing/shell'
 import KroDiagramOrderInfo from './KroDiagramOrderInfo.vue'
-import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, sideBySide } from './placeTrucks'
+import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, spreadChips } from './placeTrucks'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -54,7 +54,7 @@ describe('the trucks of an order', () => {
 
   it('stand side by side, however close they are to each other and to the site', () => {
     const trucks = [0, 10, 16.7, 33.4, 51, 66.9, 83.6, 99.9].map((at, n) => truck(`${n}`, 'ptds_delivering', at))
-    const lefts = sideBySide(calculateOverlying('ptds_delivering', trucks, STRIP), STRIP).map(({ left }) => left)
+    const lefts = spreadChips(calculateOverlying('ptds_delivering', trucks, STRIP), STRIP).map(({ left }) => left)
     expect(lefts.length).toBeGreaterThan(4)
     lefts.slice(1).forEach((left, at) => expect(left - (lefts[at] ?? 0)).toBeGreaterThanOrEqual(44))
     expect(Math.max(...lefts)).toBeLessThanOrEqual(STRIP - 2 * 53 - 44)
@@ -138,7 +138,7 @@ describe('the diagram of an order', () => {
       .find((one) => one.text() === chip)
       ?.trigger('click')
     expect(opened).toEqual([route])
-    expect(takePlace()).toBeDefined()
+    expect(takeScrollPosition()).toBeDefined()
     if (isReturning === undefined) return
     expect(openRoute.mock.lastCall?.[1]).toMatchObject({ isReturning, isPump: false, waybill: { carNo: chip } })
     expect([AppBus.vm.getOrderOID(), AppBus.vm.getCarOID()]).toEqual(['order', `car ${chip}`])

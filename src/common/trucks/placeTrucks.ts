@@ -13,7 +13,7 @@ export interface TruckChip extends Waybill {
 export const END_WIDTH = 53
 const CHIP_WIDTH = 45
 const TAG_WIDTH = 44
-const MOST_AT_ONE_PLACE = 3
+const MAX_CHIPS_PER_PLACE = 3
 
 export function getWaybillsInFactory(waybills: readonly Waybill[]): TruckChip[] {
   return capped(inState(waybills, 'ptds_waiting', 'ptds_producing'))
@@ -26,9 +26,9 @@ export function getWaybillsInSite(waybills: readonly Waybill[]): TruckChip[] {
 /** Shows two trucks, and one chip for the rest if there are more than three. */
 function capped(waybills: readonly Waybill[]): TruckChip[] {
   const chips = waybills.map((waybill) => chipOf(waybill))
-  const [last] = chips.slice(MOST_AT_ONE_PLACE - 1)
-  if (!last || chips.length <= MOST_AT_ONE_PLACE) return chips
-  return [...chips.slice(0, MOST_AT_ONE_PLACE - 1), groupChip(last, chips.length - MOST_AT_ONE_PLACE + 1)]
+  const [last] = chips.slice(MAX_CHIPS_PER_PLACE - 1)
+  if (!last || chips.length <= MAX_CHIPS_PER_PLACE) return chips
+  return [...chips.slice(0, MAX_CHIPS_PER_PLACE - 1), groupChip(last, chips.length - MAX_CHIPS_PER_PLACE + 1)]
 }
 
 /**
@@ -58,7 +58,7 @@ export function calculateOverlying(
 }
 
 /** Moves the chips of one direction as little as possible, so that they stand side by side between plant and site. */
-export function sideBySide(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
+export function spreadChips(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
   const road = Math.max(stripWidth - 2 * END_WIDTH, 0)
   const row = [...chips].sort((one, other) => one.left - other.left).map((chip) => ({ ...chip }))
   let end = 0

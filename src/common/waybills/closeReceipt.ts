@@ -1,13 +1,13 @@
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import type { MaterialReceipt } from '@/store/records/materialReceipt'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 
 /** Withdraws a delivery of material if the driver confirms it; returns whether he did. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
   if (!(await askUser('撤销货单', '确定撤销货单？', { warns: true }))) return false
   await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
-  tell('撤销货单成功', 'success')
+  notify('撤销货单成功', 'success')
   return true
 }
 
@@ -16,11 +16,11 @@ export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> 
  */
 export async function completeReceipt({ sid, deliveryTime, mixerTareWeight = 0 }: MaterialReceipt): Promise<boolean> {
   if (!deliveryTime || !(mixerTareWeight > 0)) {
-    tell('过磅皮重需要大于0才能完成货单')
+    notify('过磅皮重需要大于0才能完成货单')
     return false
   }
   if (!(await askUser('完成货单', '确定完成货单？'))) return false
   await useMaterialdriverStore().modifyMaterialReceiptState({ data: { sid, state: 'mrs_completed' } })
-  tell('完成货单成功', 'success')
+  notify('完成货单成功', 'success')
   return true
 }

@@ -10,7 +10,7 @@ const states = [...OPEN_WAYBILL_STATES, 'ptds_completed']
 export async function findWaybill(taskDetailNo: string, signal?: AbortSignal): Promise<Waybill | string> {
   const { data } = await request<Waybill[]>(
     { data: { limit: 10, filter: { state: states, taskDetailNo } }, signal },
-    { url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, prefix: 'waybill:', reads: 'rows' },
+    { url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, prefix: 'waybill:', expects: 'rows' },
   )
   if (!data.length) return '货单号不存在'
   return data.find((waybill) => waybill.taskDetailNo === taskDetailNo) ?? '请输入完整货单号'

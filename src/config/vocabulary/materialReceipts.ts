@@ -29,14 +29,14 @@ function label(name: string, hue: string, picture: string) {
   return { name, hue, picture: `/imgs/svg/icon_waybill_${picture}.svg` }
 }
 
-const underWay = ['运输中', '等待中', '卸料中', '返程中']
+const inTransitSteps = ['运输中', '等待中', '卸料中', '返程中']
 
 /** Deliveries that the plant has not approved have no progress to show. */
 export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptState, StepModel>>> = {
-  mrs_transportation: { step: 1, title: underWay },
-  mrs_waiting: { step: 2, title: underWay },
-  mrs_unloading: { step: 3, title: underWay },
-  mrs_back: { step: 4, title: underWay },
+  mrs_transportation: { step: 1, title: inTransitSteps },
+  mrs_waiting: { step: 2, title: inTransitSteps },
+  mrs_unloading: { step: 3, title: inTransitSteps },
+  mrs_back: { step: 4, title: inTransitSteps },
   mrs_completed: { step: 5, title: ['运输完成', '排队完成', '卸料完成', '回厂完成'] },
 }
 

@@ -11,7 +11,7 @@ import { AppBus } from '@/store/appBus'
 import { ChatConnection, hiddenTopics } from '@/platform/chat/client'
 import { endSession } from '@/store/session/endSession'
 import { useChatStore } from '@/store/modules/chat'
-import { Abandoned } from '@/store/requests/waiting'
+import { Abandoned } from '@/store/requests/context'
 import { useEdition } from '@/testing/edition'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
@@ -197,10 +197,10 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
 
   // The user signs out while the client reconnects.
   const second = chatAPI.tinode
-  const comeBack = second?.onDisconnect
+  const resumeChat = second?.onDisconnect
   Object.assign(second ?? {}, {
     onDisconnect() {
-      comeBack?.()
+      resumeChat?.()
       endSession()
     },
   })

@@ -4,7 +4,7 @@ import { connectToServer, createdAccount, funcLoginTinode, isAlive } from '@/pla
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/platform/chat/client'
 import { useChatStore } from '@/store/modules/chat'
-import { Abandoned } from '@/store/requests/waiting'
+import { Abandoned } from '@/store/requests/context'
 import { currentSession } from '@/store/session/session'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -42,13 +42,13 @@ export async function joinChat(root: AppVm): Promise<void> {
   const { tinode, isOpen } = chatAPI
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
   chatAPI.isOpen = false
-  await connect((client) => enterChat(root, client))
+  await connect((client) => signInToChat(root, client))
 }
 
 /** Takes up a lost connection. There is one try, which fails in silence; then there is no chat until somebody asks for it. */
 async function reConnect(root: AppVm): Promise<void> {
   chatAPI.isOpen = false
-  await connect((client) => comeBack(root, client)).catch(() => undefined)
+  await connect((client) => resumeChat(root, client)).catch(() => undefined)
 }
 
 /** Whoever asks for a connection while one is being opened waits for that one. */
@@ -75,23 +75,23 @@ async function openConnection(enter: (client: Tinode) => Promise<void>): Promise
 }
 
 /** Signs the user in, the first time with a new account. */
-async function enterChat(root: AppVm, client: Tinode): Promise<void> {
-  const known = await during('获取用户信息错误', fetchAccount(root))
+async function signInToChat(root: AppVm, client: Tinode): Promise<void> {
+  const known = await logFailure('获取用户信息错误', fetchAccount(root))
   if (known) await signIn(client, known)
-  await begin(root, client, known ?? (await createAccount(root, client)))
+  await startChat(root, client, known ?? (await createAccount(root, client)))
   DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
 }
 
-async function comeBack(root: AppVm, client: Tinode): Promise<void> {
+async function resumeChat(root: AppVm, client: Tinode): Promise<void> {
   const known = await fetchAccount(root)
   if (!known) return close(client)
   await signIn(client, known)
-  await begin(root, client, known)
+  await startChat(root, client, known)
   DebugLog.log('断线重连')
 }
 
 /** Logs what failed, and leaves the failure itself to the caller. */
-function during<T>(failure: string, work: Promise<T>): Promise<T> {
+function logFailure<T>(failure: string, work: Promise<T>): Promise<T> {
   return work.catch((error: unknown) => {
     DebugLog.log(failure)
     throw error
@@ -133,10 +133,13 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   const userAccount = root.getUserInfo()?.mobileNo ?? ''
   const userName = root.getUserName() ?? ''
   const pwd = randomString(8)
-  const { params } = await during('创建账号失败2', createdAccount(client, loginName({ userAccount }), userName, pwd))
+  const { params } = await logFailure(
+    '创建账号失败2',
+    createdAccount(client, loginName({ userAccount }), userName, pwd),
+  )
   const account = { userID: params?.user ?? '', userAccount, userName, pwd }
   try {
-    await during('创建账号失败', root.createTinodeAccount({ data: account }))
+    await logFailure('创建账号失败', root.createTinodeAccount({ data: account }))
   } catch (error) {
     // Nobody knows the new account's password, so its name must be free for the next try.
     await client.delCurrentUser(true).catch(() => undefined)
@@ -146,7 +149,7 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
 }
 
 function signIn(client: Tinode, account: ChatAccount): Promise<Answer> {
-  return during('登录失败', funcLoginTinode(client, loginName(account), account.pwd))
+  return logFailure('登录失败', funcLoginTinode(client, loginName(account), account.pwd))
 }
 
 /** The chat server's name for an account, which is otherwise known by its mobile number. */
@@ -155,7 +158,7 @@ function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
 }
 
 /** Opens the connection to the store and the screens, unless the user has signed out meanwhile. */
-async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
+async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
   if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.tinodeAccount = account
   const isNew = LocalStore.get('tinodeID') !== account.userID
@@ -164,7 +167,7 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
   // The server pushes chat messages by this id, which the push service has not heard of yet.
   if (isNew) void funcSetJPushTags(root)
   client.onDisconnect = () => void reConnect(root)
-  client.getMeTopic().onPres = (note) => void followPresence(root, note)
+  client.getMeTopic().onPres = (note) => void updatePresence(root, note)
   ChatConnection.client = {
     get connected() {
       return client.isAuthenticated()
@@ -179,7 +182,7 @@ async function begin(root: AppVm, client: Tinode, account: ChatAccount): Promise
   chatAPI.isOpen = client.isAuthenticated()
 }
 
-async function followPresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {
+async function updatePresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {
   if (what === 'on' || what === 'off') {
     const others = chatAPI.onlineList.filter((peer) => peer !== src)
     chatAPI.onlineList = what === 'on' ? [...others, src] : others

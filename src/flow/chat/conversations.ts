@@ -1,10 +1,10 @@
 import type { Answer, Tinode, Topic } from 'tinode-sdk'
-import { waitLonger } from '@/platform/chat/connect'
+import { extendTimeout } from '@/platform/chat/connect'
 import type { ChatMember, ChatTopic } from '@/platform/chat/types'
 import { DebugLog } from '@/util/debugLog'
 
 /** Messages per page. */
-export const PAGE = 10
+export const PAGE_SIZE = 10
 
 /** The user's conversations, read from his "me" topic. */
 export function fetchTopicList(me: Topic): Promise<ChatTopic[]> {
@@ -52,7 +52,7 @@ export async function sendPicMessage(
   const document = Drafty.insertImage(null, 0, { mime: 'image/jpeg', bits: data, filename: name, ...size })
   await subscribed(topic)
   // All clients expect a picture as a message within a message.
-  return answered(waitLonger(topic, topic.publish(topic.createMessage(document, false), false)))
+  return answered(extendTimeout(topic, topic.publish(topic.createMessage(document, false), false)))
 }
 
 /** Asks for the last messages of a span; when this resolves, the topic's handler has received them. */
@@ -62,7 +62,7 @@ export async function fetchMessages(
   { since, before }: { since?: number; before?: number } = {},
 ): Promise<void> {
   await subscribed(topic)
-  await waitLonger(topic, topic.getMeta(topic.startMetaQuery().withData(since, before, count).build()))
+  await extendTimeout(topic, topic.getMeta(topic.startMetaQuery().withData(since, before, count).build()))
   // The chat client passes messages on a moment after they have arrived.
   await new Promise((go) => setTimeout(go))
 }
@@ -80,19 +80,19 @@ export async function leaveGroup(group: Topic, isOwner: boolean): Promise<void> 
 
 /** Stops listening to the conversation without leaving it. */
 export function closeTopic(topic: Topic): void {
-  afterLast(topic, async () => topic.isSubscribed() && topic.leave(false)).catch(DebugLog.log)
+  runInOrder(topic, async () => topic.isSubscribed() && topic.leave(false)).catch(DebugLog.log)
 }
 
 function subscribed(topic: Topic): Promise<unknown> {
-  return afterLast(topic, async () => topic.isSubscribed() || topic.subscribe())
+  return runInOrder(topic, async () => topic.isSubscribed() || topic.subscribe())
 }
 
-const underWay = new WeakMap<Topic, Promise<unknown>>()
+const pendingChanges = new WeakMap<Topic, Promise<unknown>>()
 
 /** Runs one change at a time: a user who came back while still leaving would count as present, but hear nothing. */
-function afterLast(topic: Topic, move: () => Promise<unknown>): Promise<unknown> {
-  const next = (underWay.get(topic) ?? Promise.resolve()).then(move)
-  underWay.set(
+function runInOrder(topic: Topic, move: () => Promise<unknown>): Promise<unknown> {
+  const next = (pendingChanges.get(topic) ?? Promise.resolve()).then(move)
+  pendingChanges.set(
     topic,
     next.catch(() => undefined),
   )

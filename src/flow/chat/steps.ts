@@ -3,12 +3,12 @@ import { ChatConnection } from '@/platform/chat/client'
 import { AppBus } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
-import { step } from '../parts/skeleton'
+import { step } from '../parts/step'
 import type { Flow } from '../types'
 
 const joinChat = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'end',
   async act(root) {
     if (!hasChat()) return
@@ -26,8 +26,8 @@ export function funcInitTinode(root = AppBus.vm, flow?: Flow): Promise<void> {
 }
 
 export const funcLogoutTinode = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'carryOn',
   act() {
     if (!hasChat()) return

@@ -1,13 +1,13 @@
-import { platform, type FileEntry, type FilePlace } from '@/platform'
+import { platform, type FileEntry, type FileLocation } from '@/platform'
 import { checkDigest, checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import { useUpdateStore } from '@/store/modules/update'
-import { allSent } from '@/store/requests/underWay'
-import { tell } from '@/store/tell'
+import { waitForChanges } from '@/store/requests/inFlight'
+import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { tellDeveloper } from './diagnostics'
+import { notifyDeveloper } from './diagnostics'
 
 /** The package that is being downloaded. */
 let loading = ''
@@ -17,14 +17,14 @@ export function packageName(): string {
 }
 
 /** Says so if the new version is being downloaded. */
-export function tellDownloading(): boolean {
-  if (loading) tell('新版本正在下载，请稍后点击', 'info')
+export function notifyDownloading(): boolean {
+  if (loading) notify('新版本正在下载，请稍后点击', 'info')
   return loading !== ''
 }
 
 /** Downloads the new version, unless the phone has it already, and opens it in the installer. */
 export async function autoDownloadAPK(): Promise<void> {
-  if (tellDownloading()) return
+  if (notifyDownloading()) return
   loading = packageName()
   try {
     const file = placeOf(loading)
@@ -42,7 +42,7 @@ export async function autoDownloadAPK(): Promise<void> {
 }
 
 /** Keeps the package only if it is complete and genuine; after a failure the user can try again. */
-export async function downloadAPK(file: FilePlace): Promise<void> {
+export async function downloadAPK(file: FileLocation): Promise<void> {
   const root = AppBus.vm
   LocalStore.set('downloadAPKFinish', 'false')
   try {
@@ -52,7 +52,7 @@ export async function downloadAPK(file: FilePlace): Promise<void> {
     DebugLog.log(error)
     LocalStore.remove('downloadAPKFinish')
     await platform.files.remove(file).catch(DebugLog.log)
-    tell(error instanceof UntrustedPackage ? error.message : '新版本下载失败，请重试')
+    notify(error instanceof UntrustedPackage ? error.message : '新版本下载失败，请重试')
     return root.setIsUpdateVersion({ value: true })
   } finally {
     root.setUpdateProgressPre({ value: 0 })
@@ -61,8 +61,8 @@ export async function downloadAPK(file: FilePlace): Promise<void> {
 }
 
 /** The installer ends the client. */
-export async function previewAPK(file: FilePlace): Promise<void> {
-  await allSent()
+export async function previewAPK(file: FileLocation): Promise<void> {
+  await waitForChanges()
   await platform.files.openWith(file, 'application/vnd.android.package-archive')
 }
 
@@ -73,7 +73,7 @@ export async function funcClearApkCache(keep: string): Promise<void> {
   const old = entries.filter((entry) => isPackage(entry) && entry.name.toLowerCase() !== keep.toLowerCase())
   await removeAll(old)
   const names = (list: FileEntry[]) => list.map(({ name }) => name)
-  tellDeveloper('APK', { found: names(entries), keep, deleted: names(old) })
+  notifyDeveloper('APK', { found: names(entries), keep, deleted: names(old) })
 }
 
 /** Deletes packages and kept videos, and says so when they are gone. */
@@ -104,7 +104,7 @@ function foldersNamed(entries: FileEntry[], part: string): FileEntry[] {
   return entries.filter(({ name, isFolder }) => isFolder && name.includes(part))
 }
 
-function listFiles(directory: FilePlace['directory']): Promise<FileEntry[]> {
+function listFiles(directory: FileLocation['directory']): Promise<FileEntry[]> {
   return platform.files.list({ directory, path: '' })
 }
 
@@ -120,7 +120,7 @@ async function removeAll(entries: FileEntry[]): Promise<void> {
 /** The package must not reach the installer. */
 class UntrustedPackage extends Error {}
 
-async function fetchPackage(file: FilePlace): Promise<void> {
+async function fetchPackage(file: FileLocation): Promise<void> {
   const address = new URL(AppBus.vm.getAppDownloadUrl() ?? '').href
   if (!checkUpdateSource(address)) throw new UntrustedPackage('更新地址不可信，已停止下载')
   await platform.files.download(address, file, {
@@ -132,6 +132,6 @@ async function fetchPackage(file: FilePlace): Promise<void> {
   }
 }
 
-function placeOf(name: string): FilePlace {
+function placeOf(name: string): FileLocation {
   return { directory: 'externalData', path: name }
 }

@@ -3,6 +3,6 @@ import { showAlert } from '@/ui/alert'
 import { isDevMode } from '@/util/devMode'
 
 /** Shows developers on the phone itself what a step has found; only in test editions. */
-export function tellDeveloper(title: string, found: object): void {
+export function notifyDeveloper(title: string, found: object): void {
   if (isDevMode() && isForTrials()) showAlert({ title, message: JSON.stringify(found, null, 1) })
 }

@@ -2,7 +2,7 @@ import { admitsEdition, BuildInfo } from '@/config/editions'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus } from '@/store/appBus'
 import type { Tenant } from '@/store/records/account'
-import { Abandoned, waitFor } from '@/store/requests/waiting'
+import { Abandoned, captureContext } from '@/store/requests/context'
 import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from '../steps/hotUpdate'
@@ -19,17 +19,17 @@ export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'r
   if (inBrowser || !updateUrl) return refuse(`不能访问${name}，请前往合适域名`)
   if (updateUrl === BuildInfo.CHCP_CONTENT_URL || !checkUpdateSource(updateUrl))
     return refuse(`不能访问${name}，租户信息配置异常`)
-  const isWanted = waitFor({ ofScreen: true })
+  const isWanted = captureContext({ ofScreen: true })
   const moves = await chcpChecVersion(true, updateUrl, () => {
     if (!isWanted()) throw new Abandoned()
-    keepTenant(tenant)
+    saveTenant(tenant)
   })
   if (moves) return 'moving'
   return refuse(`暂时不能访问${name}，请稍后再试`)
 }
 
 /** Keeps the plant that the next token will be for. */
-function keepTenant({ tid, name }: Tenant): void {
+function saveTenant({ tid, name }: Tenant): void {
   LocalStore.set('tid', tid)
   LocalStore.set('tname', name)
 }

@@ -4,7 +4,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { Settings } from '@/config/settings'
 import { AppBus } from '@/store/appBus'
-import { hearSpeech, usePhone } from '@/testing/phone'
+import { recordSpeech, usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
 import { showAlert } from '@/ui/alert'
 import { funcFetchTTSToken } from '../steps/app'
@@ -41,7 +41,7 @@ it('plays what the speech service says, and shows its refusal', async () => {
 })
 
 it("speaks in the device's own voice where no speech service is set up, and asks for no token there", async () => {
-  const heard = hearSpeech()
+  const heard = recordSpeech()
   await funcFetchTTSToken(AppBus.vm)
   expect(server.requests()).toEqual([])
   await speakText({ token: AppBus.vm.getTTSToken(), text: '请装料' })

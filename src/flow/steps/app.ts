@@ -3,17 +3,17 @@ import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
-import { keepSignIn } from '@/store/session/keptSignIn'
+import { saveSignIn } from '@/store/session/savedSignIn'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { getCopy, oneAtATime } from '@/util/values'
+import { getCopy, singleFlight } from '@/util/values'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
-import { step } from '../parts/skeleton'
+import { step } from '../parts/step'
 
-const BADGE_POLL = 10_000
+const BADGE_POLL_MS = 10_000
 
 /** The role group's navigation; a user without one has the account page alone. */
 export const funcCreateBottomsByRoles = step({
@@ -29,7 +29,7 @@ export const funcCreateBottomsByRoles = step({
 export const funcCreateBottomsByAccount = step({
   act(root) {
     const account = root.getAccountInfo()
-    if (account) keepSignIn(account, { tid: '', tname: '' })
+    if (account) saveSignIn(account, { tid: '', tname: '' })
     root.setBottomNavButtons({ value: [] })
     root.setBottomActiveBtn({ value: '' })
   },
@@ -73,10 +73,10 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   window.clearInterval(root.getTimer())
   // On a slow line, requests would pile up and announce one new message several times.
-  const poll = oneAtATime(async () => {
+  const poll = singleFlight(async () => {
     if (!(await isPushed())) await funcFetchMsgForBoxBadge(root, undefined, true)
   })
-  root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL))
+  root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL_MS))
   return callNextFunc(root, flow)
 }
 
@@ -88,22 +88,22 @@ async function isPushed(): Promise<boolean> {
 
 /** Where no speech service is set up, the device speaks itself. */
 export const funcFetchTTSToken = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'end',
   async act(root) {
     if (Settings.speechAddress && EditionFlags.group !== 'Boss') await root.fetchTTSToken()
   },
 })
 
-export const funcGetBaseInfo_PourWay = forOrders((root) => root.fetchCodeReferPourWay())
-export const funcGetBaseInfo_Params = forOrders((root) => root.fetchBaseParams())
+export const funcGetBaseInfo_PourWay = backgroundLoadStep((root) => root.fetchCodeReferPourWay())
+export const funcGetBaseInfo_Params = backgroundLoadStep((root) => root.fetchBaseParams())
 
 /** Loads what the first screen does not wait for, because its readers follow the store. Some editions have no orders. */
-function forOrders(load: (root: AppVm) => Promise<unknown>) {
+function backgroundLoadStep(load: (root: AppVm) => Promise<unknown>) {
   return step({
-    asks: false,
-    reports: false,
+    needsInput: false,
+    returnsResult: false,
     onFailure: 'carryOn',
     act(root) {
       if (EditionFlags.group === 'default') void load(root).catch(() => undefined)
@@ -117,7 +117,7 @@ export const funcRouterBack = step({
     root.goBack()
   },
   onFailure: 'end',
-  reports: false,
+  returnsResult: false,
 })
 
 export function test(root: AppVm, flow?: Flow): Promise<void> {

@@ -4,8 +4,8 @@ import { platform } from '@/platform'
 import { installedVersion } from '@/platform/installedVersion'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { RequestError } from '@/store/requests/request'
-import { Abandoned } from '@/store/requests/waiting'
-import { tell } from '@/store/tell'
+import { Abandoned } from '@/store/requests/context'
+import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
@@ -13,7 +13,7 @@ import { LocalStore } from '@/util/localStore'
 import { compare } from '@/util/versions'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { autoDownloadAPK, funcClearApkCache, packageName, tellDownloading } from '../parts/appPackage'
+import { autoDownloadAPK, funcClearApkCache, packageName, notifyDownloading } from '../parts/appPackage'
 
 /** Looks for a newer version without holding up the flow. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
@@ -39,8 +39,8 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   const root = AppBus.vm
   try {
     await fetchRelease()
-    if (!(await isOutdated(root))) tell('当前已是最新版本', 'success')
-    else if (!tellDownloading()) offer(root)
+    if (!(await isOutdated(root))) notify('当前已是最新版本', 'success')
+    else if (!notifyDownloading()) offer(root)
   } catch (error) {
     DebugLog.log('checkFailed')
     showCheckFailure(error)
@@ -58,7 +58,7 @@ export async function funcDownloadVersion(): Promise<void> {
   if (platform.device.platform === 'iOS') {
     const { main, construction } = Settings.iosStorePages
     const page = EditionFlags.isTest || EditionFlags.isTavTest ? construction : main
-    if (!page) return tell('未设置应用商店地址')
+    if (!page) return notify('未设置应用商店地址')
     return compare('0.1.8', installed) ? platform.opener.inWebView(page) : platform.opener.inSystemBrowser(page)
   }
 }
@@ -87,7 +87,7 @@ export async function funcCheckAPKUpdateTest(): Promise<void> {
 }
 
 function offer(root: AppVm): void {
-  if (platform.device.platform === 'iOS') tell('app需大版本更新，请立即更新到最新版本')
+  if (platform.device.platform === 'iOS') notify('app需大版本更新，请立即更新到最新版本')
   root.setIsUpdateVersion({ value: true })
 }
 

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { Car } from '@devserver/world/plantTypes'
-import { enter, sendTruck } from '@devserver/world/moves/waybills'
+import { setWaybillState, sendTruck } from '@devserver/world/moves/waybills'
 import type { PhoneState } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { useCarStore } from '@/store/modules/car'
@@ -28,7 +28,8 @@ beforeEach(async () => {
   registerEvents(StepRegistry)
   me = (await signInAs('driver', server)).id
   const { cars, waybills } = server.world
-  for (const waybill of waybills.rows) if (waybill.driverID === me) enter(server.world, waybill, 'ptds_cancelled')
+  for (const waybill of waybills.rows)
+    if (waybill.driverID === me) setWaybillState(server.world, waybill, 'ptds_cancelled')
   const mixers = cars.rows.filter(({ species }) => species === 'scsp_mixer')
   const find = (mine: boolean) => mixers.find(({ driverIDs }) => driverIDs.includes(me) === mine)
   truck = release(find(true))

@@ -6,11 +6,11 @@ import type { AppVm } from '@/store/appBus'
 import type { FocusedMixer } from '@/store/modules/driver'
 import type { CarState, MixerCar } from '@/store/records/car'
 import { RequestError } from '@/store/requests/request'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { isDevMode } from '@/util/devMode'
-import type { Findings, StepInput } from '../types'
+import type { FlowOutput, StepInput } from '../types'
 import { metresToPlant } from '../parts/distances'
-import { step, STOP } from '../parts/skeleton'
+import { step, STOP } from '../parts/step'
 
 export const funcDriverPause = step<'driverPause'>({
   onFailure: 'reportAndCarryOn',
@@ -32,7 +32,7 @@ export const funcDriverOffDuty = step<'driverOffDuty'>({
   onFailure: 'reportAndCarryOn',
   async act(root, params) {
     await root.driverOffDuty(focusedMixer(root, params))
-    tell('状态切换成功', 'success')
+    notify('状态切换成功', 'success')
     root.setDriverFocuseMixerIsOnDutyDriver({ value: false })
   },
 })
@@ -41,40 +41,40 @@ export const funcDriverOffDuty = step<'driverOffDuty'>({
 export const funcDriverOnDuty = step<'driverOnDuty'>({
   onFailure: 'end',
   async act(root, params) {
-    const anywhere = worksAnywhere()
+    const anywhere = skipsLocationCheck()
     if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root, params) : STOP
 
     const position = await getCurrentPosition()
-    if (!position) return tell('您的定位获取失败，当班请联系调度！')
+    if (!position) return notify('您的定位获取失败，当班请联系调度！')
     await root.fetchRmcmanufacturer({}, { forSession: true })
-    const refusal = anywhere ? undefined : judgePlace(root, position)
-    return refusal ? tell(refusal) : goOnDuty(root, params)
+    const refusal = anywhere ? undefined : checkDutyLocation(root, position)
+    return refusal ? notify(refusal) : goOnDuty(root, params)
   },
 })
 
 /** Lets developers try a driver's duty without a phone and far from any plant. */
-export function worksAnywhere(): boolean {
+export function skipsLocationCheck(): boolean {
   return isDevMode() && isForTrials()
 }
 
 /** Why the driver cannot go on duty at this place; undefined when he can. */
-function judgePlace(root: AppVm, here: Position): string | undefined {
+function checkDutyLocation(root: AppVm, here: Position): string | undefined {
   const radius = root.getRmcmanufacturer()?.geoFence?.radius
   const metres = metresToPlant(here)
   if (metres === undefined || !radius) return '搅拌站未设置地理围栏，当班请联系调度！'
   return metres <= radius ? undefined : '您当前不在搅拌站，无法当班！'
 }
 
-async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & Findings): Promise<void> {
+async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & FlowOutput): Promise<void> {
   const { data } = await root.driverOnDuty(focusedMixer(root, params))
   showState(params, data.state)
-  tell('状态切换成功', 'success')
+  notify('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
 
 /** Chooses the truck that the driver's home is about. */
 export const funcFetchDriverFocuseMixerInfo = step({
-  asks: false,
+  needsInput: false,
   onFailure: 'end',
   async act(root) {
     const id = root.getUserId()
@@ -93,7 +93,7 @@ export const funcFetchDriverFocuseMixerInfo = step({
     const mixer = chooseMixer(driven)
     if (mixer) return focus(root, mixer, { boundFlag: isBound(mixer.carID), isOnDutyDriver: true })
     const idle = chooseMixer(bound)
-    if (!idle) tell('当前未绑定车辆')
+    if (!idle) notify('当前未绑定车辆')
     focus(root, idle, { boundFlag: Boolean(idle), isOnDutyDriver: false })
   },
 })
@@ -132,7 +132,7 @@ function focusedMixer(root: AppVm, { id }: { id?: string }) {
   return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }
 
-function showState(params: Findings, state: CarState): void {
+function showState(params: FlowOutput, state: CarState): void {
   params.carState = state
   params.carStateShow = CAR_STATE_NAMES[state]
 }

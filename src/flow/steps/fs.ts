@@ -3,12 +3,12 @@ import type { AppVm } from '@/store/appBus'
 import type { UploadReply } from '@/store/records/file'
 import { dataUrlFile } from '@/util/dataUrl'
 import { getMimeType } from '../parts/compress'
-import { step } from '../parts/skeleton'
+import { step } from '../parts/step'
 
 /** Loads the token for reading and storing pictures; the boss editions need none. */
 export const funcFetchFSToken = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'end',
   async act(root) {
     if (EditionFlags.group !== 'Boss') await root.fetchFsToken()

@@ -2,9 +2,9 @@ import { admitsEdition, BuildInfo } from '@/config/editions'
 import { HotUpdateError, platform } from '@/platform'
 import { checkUpdateSource } from '@/platform/updateChecks'
 import { AppBus, type AppVm } from '@/store/appBus'
-import { allSent } from '@/store/requests/underWay'
-import { Abandoned } from '@/store/requests/waiting'
-import { tell } from '@/store/tell'
+import { waitForChanges } from '@/store/requests/inFlight'
+import { Abandoned } from '@/store/requests/context'
+import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
@@ -41,7 +41,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string, prep
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL
   if (!chcpUrl) return false
   if (!checkUpdateSource(chcpUrl)) {
-    tell('更新地址不可信，已停止更新')
+    notify('更新地址不可信，已停止更新')
     return false
   }
   const endWaiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
@@ -51,14 +51,14 @@ export async function chcpChecVersion(showLoading: boolean, source: string, prep
       prepare?.()
       await platform.hotUpdate.install()
       if (!isBuiltIn(source)) {
-        await allSent()
+        await waitForChanges()
         await platform.hotUpdate.restart()
       }
     }
     return isNew
   } catch (error) {
     if (error instanceof Abandoned) throw error
-    report(error, source)
+    reportUpdateError(error, source)
     return false
   } finally {
     endWaiting?.()
@@ -75,12 +75,12 @@ function showWaiting(): () => void {
   return () => AppBus.vm.setIsShowLoading({ value: false })
 }
 
-function report(error: unknown, source: string): void {
+function reportUpdateError(error: unknown, source: string): void {
   DebugLog.log(error)
   if (!(error instanceof HotUpdateError)) return
   const { code, description } = error
   if (isDevMode()) showAlert({ title: `fetchUpdateCallback: ${code} ${description}` })
   if (!isBuiltIn(source) && code !== SILENT_CODE) {
-    tell(`如果不能成功切换搅拌站，请重启APP，编号：${code}`, 'info')
+    notify(`如果不能成功切换搅拌站，请重启APP，编号：${code}`, 'info')
   }
 }

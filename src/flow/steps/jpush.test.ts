@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
-import { hearSpeech, usePhone } from '@/testing/phone'
+import { recordSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents, startFuncList } from '../engine'
@@ -37,7 +37,7 @@ function setUpPush() {
 
 it.each(['Android', 'iOS'] as const)('addresses the user on %s until he logs out', async (platform) => {
   const phone = usePhone({ platform })
-  const heard = hearSpeech()
+  const heard = recordSpeech()
   useLoginStore().setLoginSuccess({ value: { token: AppBus.vm.getUserToken() ?? '', expire: '', accountOID: 'A7' } })
   LocalStore.set('tinodeID', 'usr9')
   await setUpPush()

@@ -1,6 +1,6 @@
 import { platform } from '@/platform'
 import type { AppVm } from '@/store/appBus'
-import { ALIAS, leavePhone, TAGS } from '@/store/session/leavePhone'
+import { ALIAS_SEQUENCE, unregisterPush, TAGS_SEQUENCE } from '@/store/session/unregisterPush'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
@@ -8,8 +8,8 @@ import type { Flow } from '../types'
 import { funcFetchMsgForBoxBadge } from './msgbox'
 import { speakText } from '../parts/speech'
 
-const ATTEMPTS = 3
-const PAUSE = 5000
+const MAX_ATTEMPTS = 3
+const RETRY_DELAY_MS = 5000
 
 export const funcInitJPush = pushStep(async () => {
   await platform.push.init({ debug: DebugLog.isDebugMode() })
@@ -18,17 +18,19 @@ export const funcInitJPush = pushStep(async () => {
 
 /** The server addresses a user by his id, and an account without a plant by the account's id. */
 export const funcSetJPushAlias = pushStep((root) =>
-  insist(root, () => platform.push.setAlias({ sequence: ALIAS, alias: root.getUserId() ?? root.getAccountId() ?? '' })),
+  retryWhileSignedIn(root, () =>
+    platform.push.setAlias({ sequence: ALIAS_SEQUENCE, alias: root.getUserId() ?? root.getAccountId() ?? '' }),
+  ),
 )
 
 export const funcSetJPushTags = pushStep((root) =>
-  insist(root, () => {
+  retryWhileSignedIn(root, () => {
     const tags = [root.getAccountId() ?? '', LocalStore.get('tinodeID') ?? ''].filter(Boolean)
-    return platform.push.setTags({ sequence: TAGS, tags })
+    return platform.push.setTags({ sequence: TAGS_SEQUENCE, tags })
   }),
 )
 
-export const funcDeleteJPushAlias = pushStep(leavePhone)
+export const funcDeleteJPushAlias = pushStep(unregisterPush)
 
 export const funcSetRecieveNotificationInAndroidCallback = pushStep(() => platform.push.onNotification(DebugLog.log))
 
@@ -51,13 +53,13 @@ function pushStep(work: (root: AppVm) => unknown) {
 }
 
 /** Repeats a failed call a few times, as long as somebody is signed in. */
-async function insist(root: AppVm, call: () => Promise<void>): Promise<void> {
-  for (let tries = 0; tries < ATTEMPTS && root.getUserToken(); tries += 1) {
+async function retryWhileSignedIn(root: AppVm, call: () => Promise<void>): Promise<void> {
+  for (let tries = 0; tries < MAX_ATTEMPTS && root.getUserToken(); tries += 1) {
     try {
       return await call()
     } catch (error) {
       DebugLog.log(error)
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
     }
   }
 }

@@ -1,7 +1,7 @@
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
-import type { Findings } from '../types'
-import { step, STOP } from '../parts/skeleton'
+import type { FlowOutput } from '../types'
+import { step, STOP } from '../parts/step'
 
 /** Reloads a message that has been handled. Until it is there, or if it cannot be read, nobody is asked to do so again. */
 export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
@@ -28,7 +28,7 @@ export const funcSendReportReturn = step<'sendReportReturn'>({
     const body = params.mCreateMsgBody?.() ?? {}
     const taskDetailID = body.subtaskID ?? ''
     if (root.getLastReportReturn()(taskDetailID).count) {
-      tell('同一货单剩退只允许报告一次')
+      notify('同一货单剩退只允许报告一次')
       return STOP
     }
     await root.sendMsg({ data: body })
@@ -42,15 +42,15 @@ export const funcCancelReport = step<'cancelReport'>({
   onFailure: 'endAndReport',
   async act(root, params) {
     await root.cancelReport({ id: params.id, data: { processRemark: '' } })
-    tell('消息撤销成功', 'success')
+    notify('消息撤销成功', 'success')
     params.isHandleResult = true
   },
   failed: (params) => (params.isHandleResult = false),
 })
 
 /** Confirms that the report was sent, and mentions it if the attachments were not uploaded. */
-export function showSent({ attachmentsMissing }: Findings, text: string): void {
+export function showSent({ attachmentsMissing }: FlowOutput, text: string): void {
   // He must notice it, or nobody takes the pictures again: on a bad line, the next failure covers a snackbar at once.
   if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })
-  else tell(text, 'success')
+  else notify(text, 'success')
 }

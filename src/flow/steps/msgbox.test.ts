@@ -6,7 +6,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useChatStore } from '@/store/modules/chat'
 import { useMessageStore } from '@/store/modules/message'
 import { useEdition } from '@/testing/edition'
-import { hearSpeech, usePhone } from '@/testing/phone'
+import { recordSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useShell } from '@/testing/shell'
 import { funcCreateBottomsByRoles, funcSetTimer } from './app'
 import { funcFetchMsgForBoxBadge, setMessageBoxBadge } from './msgbox'
@@ -27,7 +27,7 @@ function ownMessages() {
 }
 
 it('speaks only when the unread count has grown', async () => {
-  const heard = hearSpeech()
+  const heard = recordSpeech()
   const poll = async (read: number) => {
     ownMessages().forEach((message, at) => (message.state = at < read ? 'ptms_processed' : 'ptms_new'))
     await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
@@ -41,7 +41,7 @@ it('speaks only when the unread count has grown', async () => {
 
 it('neither asks nor speaks for a boss, who has no message box, and takes the last number off his phone', async () => {
   const phone = usePhone({ badge: 3 })
-  const heard = hearSpeech()
+  const heard = recordSpeech()
   await enterAs('boss')
   await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
   expect([server.requests(), heard, phone.state.badge]).toEqual([[], [], 0])

@@ -4,14 +4,14 @@ import { AppBus, type AppVm } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { step } from '../parts/skeleton'
+import { step } from '../parts/step'
 import { speakText } from '../parts/speech'
 
 /** Counts the unread messages again; with `speaks`, announces new ones aloud. A flow does not wait for it. */
 export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
-    asks: false,
-    reports: false,
+    needsInput: false,
+    returnsResult: false,
     onFailure: 'carryOn',
     async act() {
       // A push message or the poll may still arrive after the logout.

@@ -1,11 +1,11 @@
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 import type { Coordinates } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import type { NavigationRoute } from '../types'
-import { step, STOP } from '../parts/skeleton'
+import { step, STOP } from '../parts/step'
 
 const AMAP = { androidPackage: 'com.autonavi.minimap', iosScheme: 'iosamap://', name: '高德地图', log: 'Amap exist' }
 const BAIDU = {
@@ -90,14 +90,14 @@ export const funcOpenBaiduMap = openStep(openBaiduMapNavigation)
 
 function checkStep(app: NavigationApp) {
   return step({
-    asks: false,
-    reports: false,
+    needsInput: false,
+    returnsResult: false,
     onFailure: 'end',
     async act() {
       try {
         await checkApp(app)
       } catch {
-        tell(`当前未安装${app.name}`)
+        notify(`当前未安装${app.name}`)
         return STOP
       }
     },

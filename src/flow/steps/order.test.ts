@@ -7,7 +7,7 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderBody, OrderState } from '@/store/records/order'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
-import { registerEvents, startFuncList, type FlowEnd } from '../engine'
+import { registerEvents, startFuncList, type FlowResult } from '../engine'
 import { EventNames } from '../eventNames'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
@@ -19,7 +19,7 @@ beforeEach(() => registerEvents(StepRegistry))
 
 const { common, construction_manager: site, salesman } = FlowTable
 
-interface Outcome extends StepParams, FlowEnd {
+interface Outcome extends StepParams, FlowResult {
   /** What the user reads at the end. */
   says: string
   /** The steps that returned a result, and those that reported a failure. */

@@ -1,15 +1,15 @@
 import type { AppVm } from '@/store/appBus'
 import type { OrderAlteration, OrderSequenceBody } from '@/store/records/order'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import type { ApiActionPayload, ApiEnvelope, ListPayload } from '@/store/types'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy } from '@/util/values'
 import type { StepInput } from '../types'
 import { showSent } from './msg'
-import { step, STOP, type Given } from '../parts/skeleton'
+import { step, STOP, type StepContext } from '../parts/step'
 
 /** Ends every flow that reaches it. */
-export const funcOpenOrder = step({ asks: false, onFailure: 'end', act: () => STOP })
+export const funcOpenOrder = step({ needsInput: false, onFailure: 'end', act: () => STOP })
 
 /** Reloads the current order, also in the list, and selects its project. */
 export const funcFetchOrderInfoByOID = step({
@@ -40,7 +40,7 @@ export const funcCreateOrder = step<'createOrder'>({
   onFailure: 'end',
   async act(root, { data: orders = [] }) {
     await Promise.all(orders.map((order) => root.createOrder({ data: order })))
-    tell('订单提交成功', 'success')
+    notify('订单提交成功', 'success')
   },
 })
 
@@ -48,7 +48,7 @@ export const funcCreateOrderSchedule = step<'createOrderSchedule'>({
   onFailure: 'endAndHandOver',
   async act(root, { data }) {
     await root.createOrderSchedule({ data })
-    tell('创建订单自动创建计划成功', 'success')
+    notify('创建订单自动创建计划成功', 'success')
   },
 })
 
@@ -124,14 +124,14 @@ export const funcSendAppointmentConfirm = step<'SendAppointmentConfirm'>({
 /** A step that sends what the screen supplies, and confirms it to the user. */
 function sendStep<Name extends keyof StepInput>(
   text: string,
-  send: (root: AppVm, params: Given<Name>) => Promise<unknown>,
+  send: (root: AppVm, params: StepContext<Name>) => Promise<unknown>,
   onFailure: 'end' | 'endAndHandOver' = 'end',
 ) {
   return step<Name>({
     onFailure,
     async act(root, params) {
       await send(root, params)
-      tell(text, 'success')
+      notify(text, 'success')
     },
   })
 }
@@ -146,7 +146,7 @@ function sequenceStep(
     async act(root, { data = {} }) {
       await send(root, { data })
       const { tasks = [] } = data
-      tell(text(tasks.length), 'success')
+      notify(text(tasks.length), 'success')
       for (const { taskID: id } of tasks) if (id) root.refreshOrder({ id }).catch(DebugLog.log)
     },
   })

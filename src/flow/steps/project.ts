@@ -1,4 +1,4 @@
-import { step } from '../parts/skeleton'
+import { step } from '../parts/step'
 
 export const funcFetchProjectByOID = step({
   onFailure: 'end',
@@ -6,8 +6,8 @@ export const funcFetchProjectByOID = step({
 })
 
 export const funcBeginGetCustomerProjects = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'carryOn',
   act: (root) => root.clearCustomerProjects(),
 })
@@ -17,8 +17,8 @@ let managed: Promise<unknown> | undefined
 
 /** Loads the projects whose site the user manages; without an answer, the known ones stay. */
 export const funcFetchCustomerManagerProject = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'carryOn',
   act(root) {
     managed = root.fetchCustomerManagerProject({ id: root.getUserId() }).catch(() => undefined)
@@ -26,8 +26,8 @@ export const funcFetchCustomerManagerProject = step({
 })
 
 export const funcFetchCustomerWorkerProject = step({
-  asks: false,
-  reports: false,
+  needsInput: false,
+  returnsResult: false,
   onFailure: 'carryOn',
   async act(root) {
     try {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { enter, sendTruck } from '@devserver/world/moves/waybills'
+import { setWaybillState, sendTruck } from '@devserver/world/moves/waybills'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -38,10 +38,10 @@ it('is followed from the plant to its end, and refuses what comes out of turn', 
   expect(useAppStore().getSnackBar.text).toBe('货单当前状态不允许该操作')
   expect(store.getWaybillInfo.state).toBe('ptds_waiting')
 
-  enter(world, sent, 'ptds_delaying')
+  setWaybillState(world, sent, 'ptds_delaying')
   await unload()
   expect([store.getWaybillInfo.state, row()?.state]).toEqual(['ptds_unloading', 'ptds_unloading'])
-  enter(world, sent, 'ptds_unloading')
+  setWaybillState(world, sent, 'ptds_unloading')
   Object.assign(sent, { notes: '泵管堵了' })
   await startFuncList({}, mixer_drivers.refreshWaybillByOID)
   expect(row()?.notes).toBe('泵管堵了')

@@ -1,4 +1,4 @@
-import { step } from '../parts/skeleton'
+import { step } from '../parts/step'
 
 /** Loads the current waybill, and selects its order and project for the next steps. */
 export const funcFetchWaybillInfo = step({
@@ -12,7 +12,7 @@ export const funcFetchWaybillInfo = step({
 
 /** Reloads the current waybill's row in the list. */
 export const funcRefreshWaybillByOID = step({
-  asks: false,
+  needsInput: false,
   onFailure: 'end',
   act: (root) => root.refreshWaybillByOID({ id: root.getWaybillOID() }),
 })

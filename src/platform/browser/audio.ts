@@ -1,4 +1,4 @@
-import { Unavailable } from '../errors'
+import { UnavailableError } from '../errors'
 import type { Audio } from '../types'
 
 /** Plays through the root view's audio element. */
@@ -24,7 +24,7 @@ export const pagePlayer: Audio = {
 
 function findPlayer(): HTMLAudioElement {
   const player = document.querySelector<HTMLAudioElement>('audio#audioPlayer')
-  if (!player) throw new Unavailable('Sound')
+  if (!player) throw new UnavailableError('Sound')
   return player
 }
 

@@ -1,5 +1,5 @@
 import { readDataUrl } from '@/util/dataUrl'
-import { holdTaps } from '@/ui/holdTaps'
+import { blockTaps } from '@/ui/blockTaps'
 
 /** Lets the user choose a picture file, or take a new picture where the browser has a camera app at hand. */
 export async function choosePicture({ fresh = false } = {}): Promise<string | undefined> {
@@ -14,7 +14,7 @@ export async function choosePicture({ fresh = false } = {}): Promise<string | un
     input.hidden = true
     document.body.append(input)
     // A hasty second tap would open another one behind it.
-    holdTaps()
+    blockTaps()
     input.click()
   })
   input.remove()

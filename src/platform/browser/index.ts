@@ -1,5 +1,5 @@
-import { Unavailable } from '../errors'
-import { reportEvent } from '../events'
+import { UnavailableError } from '../errors'
+import { dispatchDeviceEvent } from '../events'
 import type { Platform } from '../types'
 import { pagePlayer } from './audio'
 import { choosePicture } from './camera'
@@ -16,8 +16,11 @@ export const browserPlatform: Platform = {
   device: { platform: 'browser', id: null },
 
   async start() {
-    document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && reportEvent('resume'))
-    reportEvent('deviceready')
+    document.addEventListener(
+      'visibilitychange',
+      () => document.visibilityState === 'visible' && dispatchDeviceEvent('resume'),
+    )
+    dispatchDeviceEvent('deviceready')
   },
 
   splash: { hide: async () => undefined },
@@ -69,7 +72,7 @@ export const browserPlatform: Platform = {
   position: {
     current: () =>
       new Promise((resolve, reject) => {
-        if (!navigator.geolocation) throw new Unavailable('The position')
+        if (!navigator.geolocation) throw new UnavailableError('The position')
         navigator.geolocation.getCurrentPosition(
           ({ coords }) => resolve(coords),
           // Rejects with a real error: the browser's own record is none and would be logged empty.
@@ -105,12 +108,12 @@ export const browserPlatform: Platform = {
 
   voice: {
     async speak(text) {
-      if (!('speechSynthesis' in globalThis)) throw new Unavailable('A voice')
+      if (!('speechSynthesis' in globalThis)) throw new UnavailableError('A voice')
       speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), { lang: 'zh-CN' }))
     },
   },
 }
 
 function unavailable(ability: string): () => Promise<never> {
-  return () => Promise.reject(new Unavailable(ability))
+  return () => Promise.reject(new UnavailableError(ability))
 }

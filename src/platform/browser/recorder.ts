@@ -1,8 +1,8 @@
-import { Unavailable } from '../errors'
+import { UnavailableError } from '../errors'
 import type { AudioRecorder, RecordingProgress } from '../types'
 
 /** Milliseconds between two progress reports. */
-const REPORTS = 250
+const PROGRESS_INTERVAL_MS = 250
 
 export function openRecorder(onProgress: (progress: RecordingProgress) => void): AudioRecorder {
   const player = new Audio()
@@ -12,11 +12,11 @@ export function openRecorder(onProgress: (progress: RecordingProgress) => void):
 
   /** Asks for the microphone; the recorder may have closed before the user answers. */
   async function listen(): Promise<MediaStream> {
-    if (!navigator.mediaDevices) throw new Unavailable('The microphone')
+    if (!navigator.mediaDevices) throw new UnavailableError('The microphone')
     const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
     if (!closed) return sound
     release(sound)
-    throw new Unavailable('The closed recorder')
+    throw new UnavailableError('The closed recorder')
   }
 
   async function start(): Promise<void> {
@@ -33,7 +33,7 @@ export function openRecorder(onProgress: (progress: RecordingProgress) => void):
       onProgress({ seconds: Math.round((performance.now() - begun) / 1000), bytes, volume: meter.volume() })
     }
     const ended = new Promise((resolve) => (recorder.onstop = resolve))
-    recorder.start(REPORTS)
+    recorder.start(PROGRESS_INTERVAL_MS)
     end = async () => {
       end = undefined
       // The recorder stops by itself when the microphone is unplugged.

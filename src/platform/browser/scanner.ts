@@ -1,4 +1,4 @@
-import { Unavailable } from '../errors'
+import { UnavailableError } from '../errors'
 import type { Scanner } from '../types'
 import './scanner.css'
 
@@ -11,7 +11,7 @@ declare global {
   var BarcodeDetector: { new (): CodeDetector; getSupportedFormats(): Promise<string[]> } | undefined
 }
 
-const BETWEEN_LOOKS = 200
+const POLL_INTERVAL_MS = 200
 
 /** Shows the camera's picture full screen until a code is in sight. */
 export const scanCode: Scanner['scan'] = async ({ prompt }) => {
@@ -25,7 +25,7 @@ export const scanCode: Scanner['scan'] = async ({ prompt }) => {
       // There is nothing to scan before the camera's first picture.
       const [code] = video.videoWidth ? await detector.detect(video) : []
       if (code?.rawValue && dialog.open) return code.rawValue
-      await new Promise((go) => setTimeout(go, BETWEEN_LOOKS))
+      await new Promise((go) => setTimeout(go, POLL_INTERVAL_MS))
     }
     return undefined
   } finally {
@@ -38,7 +38,7 @@ export const scanCode: Scanner['scan'] = async ({ prompt }) => {
 async function findDetector(): Promise<CodeDetector> {
   const { BarcodeDetector } = globalThis
   const formats = navigator.mediaDevices ? await BarcodeDetector?.getSupportedFormats() : []
-  if (!BarcodeDetector || !formats?.includes('qr_code')) throw new Unavailable('The scanner')
+  if (!BarcodeDetector || !formats?.includes('qr_code')) throw new UnavailableError('The scanner')
   return new BarcodeDetector()
 }
 

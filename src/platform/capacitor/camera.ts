@@ -4,40 +4,42 @@ import { readDataUrl } from '@/util/dataUrl'
 import type { Camera as Pictures, CameraPreview as Preview } from '../types'
 import { readFile } from './files'
 import { App, Camera, CameraPreview } from './plugins'
-import { unless } from './unless'
+import { ignoreErrorCode } from './ignoreErrorCode'
 
 export const phoneCamera: Pictures = {
   // Only this method of the plugin restores the picture if the phone ends the client meanwhile.
   async take() {
     const photo = { source: 'CAMERA', resultType: 'uri', quality: 100 } as const
-    const taken = await Camera.getPhoto(photo).catch(unlessCancelled)
+    const taken = await Camera.getPhoto(photo).catch(ignoreCancelled)
     return pictureOf(taken?.path)
   },
   async pick() {
-    const picked = await Camera.chooseFromGallery({ limit: 1, quality: 100 }).catch(unless('OS-PLUG-CAMR-0020'))
+    const picked = await Camera.chooseFromGallery({ limit: 1, quality: 100 }).catch(
+      ignoreErrorCode('OS-PLUG-CAMR-0020'),
+    )
     return pictureOf(picked?.results[0]?.uri)
   },
   async resume() {
-    const taken = await Promise.race([restored, rejectLate()])
+    const taken = await Promise.race([restored, rejectAfterTimeout()])
     if (taken.success) return pictureOf(taken.data?.path)
-    return unlessCancelled(taken.error)
+    return ignoreCancelled(taken.error)
   },
 }
 
 /** In ms: the phone may still be busy with the picture when the client has restarted. */
-const PATIENCE = 10_000
+const RESTORE_TIMEOUT_MS = 10_000
 
 /** After a restart the shell reports the result that the ended client had asked for. */
 const restored = new Promise<RestoredListenerEvent>((resolve) => {
   void App.addListener('appRestoredResult', (result) => result.pluginId === 'Camera' && resolve(result))
 })
 
-function rejectLate(): Promise<never> {
-  return new Promise((_, reject) => setTimeout(() => reject(new Error('No picture was taken')), PATIENCE))
+function rejectAfterTimeout(): Promise<never> {
+  return new Promise((_, reject) => setTimeout(() => reject(new Error('No picture was taken')), RESTORE_TIMEOUT_MS))
 }
 
 /** The plugin has no error code for a user who backs out, only a text. */
-function unlessCancelled(error: { message?: string } | undefined): undefined {
+function ignoreCancelled(error: { message?: string } | undefined): undefined {
   if (!error?.message?.includes('cancelled')) throw error
 }
 

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
-import type { DownloadOptions, FileEntry, FilePlace, Files } from '../types'
+import type { DownloadOptions, FileEntry, FileLocation, Files } from '../types'
 import { FileOpener, Filesystem, FileTransfer } from './plugins'
-import { unless } from './unless'
+import { ignoreErrorCode } from './ignoreErrorCode'
 
 const directories = { externalData: 'EXTERNAL', cache: 'CACHE', documents: 'DOCUMENTS' } as const
 
@@ -10,7 +10,7 @@ const EXISTS = 'OS-PLUG-FILE-0010'
 
 export const phoneFiles: Files = {
   async list(folder) {
-    const { files } = await Filesystem.readdir(located(folder))
+    const { files } = await Filesystem.readdir(resolveLocation(folder))
     return files.map(({ name, type }): FileEntry => ({
       directory: folder.directory,
       path: folder.path ? `${folder.path}/${name}` : name,
@@ -19,15 +19,16 @@ export const phoneFiles: Files = {
     }))
   },
 
-  createFolder: (folder) => Filesystem.mkdir({ ...located(folder), recursive: true }).catch(unless(EXISTS)),
-  exists: async (place) => Boolean(await Filesystem.stat(located(place)).catch(unless(MISSING))),
-  size: async (file) => (await Filesystem.stat(located(file))).size,
+  createFolder: (folder) =>
+    Filesystem.mkdir({ ...resolveLocation(folder), recursive: true }).catch(ignoreErrorCode(EXISTS)),
+  exists: async (place) => Boolean(await Filesystem.stat(resolveLocation(place)).catch(ignoreErrorCode(MISSING))),
+  size: async (file) => (await Filesystem.stat(resolveLocation(file))).size,
   read: async (file) => readFile(await uriOf(file)),
 
   async remove(place) {
-    const { type } = await Filesystem.stat(located(place))
-    if (type === 'directory') await Filesystem.rmdir({ ...located(place), recursive: true })
-    else await Filesystem.deleteFile(located(place))
+    const { type } = await Filesystem.stat(resolveLocation(place))
+    if (type === 'directory') await Filesystem.rmdir({ ...resolveLocation(place), recursive: true })
+    else await Filesystem.deleteFile(resolveLocation(place))
   },
 
   async download(address, file, { onProgress }: DownloadOptions = {}) {
@@ -53,15 +54,18 @@ export async function readFile(uri: string): Promise<Blob> {
 }
 
 /** The phone chooses where recordings, and files made from them, are stored. */
-export function mediaPlace(uri: string): FilePlace {
+export function toMediaLocation(uri: string): FileLocation {
   return { directory: 'media', path: uri.replace(/^(file:)?\/+/, '') }
 }
 
-export async function uriOf(place: FilePlace): Promise<string> {
-  const { directory, path } = located(place)
+export async function uriOf(place: FileLocation): Promise<string> {
+  const { directory, path } = resolveLocation(place)
   return directory ? (await Filesystem.getUri({ directory, path })).uri : path
 }
 
-function located({ directory, path }: FilePlace): { directory?: 'EXTERNAL' | 'CACHE' | 'DOCUMENTS'; path: string } {
+function resolveLocation({ directory, path }: FileLocation): {
+  directory?: 'EXTERNAL' | 'CACHE' | 'DOCUMENTS'
+  path: string
+} {
   return directory === 'media' ? { path: `file:///${path}` } : { directory: directories[directory], path }
 }

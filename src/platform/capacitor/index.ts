@@ -1,15 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 import { browserPlatform } from '../browser'
-import { reportEvent } from '../events'
+import { dispatchDeviceEvent } from '../events'
 import type { Device, Platform } from '../types'
-import { askByShell } from './askByShell'
+import { nativeHttpAdapter } from './nativeHttpAdapter'
 import { phoneCamera, phoneCameraPreview } from './camera'
 import { phoneFiles } from './files'
 import { phonePermissions } from './permissions'
 import * as shell from './plugins'
 import { phonePush } from './push'
-import { phoneScreens } from './screens'
-import { unless } from './unless'
+import { phoneHotUpdate } from './hotUpdate'
+import { ignoreErrorCode } from './ignoreErrorCode'
 import { phoneVideo } from './video'
 
 const isAndroid = Capacitor.getPlatform() === 'android'
@@ -20,11 +20,11 @@ export const phonePlatform: Platform = {
   device,
 
   async start() {
-    void shell.App.addListener('resume', () => void reportEvent('resume'))
-    void shell.App.addListener('backButton', () => void (reportEvent('backbutton') || shell.App.exitApp()))
+    void shell.App.addListener('resume', () => void dispatchDeviceEvent('resume'))
+    void shell.App.addListener('backButton', () => void (dispatchDeviceEvent('backbutton') || shell.App.exitApp()))
     const known = await shell.Device.getId().catch(() => undefined)
     device.id = known?.identifier ?? null
-    reportEvent('deviceready')
+    dispatchDeviceEvent('deviceready')
   },
 
   splash: { hide: () => shell.SplashScreen.hide() },
@@ -35,8 +35,8 @@ export const phonePlatform: Platform = {
   files: phoneFiles,
   opener: browserPlatform.opener,
   push: phonePush(isAndroid),
-  hotUpdate: phoneScreens,
-  askByShell,
+  hotUpdate: phoneHotUpdate,
+  nativeHttpAdapter,
   sim: browserPlatform.sim,
 
   // Without Google's services, the plugin asks Android phones up to version 11 for GPS alone, which mostly takes longer.
@@ -71,7 +71,7 @@ export const phonePlatform: Platform = {
         cameraDirection: 1, // back
         scanOrientation: 3, // as the phone is held
         android: { scanningLibrary: 'zxing' },
-      }).catch(unless('OS-PLUG-BARC-0006'))
+      }).catch(ignoreErrorCode('OS-PLUG-BARC-0006'))
       return found?.ScanResult
     },
   },

@@ -1,14 +1,14 @@
 import type { Permission, Permissions } from '../types'
 import { Camera, Filesystem } from './plugins'
 
-interface Permit {
+interface PermissionHandler {
   check(): Promise<boolean>
   request(): Promise<boolean>
 }
 
-let listenedBefore = false
+let isMicrophoneGranted = false
 
-const permits: Record<Permission, Permit> = {
+const permissionHandlers: Record<Permission, PermissionHandler> = {
   storageWriting: {
     check: async () => (await Filesystem.checkPermissions()).publicStorage === 'granted',
     request: async () => (await Filesystem.requestPermissions()).publicStorage === 'granted',
@@ -19,11 +19,11 @@ const permits: Record<Permission, Permit> = {
   },
   // The page records by itself; the shell asks the user the first time.
   microphone: {
-    check: async () => listenedBefore,
+    check: async () => isMicrophoneGranted,
     async request() {
       const sound = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(() => undefined)
       sound?.getTracks().forEach((track) => track.stop())
-      return (listenedBefore = Boolean(sound))
+      return (isMicrophoneGranted = Boolean(sound))
     },
   },
   // Always granted, because no plugin needs it: reading the SIM card fails on its own.
@@ -31,6 +31,6 @@ const permits: Record<Permission, Permit> = {
 }
 
 export const phonePermissions: Permissions = {
-  check: (permission) => permits[permission].check(),
-  request: (permission) => permits[permission].request(),
+  check: (permission) => permissionHandlers[permission].check(),
+  request: (permission) => permissionHandlers[permission].request(),
 }

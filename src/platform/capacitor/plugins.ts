@@ -25,12 +25,12 @@ import type { VideoEditorPlugin } from '@whiteguru/capacitor-plugin-video-editor
 export const App = registerPlugin<AppPlugin>('App')
 export const AppLauncher = registerPlugin<AppLauncherPlugin>('AppLauncher')
 export const Badge = registerPlugin<BadgePlugin>('Badge')
-export const BarcodeScanner = registerPlugin<Spelled<CapacitorBarcodeScannerPlugin>>('CapacitorBarcodeScanner')
-export const Camera = registerPlugin<Spelled<CameraPlugin>>('Camera')
+export const BarcodeScanner = registerPlugin<WithStringEnums<CapacitorBarcodeScannerPlugin>>('CapacitorBarcodeScanner')
+export const Camera = registerPlugin<WithStringEnums<CameraPlugin>>('Camera')
 export const CameraPreview = registerPlugin<CameraPreviewPlugin>('CameraPreview')
 export const Device = registerPlugin<DevicePlugin>('Device')
 export const FileOpener = registerPlugin<FileOpenerPlugin>('FileOpener')
-export const Filesystem = registerPlugin<Spelled<FilesystemPlugin>>('Filesystem')
+export const Filesystem = registerPlugin<WithStringEnums<FilesystemPlugin>>('Filesystem')
 export const FileTransfer = registerPlugin<FileTransferPlugin>('FileTransfer')
 export const Geolocation = registerPlugin<GeolocationPlugin>('Geolocation')
 export const KeepAwake = registerPlugin<KeepAwakePlugin>('KeepAwake')
@@ -47,17 +47,17 @@ export const VideoEditor = registerPlugin<VideoEditorPlugin>('VideoEditor')
 export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
 
 /** The plugin's type with texts in place of enumerations, whose values only the package's script holds. */
-type Spelled<Plugin> = {
+type WithStringEnums<Plugin> = {
   [Method in keyof Plugin]: Plugin[Method] extends () => unknown
     ? Plugin[Method]
     : Plugin[Method] extends (options: infer Options, ...rest: infer Rest) => infer Result
-      ? (options: SpelledOptions<Options>, ...rest: Rest) => Result
+      ? (options: StringEnumOptions<Options>, ...rest: Rest) => Result
       : Plugin[Method]
 }
-type SpelledOptions<Option> = Option extends string
+type StringEnumOptions<Option> = Option extends string
   ? `${Option}`
   : Option extends object
-    ? { [Name in keyof Option]: SpelledOptions<Option[Name]> }
+    ? { [Name in keyof Option]: StringEnumOptions<Option[Name]> }
     : Option
 
 /** Typed after the service's code for Android and iOS, because the types of its package are wrong. */

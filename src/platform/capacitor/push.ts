@@ -3,9 +3,9 @@ import { LocalNotifications, PushService, type PushNotice } from './plugins'
 
 /** Messages that arrived before a handler was set. */
 const waiting: PushMessage[] = []
-let takeMessage: (message: PushMessage) => void = (message) => waiting.push(message)
-let takeNotification: (notification: PushNotification) => void = () => undefined
-let takeOpened = takeNotification
+let handleMessage: (message: PushMessage) => void = (message) => waiting.push(message)
+let handleNotification: (notification: PushNotification) => void = () => undefined
+let handleOpened = handleNotification
 let listening: Promise<unknown> | undefined
 
 /** Every call waits for the service to start, because the callers do not. */
@@ -15,7 +15,7 @@ export function phonePush(isAndroid: boolean): Push {
   async function start(debug: boolean): Promise<void> {
     listening ??= Promise.all([
       PushService.addListener('notificationReceived', receive),
-      PushService.addListener('notificationOpened', (notice) => takeOpened(notificationOf(notice))),
+      PushService.addListener('notificationOpened', (notice) => handleOpened(notificationOf(notice))),
     ])
     await listening
     await PushService.startJPush()
@@ -53,19 +53,19 @@ export function phonePush(isAndroid: boolean): Push {
     clearNotifications: () => LocalNotifications.removeAllDeliveredNotifications(),
 
     onMessage(handler) {
-      takeMessage = handler
+      handleMessage = handler
       waiting.splice(0).forEach(handler)
     },
-    onNotification: (handler) => void (takeNotification = handler),
-    onNotificationOpened: (handler) => void (takeOpened = handler),
+    onNotification: (handler) => void (handleNotification = handler),
+    onNotificationOpened: (handler) => void (handleOpened = handler),
   }
 }
 
 /** Only notifications have an id on Android, or the system's part `aps` on iOS. */
 function receive(notice: PushNotice): void {
   const extras = notice.rawData?.extra ?? {}
-  if ('notificationId' in extras || 'aps' in extras) takeNotification(notificationOf(notice))
-  else takeMessage({ message: notice.content ?? '', extras })
+  if ('notificationId' in extras || 'aps' in extras) handleNotification(notificationOf(notice))
+  else handleMessage({ message: notice.content ?? '', extras })
 }
 
 function notificationOf({ title, content, rawData }: PushNotice): PushNotification {

@@ -1,17 +1,17 @@
 import { Capacitor } from '@capacitor/core'
 import type { EditOptions } from '@whiteguru/capacitor-plugin-video-editor'
-import type { FilePlace, Video } from '../types'
-import { mediaPlace, phoneFiles, uriOf } from './files'
+import type { FileLocation, Video } from '../types'
+import { toMediaLocation, phoneFiles, uriOf } from './files'
 import { Camera, VideoEditor } from './plugins'
-import { unless } from './unless'
+import { ignoreErrorCode } from './ignoreErrorCode'
 
 export const phoneVideo: Video = {
   async record({ seconds }) {
     const recorded = await Camera.recordVideo({ isPersistent: false, includeMetadata: true }).catch(
-      unless('OS-PLUG-CAMR-0017'),
+      ignoreErrorCode('OS-PLUG-CAMR-0017'),
     )
     if (!recorded?.uri) return undefined
-    const clip = mediaPlace(recorded.uri)
+    const clip = toMediaLocation(recorded.uri)
     // The camera app has no time limit, so longer clips are cut.
     if ((recorded.metadata?.duration ?? Infinity) <= seconds) return clip
     const short = await edit(clip, { trim: { endsAt: seconds * 1000 } }).catch(() => undefined)
@@ -28,7 +28,7 @@ export const phoneVideo: Video = {
 
   async thumbnail(clip, _name, { at, width, height }) {
     const { file } = await VideoEditor.thumbnail({ path: await uriOf(clip), at: Math.round(at * 1000), width, height })
-    return mediaPlace(file.path)
+    return toMediaLocation(file.path)
   },
 
   address: async (file) => Capacitor.convertFileSrc(await uriOf(file)),
@@ -38,14 +38,14 @@ export const phoneVideo: Video = {
 }
 
 async function edit(
-  clip: FilePlace,
+  clip: FileLocation,
   changes: Omit<EditOptions, 'path'>,
   onProgress?: (fraction: number) => void,
-): Promise<FilePlace> {
+): Promise<FileLocation> {
   const listener = await VideoEditor.addListener('transcodeProgress', ({ progress }) => onProgress?.(progress))
   try {
     const { file } = await VideoEditor.edit({ path: await uriOf(clip), ...changes })
-    return mediaPlace(file.path)
+    return toMediaLocation(file.path)
   } finally {
     void listener.remove()
   }

@@ -3,7 +3,7 @@ import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
 /** Milliseconds that opening a connection may take. */
-const HANGING = 10_000
+const CONNECT_TIMEOUT_MS = 10_000
 
 /** Opens a connection without signing in. */
 export async function connectToServer(appName: string, platform: string): Promise<Tinode> {
@@ -12,7 +12,7 @@ export async function connectToServer(appName: string, platform: string): Promis
   const options = {
     appName,
     platform,
-    ...serverPlace(),
+    ...getServerAddress(),
     apiKey: Settings.chat.key,
     transport: 'ws',
     persist: false,
@@ -22,9 +22,9 @@ export async function connectToServer(appName: string, platform: string): Promis
   })
   // A lost connection is taken up by a new client. This one would go on trying without a pause, even once it is closed.
   Object.assign(client._connection, { autoreconnect: false, reconnect: () => undefined })
-  dropLateNotes(client)
+  dropNotesWhenOffline(client)
   // A connection that is begun on a dead line may hang for minutes after the line is back.
-  const timer = setTimeout(() => client.disconnect(), HANGING)
+  const timer = setTimeout(() => client.disconnect(), CONNECT_TIMEOUT_MS)
   try {
     await client.connect()
   } catch {
@@ -36,7 +36,7 @@ export async function connectToServer(appName: string, platform: string): Promis
 }
 
 /** Receipts follow their message after a moment; when the connection has gone by then, they are dropped. */
-function dropLateNotes(client: Tinode): void {
+function dropNotesWhenOffline(client: Tinode): void {
   const send = client.note.bind(client)
   client.note = (topic, what, seq) => {
     if (client.isConnected()) send(topic, what, seq)
@@ -44,14 +44,14 @@ function dropLateNotes(client: Tinode): void {
 }
 
 /** Milliseconds that a picture may take. */
-const PATIENCE = 60_000
+const PICTURE_TIMEOUT_MS = 60_000
 
 /**
  * The chat client waits five seconds for each answer. A picture takes longer on a poor line and holds up whatever is sent
  * behind it, so the five seconds of all begin only once it is through.
  */
-export function waitLonger<T>(topic: Topic, answer: Promise<T>): Promise<T> {
-  const end = Date.now() + PATIENCE
+export function extendTimeout<T>(topic: Topic, answer: Promise<T>): Promise<T> {
+  const end = Date.now() + PICTURE_TIMEOUT_MS
   const countFrom = (time: number) => {
     for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date(time)
   }
@@ -84,7 +84,7 @@ export function funcLoginTinode(client: Tinode, login: string, password: string)
 }
 
 /** Without a setting, the chat server is expected where the page came from. */
-function serverPlace(): { host: string; secure: boolean } {
+function getServerAddress(): { host: string; secure: boolean } {
   const { isDev } = EditionFlags
   const host = isDev ? Settings.chat.devAddress : Settings.chat.address
   return host ? { host, secure: !isDev } : { host: location.host, secure: location.protocol === 'https:' }

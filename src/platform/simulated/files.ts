@@ -1,4 +1,4 @@
-import type { FilePlace, Files } from '../types'
+import type { FileLocation, Files } from '../types'
 import type { PhoneState } from './phone'
 
 const transferSteps = 10
@@ -7,7 +7,7 @@ const transferSteps = 10
 export function memoryFiles(state: PhoneState): Files {
   const { files } = state
 
-  function keyOf({ directory, path }: FilePlace): string {
+  function keyOf({ directory, path }: FileLocation): string {
     return path ? `${directory}/${path}` : directory
   }
 
@@ -15,13 +15,13 @@ export function memoryFiles(state: PhoneState): Files {
     return !key.includes('/') || files.get(key) === null
   }
 
-  function contentOf(file: FilePlace): Blob {
+  function contentOf(file: FileLocation): Blob {
     const content = files.get(keyOf(file))
     if (!content) throw new Error(`There is no file ${keyOf(file)}`)
     return content
   }
 
-  function write(file: FilePlace, content: Blob): void {
+  function write(file: FileLocation, content: Blob): void {
     const key = keyOf(file)
     if (!isFolder(key.slice(0, key.lastIndexOf('/')))) throw new Error(`There is no folder for ${key}`)
     if (isFolder(key)) throw new Error(`${key} is a folder`)

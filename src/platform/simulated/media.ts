@@ -1,4 +1,4 @@
-import type { Camera, FilePlace, Video } from '../types'
+import type { Camera, FileLocation, Video } from '../types'
 import type { PhoneState } from './phone'
 
 /** A picture that shows where its edges are. */
@@ -12,22 +12,22 @@ export const samplePicture = `data:image/svg+xml,${encodeURIComponent(
 
 export const sampleClip = new File(['simulated clip'], 'clip.mp4', { type: 'video/mp4' })
 
-const HELD_PICTURE = 'simulatedPicture'
+const PICTURE_KEY = 'simulatedPicture'
 
 export function memoryCamera(state: PhoneState): Camera {
   return {
     async take() {
-      if (state.endsClient) sessionStorage.setItem(HELD_PICTURE, state.picture ?? '')
-      await leaveClient(state)
+      if (state.killsApp) sessionStorage.setItem(PICTURE_KEY, state.picture ?? '')
+      await leaveApp(state)
       return state.picture ?? undefined
     },
     async pick() {
-      await leaveClient(state)
+      await leaveApp(state)
       return state.picture ?? undefined
     },
     async resume() {
-      const picture = sessionStorage.getItem(HELD_PICTURE)
-      sessionStorage.removeItem(HELD_PICTURE)
+      const picture = sessionStorage.getItem(PICTURE_KEY)
+      sessionStorage.removeItem(PICTURE_KEY)
       if (picture === null) throw new Error('No picture was taken')
       return picture || undefined
     },
@@ -35,8 +35,8 @@ export function memoryCamera(state: PhoneState): Camera {
 }
 
 /** Another app covers the client, which the phone may end meanwhile. */
-async function leaveClient({ endsClient }: PhoneState): Promise<void> {
-  if (!endsClient) return
+async function leaveApp({ killsApp }: PhoneState): Promise<void> {
+  if (!killsApp) return
   location.reload()
   await new Promise(() => undefined)
 }
@@ -45,18 +45,22 @@ async function leaveClient({ endsClient }: PhoneState): Promise<void> {
 export function memoryVideo(state: PhoneState): Video {
   const { files } = state
 
-  function contentOf({ directory, path }: FilePlace): Blob {
+  function contentOf({ directory, path }: FileLocation): Blob {
     const content = files.get(`${directory}/${path}`)
     if (!content) throw new Error(`There is no recording ${path}`)
     return content
   }
 
-  function save(name: string, content: Blob): FilePlace {
+  function save(name: string, content: Blob): FileLocation {
     files.set(`media/${name}`, content)
     return { directory: 'media', path: name }
   }
 
-  async function convert(clip: FilePlace, name: string, onProgress?: (fraction: number) => void): Promise<FilePlace> {
+  async function convert(
+    clip: FileLocation,
+    name: string,
+    onProgress?: (fraction: number) => void,
+  ): Promise<FileLocation> {
     for (const part of [1 / 3, 2 / 3, 1]) {
       if (state.transcodingTime) await new Promise((go) => setTimeout(go, state.transcodingTime / 3))
       onProgress?.(part)
@@ -66,7 +70,7 @@ export function memoryVideo(state: PhoneState): Video {
 
   return {
     async record() {
-      await leaveClient(state)
+      await leaveApp(state)
       return state.clip ? save(state.clip.name, state.clip) : undefined
     },
     transcode: (clip, name, _format, onProgress) => convert(clip, name, onProgress),

@@ -1,12 +1,12 @@
 import { Hono } from 'hono'
 import { describe, expect, it } from 'vitest'
 import { deviceEvents } from '../events'
-import type { FilePlace } from '../types'
-import { phoneFromAddress } from './fromAddress'
+import type { FileLocation } from '../types'
+import { phoneFromUrl } from './phoneFromUrl'
 import { simulatedPhone, type PhoneState } from './phone'
 
 const server = new Hono().get('/kro.apk', (context) => context.body('0123456789'.repeat(10)))
-const apk: FilePlace = { directory: 'externalData', path: 'kro0.1.18.apk' }
+const apk: FileLocation = { directory: 'externalData', path: 'kro0.1.18.apk' }
 
 function phoneWithServer(settings: Partial<PhoneState> = {}) {
   return simulatedPhone({ fetch: async (address, options) => server.request(String(address), options), ...settings })
@@ -39,7 +39,7 @@ describe('a download', () => {
 
 it('keeps files in folders', async () => {
   const { files } = phoneWithServer()
-  const place = (path: string): FilePlace => ({ directory: 'documents', path })
+  const place = (path: string): FileLocation => ({ directory: 'documents', path })
   await files.createFolder(place('DownloadFiles/7'))
   await files.createFolder(place('DownloadFiles/7'))
   await files.download('/kro.apk', place('DownloadFiles/7/a.pdf'))
@@ -73,9 +73,9 @@ it('leaves the client on a back key that nobody handles', () => {
 })
 
 it('is chosen and set by the address', async () => {
-  expect(phoneFromAddress('?version=0.1.3')).toBeUndefined()
+  expect(phoneFromUrl('?version=0.1.3')).toBeUndefined()
 
-  const phone = phoneFromAddress('?phone=ios&version=0.1.3&id=&refuse=camera&position=121.5,31.2&fail=sim.read')
+  const phone = phoneFromUrl('?phone=ios&version=0.1.3&id=&refuse=camera&position=121.5,31.2&fail=sim.read')
   expect(phone?.device).toMatchObject({ platform: 'iOS', id: null })
   expect(await phone?.appInfo.version()).toBe('0.1.3')
   expect(await phone?.permissions.request('camera')).toBe(false)

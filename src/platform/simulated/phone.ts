@@ -1,10 +1,10 @@
 import { browserPlatform } from '../browser'
-import { HotUpdateError, Unavailable } from '../errors'
-import { reportEvent } from '../events'
+import { HotUpdateError, UnavailableError } from '../errors'
+import { dispatchDeviceEvent } from '../events'
 import type { Permission, Platform, PlatformName, Position, PushMessage } from '../types'
 import { memoryFiles } from './files'
 import { memoryCamera, memoryVideo, sampleClip, samplePicture } from './media'
-import { watched, type Watch } from './watched'
+import { recordCalls, type CallRecorder } from './recordCalls'
 
 /** The state of the phone, and what the client has changed in it; tests may set all of it at any time. */
 export interface PhoneState {
@@ -31,7 +31,7 @@ export interface PhoneState {
   clip: File | null
   scan: string | null
   /** Short of memory, the phone ends the client while its camera, its gallery or a recording is open. */
-  endsClient: boolean
+  killsApp: boolean
   /** The lines of text in the camera's next picture. */
   text: string[]
   /** How long it takes to transcode or compress a recording, in ms. */
@@ -43,14 +43,14 @@ export interface PhoneState {
   left: boolean
 }
 
-export interface SimulatedPhone extends Platform, Watch {
+export interface SimulatedPhone extends Platform, CallRecorder {
   state: PhoneState
   pressBack(): void
   pushMessage(message: PushMessage): void
 }
 
 /** How far a hot update has come, which a restart must not forget. */
-const SCREENS = 'simulatedScreens'
+const UPDATE_KEY = 'simulatedScreens'
 
 export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
   const state: PhoneState = {
@@ -69,7 +69,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     picture: samplePicture,
     clip: sampleClip,
     scan: 'simulated-code',
-    endsClient: false,
+    killsApp: false,
     text: [],
     transcodingTime: 0,
     badge: 0,
@@ -78,7 +78,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     left: false,
     ...settings,
   }
-  let takeMessage: (message: PushMessage) => void = () => undefined
+  let handleMessage: (message: PushMessage) => void = () => undefined
   const abilities: Omit<Platform, 'device' | 'start'> = {
     splash: { hide: async () => undefined },
     keepAwake: { start: async () => undefined },
@@ -106,22 +106,22 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       deleteAlias: async () => void (state.alias = ''),
       cleanTags: async () => void (state.tags = []),
       clearNotifications: async () => undefined,
-      onMessage: (handler) => void (takeMessage = handler),
+      onMessage: (handler) => void (handleMessage = handler),
       onNotification: () => undefined,
       onNotificationOpened: () => undefined,
     },
     hotUpdate: {
       async confirm() {
-        if (sessionStorage.getItem(SCREENS) !== 'installed') return
-        sessionStorage.setItem(SCREENS, 'confirmed')
-        reportEvent('chcp_updateInstalled')
+        if (sessionStorage.getItem(UPDATE_KEY) !== 'installed') return
+        sessionStorage.setItem(UPDATE_KEY, 'confirmed')
+        dispatchDeviceEvent('chcp_updateInstalled')
       },
       async fetch() {
         if (state.downloadTime) await new Promise((go) => setTimeout(go, state.downloadTime))
         if (state.bundle instanceof HotUpdateError) throw state.bundle
-        return state.bundle === 'new' && sessionStorage.getItem(SCREENS) === null
+        return state.bundle === 'new' && sessionStorage.getItem(UPDATE_KEY) === null
       },
-      install: async () => sessionStorage.setItem(SCREENS, 'installed'),
+      install: async () => sessionStorage.setItem(UPDATE_KEY, 'installed'),
       restart: async () => location.reload(),
     },
     sim: { read: async () => state.sim },
@@ -129,7 +129,8 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     appLauncher: {
       isInstalled: async (app) => state.apps.includes(app),
       async launch(_address, androidPackage) {
-        if (state.platform === 'Android' && !state.apps.includes(androidPackage)) throw new Unavailable(androidPackage)
+        if (state.platform === 'Android' && !state.apps.includes(androidPackage))
+          throw new UnavailableError(androidPackage)
       },
     },
     audio: browserPlatform.audio,
@@ -148,7 +149,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
   }
 
   return {
-    ...watched(abilities),
+    ...recordCalls(abilities),
     device: {
       get platform() {
         return state.platform
@@ -157,9 +158,9 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
         return state.id
       },
     },
-    start: async () => void reportEvent('deviceready'),
+    start: async () => void dispatchDeviceEvent('deviceready'),
     state,
-    pressBack: () => void (state.left = !reportEvent('backbutton')),
-    pushMessage: (message) => takeMessage(message),
+    pressBack: () => void (state.left = !dispatchDeviceEvent('backbutton')),
+    pushMessage: (message) => handleMessage(message),
   }
 }

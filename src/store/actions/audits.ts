@@ -1,6 +1,6 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { DebugLog } from '@/util/debugLog'
-import { QUIETLY, settleMove } from '../requests/sent'
+import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { pqeRequest, type PqeOptions } from '../requests/pqeRequest'
 import type { SavedOption } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
@@ -29,7 +29,7 @@ export interface AuditDecision {
   auditRemark?: string
 }
 
-type Quietly = Pick<PqeOptions, 'forSession' | 'tip'>
+type SilentOptions = Pick<PqeOptions, 'forSession' | 'tip'>
 
 const AUDITING_GROUPS = [
   'senior',
@@ -63,7 +63,7 @@ export function emptyAuditSearches(): AuditSearches {
 }
 
 /** The services use different names for the rows of a page. */
-export async function askApplications<T>(
+export async function requestApplications<T>(
   payload: ApiActionPayload<AuditQuery>,
   url: string,
 ): Promise<ApiEnvelope<T[]>> {
@@ -71,20 +71,20 @@ export async function askApplications<T>(
     url,
     prefix: 'purchase:',
     scope: 'user',
-    asks: true,
+    readOnly: true,
   })
   return { data: page?.data ?? page?.list ?? [], total: page?.total }
 }
 
-export function askApplication<T>(
+export function requestApplication<T>(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,
-  options?: Quietly,
+  options?: SilentOptions,
 ): Promise<T | undefined> {
-  return pqeRequest<T>(payload, { url, prefix: 'purchase:', asks: true, ...options })
+  return pqeRequest<T>(payload, { url, prefix: 'purchase:', readOnly: true, ...options })
 }
 
-interface Audited<T> {
+interface AuditTarget<T> {
   /** The address that takes the decision, and the one of the record itself. */
   url: string
   details: string
@@ -93,16 +93,16 @@ interface Audited<T> {
 }
 
 /** Sends an auditor's decision, and shows what has become of the record, which the answer does not contain. */
-export async function decideOn<T extends { sid: string; state: string }>(
+export async function sendAuditDecision<T extends { sid: string; state: string }>(
   payload: ApiActionPayload<AuditDecision>,
-  { url, details, known, show }: Audited<T>,
+  { url, details, known, show }: AuditTarget<T>,
 ): Promise<void> {
   const { sid, state: code = '', auditRemark } = payload.data ?? {}
   const to = OUTCOMES[code]
   const shown = () => known().filter((record) => record?.sid === sid)
   const stateOf = (record: T) => record.state
-  const read = () => askApplication<T>({ data: { sid: sid ?? '' } }, details, QUIETLY)
-  const settle = settleMove({
+  const read = () => requestApplication<T>({ data: { sid: sid ?? '' } }, details, SILENT_READ)
+  const findOutcome = findTransitionOutcome({
     seen: shown()[0]?.state,
     to,
     sent: { auditRemark },
@@ -110,7 +110,7 @@ export async function decideOn<T extends { sid: string; state: string }>(
     stateOf,
     show: (value) => show({ value }),
   })
-  await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', settle })
+  await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', findOutcome })
   for (const record of shown()) if (record && to) record.state = to
   // On a bad line, nobody waits for the rest of the record.
   read().then((value) => value && show({ value }), DebugLog.log)

@@ -1,8 +1,8 @@
-import { settleMove } from '../requests/sent'
+import { findTransitionOutcome } from '../requests/outcome'
 import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 
-interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'reads'> {
+interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'expects'> {
   begins: boolean
   /** Reads what the user is on duty for, and finds out whether it is he who has the duty. */
   read: () => Promise<R>
@@ -16,6 +16,6 @@ export function changeDuty<R>(
 ): Promise<ApiEnvelope<R>> {
   const [seen, to] = begins ? ['off duty', 'on duty'] : ['on duty', 'off duty']
   const stateOf = (record: R) => (isMine(record) ? 'on duty' : 'off duty')
-  const settle = settleMove({ seen, to, read, stateOf })
-  return request<R>(payload, { method: 'put', data: null, ...options, settle })
+  const findOutcome = findTransitionOutcome({ seen, to, read, stateOf })
+  return request<R>(payload, { method: 'put', data: null, ...options, findOutcome })
 }

@@ -22,12 +22,12 @@ export function appendRows<T>(list: Paged<T>, page: ApiEnvelope<T[]>): void {
 }
 
 /** For lists whose total counts the rows held here, not those on the server. */
-export function setHeldRows<T>(list: Paged<T>, rows: readonly T[]): void {
+export function setLocalRows<T>(list: Paged<T>, rows: readonly T[]): void {
   replaceRows(list.data, rows)
   list.total = list.data.length
 }
 
-export function appendHeldRows<T>(list: Paged<T>, rows: readonly T[]): void {
+export function appendLocalRows<T>(list: Paged<T>, rows: readonly T[]): void {
   list.data.push(...rows)
   list.total = list.data.length
 }

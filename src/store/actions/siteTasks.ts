@@ -1,6 +1,6 @@
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import type { PipeTask, PumpTask } from '../records/siteTask'
-import { QUIETLY, settleMove } from '../requests/sent'
+import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload } from '../types'
 
@@ -16,23 +16,23 @@ interface Step<T> {
 }
 
 /** Moves a crew's task to its next state and shows that at once, because the answer does not contain the task. */
-export async function moveSiteTask<T extends (PumpTask | PipeTask)['state']>(
+export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
   { url: base, tasks, prefix, to, seen, show }: Step<T>,
 ): Promise<void> {
-  const id = pathPart(payload.id)
+  const id = encodePathSegment(payload.id)
   const url = `${base}/${id}`
-  const settle = settleMove({
+  const findOutcome = findTransitionOutcome({
     seen,
     to,
     sent: payload.data,
     async read() {
-      const now = { url: `${tasks}/${id}`, prefix, reads: 'record', ...QUIETLY } as const
+      const now = { url: `${tasks}/${id}`, prefix, expects: 'record', ...SILENT_READ } as const
       return (await request<{ state: T }>({}, now)).data
     },
     show: ({ state }) => show(state),
     stateOf: ({ state }) => state,
   })
-  await request<unknown>(payload, { url, method: 'put', prefix, settle })
+  await request<unknown>(payload, { url, method: 'put', prefix, findOutcome })
   show(to)
 }

@@ -17,7 +17,7 @@ export function requestStaff(
       url: ApiEndpoints.USERS_LIST_URL,
       prefix,
       data: { sort: 'pinyin', limit: -1, filter: { is_System: false, state: [1], job_code: jobs } },
-      reads: 'rows',
+      expects: 'rows',
     },
   )
 }

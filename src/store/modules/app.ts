@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { BottomNavButton } from '@/config/roles/bottomNavButtons'
 import type { RouteName } from '@/config/routeNames'
-import { BUTTON_STYLES, TAKES_BACK } from '@/config/buttonStyles'
+import { BUTTON_STYLES, DESTRUCTIVE_TITLES } from '@/config/buttonStyles'
 import type { PlatformName } from '@/platform'
 import { showAlert } from '@/ui/alert'
 import { AppBus } from '../appBus'
@@ -9,11 +9,11 @@ import type { Value } from '../types'
 import {
   findReport,
   listOfType,
-  putReport,
+  saveReport,
   REPORT_LIST_NAMES,
   REPORT_LISTS,
   reportsOf,
-  takeBackReport,
+  removeReport,
   type PendingReport,
   type ReportListName,
   type WithdrawnReport,
@@ -226,7 +226,7 @@ export const useAppStore = defineStore('app', {
       const kept = permitted(value)
       kept.forEach((button, at) => {
         button.style = BUTTON_STYLES[kept.length]
-        button.danger = TAKES_BACK.test(button.title)
+        button.danger = DESTRUCTIVE_TITLES.test(button.title)
         button.primary = at === kept.length - 1 && !button.danger
       })
       this.bottomBtn.buttons = kept
@@ -279,13 +279,13 @@ export const useAppStore = defineStore('app', {
     ...reportActions(),
 
     removeLastAlterForOrder({ value }: Value<{ taskID: string }>): void {
-      takeBackReport('lastAlterForOrder', value.taskID)
+      removeReport('lastAlterForOrder', value.taskID)
     },
     /** Lets the user send a withdrawn report again. */
     removeLastReport({ value }: Value<WithdrawnReport>): void {
       const name = listOfType(value.msgType)
       if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
-      takeBackReport(name, value[REPORT_LISTS[name].key])
+      removeReport(name, value[REPORT_LISTS[name].key])
     },
   },
 })
@@ -316,7 +316,7 @@ function reportGetters(): ReportGetters {
 function reportActions(): ReportActions {
   const actions = REPORT_LIST_NAMES.map((name) => [
     `set${capital(name)}`,
-    ({ value }: Value<Partial<PendingReport>>) => putReport(name, value),
+    ({ value }: Value<Partial<PendingReport>>) => saveReport(name, value),
   ])
   return Object.fromEntries(actions) as ReportActions
 }

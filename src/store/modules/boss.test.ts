@@ -2,7 +2,7 @@ import axios from 'axios'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { testPlainActions } from '@/testing/plainActions'
+import { testStoreActions } from '@/testing/storeActions'
 import { useBossStore } from './boss'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
@@ -10,17 +10,17 @@ useShell()
 
 const ofCement = { materialType: '1', timeLimit: 'thisYear' }
 
-testPlainActions(server, 'boss', [
+testStoreActions(server, 'boss', [
   {
     name: 'fetchBossPerchageCount fills the slot of what was bought',
     act: () => useBossStore().fetchBossPerchageCount({ data: ofCement }),
-    asks: ['GET boss/api/v1/app/purchase-count', ofCement],
+    readOnly: ['GET boss/api/v1/app/purchase-count', ofCement],
     gives: [() => useBossStore().getBossPurchaseCount?.payable?.length, 5],
   },
   {
     name: 'fetchSuppliers asks for all of them, whatever is chosen',
     act: () => useBossStore().fetchSuppliers({ data: ofCement }),
-    asks: ['GET boss/api/v1/suppliers'],
+    readOnly: ['GET boss/api/v1/suppliers'],
     gives: [() => Boolean(useBossStore().getSuppliers?.length), true],
   },
 ])

@@ -8,7 +8,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
  * Each figure has a slot in the store. Its row holds the name used in `getX` and `setX`, the endpoint, and the name
  * used in `fetchX` if that differs.
  */
-const FIGURES = {
+const STATISTICS = {
   produceAll: ['BossProduceAll', 'BOSS_PRODUCE_ALL'],
   produceCount: ['BossProduceCount', 'BOSS_PRODUCE_COUNT'],
   purchaseCount: ['BossPurchaseCount', 'BOSS_PURCHASE_COUNT', 'BossPerchageCount'],
@@ -77,10 +77,10 @@ const FIGURES = {
 } as const satisfies Record<keyof BossFigures, readonly [name: string, endpoint: EndpointName, fetched?: string]>
 
 /** Figures of years and of whole groups may take the service minutes; then the line is taken for dead. In milliseconds. */
-const PATIENCE = 180_000
+const STATISTICS_TIMEOUT_MS = 180_000
 
 /** Requested without a query, whatever the caller passes. */
-const WHOLE: readonly Slot[] = [
+const WITHOUT_QUERY: readonly Slot[] = [
   'suppliers',
   'riskEnterprisesForJudicial',
   'riskEnterprisesForBusiness',
@@ -90,7 +90,7 @@ const WHOLE: readonly Slot[] = [
   'allTenants',
 ]
 
-type Rows = typeof FIGURES
+type Rows = typeof STATISTICS
 type Slot = keyof Rows
 type Fetched<S extends Slot> = Rows[S] extends readonly [string, string, infer Name extends string] ? Name : Rows[S][0]
 type State = { [S in Slot]: BossFigures[S] | undefined }
@@ -102,7 +102,7 @@ type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayloa
 export const useBossStore = defineStore('boss', {
   state: () => ({
     ...({} as State),
-    ...Object.fromEntries(Object.keys(FIGURES).map((slot) => [slot, []])),
+    ...Object.fromEntries(Object.keys(STATISTICS).map((slot) => [slot, []])),
     purchaseCount: {} as State['purchaseCount'],
     concretePrice: undefined as State['concretePrice'],
     /** The signed-in company is the head of a group. */
@@ -122,7 +122,7 @@ export const useBossStore = defineStore('boss', {
       const { data } = await request<{ group_id?: string; tenant_id?: string }>(payload, {
         url: ApiEndpoints.BOSS_IS_GROUP,
         prefix: 'boss:',
-        reads: 'record',
+        expects: 'record',
       })
       this.setIsGroup({ value: { data: data.group_id === data.tenant_id } })
       return this.isGroup
@@ -138,9 +138,9 @@ export const useBossStore = defineStore('boss', {
       'fetch',
       (slot) =>
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
-          const data = WHOLE.includes(slot) ? undefined : payload.data
-          const url = ApiEndpoints[FIGURES[slot][1]]
-          const reply = await request({ ...payload, data }, { url, prefix: 'boss:', timeout: PATIENCE })
+          const data = WITHOUT_QUERY.includes(slot) ? undefined : payload.data
+          const url = ApiEndpoints[STATISTICS[slot][1]]
+          const reply = await request({ ...payload, data }, { url, prefix: 'boss:', timeout: STATISTICS_TIMEOUT_MS })
           // Without figures the answer is an empty list, even where a record is expected.
           return (this[slot] = reply.data ?? [])
         },
@@ -149,7 +149,7 @@ export const useBossStore = defineStore('boss', {
 })
 
 function members<M>(prefix: 'get' | 'set' | 'fetch', make: (slot: Slot) => unknown): M {
-  const rows = Object.entries(FIGURES) as [Slot, readonly [string, string, string?]][]
+  const rows = Object.entries(STATISTICS) as [Slot, readonly [string, string, string?]][]
   return Object.fromEntries(
     rows.map(([slot, [name, , fetched = name]]) => [prefix + (prefix === 'fetch' ? fetched : name), make(slot)]),
   ) as M

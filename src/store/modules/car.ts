@@ -1,13 +1,13 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { changeDuty } from '../actions/duty'
 import { emptyList, mergeRecord, setRows } from '../actions/lists'
 import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
-import { QUIETLY, settleMove } from '../requests/sent'
+import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { request, RequestError, type RequestOptions } from '../requests/request'
 import { showTips } from '../requests/tips'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, ListQuery, Value } from '../types'
 import { useLoginStore } from './login'
 
@@ -52,7 +52,7 @@ export const useCarStore = defineStore('car', {
       setRows(this.cars, value)
     },
     fetchAllMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
-      return kept(this.readMixerCars(payload), this.setCars)
+      return storeResponse(this.readMixerCars(payload), this.setCars)
     },
     /** Reads trucks for a board that keeps them itself; the store's list stays. */
     readMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
@@ -60,7 +60,7 @@ export const useCarStore = defineStore('car', {
         url: ApiEndpoints.CAR_URL,
         prefix: 'car:',
         data: mixersOnly(payload.data),
-        reads: 'rows',
+        expects: 'rows',
       })
     },
 
@@ -77,13 +77,13 @@ export const useCarStore = defineStore('car', {
       payload: ApiActionPayload,
       options?: Pick<RequestOptions, 'forSession'>,
     ): Promise<ApiEnvelope<MixerCar>> {
-      const failed = () => this.clearCarInfo()
-      return kept(askCar(payload, { slot: 'carInfo', failed, ...options }), this.setCarInfo)
+      const onFailure = () => this.clearCarInfo()
+      return storeResponse(requestCar(payload, { slot: 'carInfo', onFailure, ...options }), this.setCarInfo)
     },
 
     /** Reads one truck among others; the truck in detail stays. */
     readMixerCar(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      return askCar(payload)
+      return requestCar(payload)
     },
 
     setCarLocation({ value }: Value<Partial<ApiEnvelope<GnssPosition>>>): void {
@@ -93,12 +93,12 @@ export const useCarStore = defineStore('car', {
       this.noLocationCarOID = value
     },
     fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
-      return kept(askPosition(payload), this.setCarLocation)
+      return storeResponse(requestPosition(payload), this.setCarLocation)
     },
     /** Never fails: without a position, the customer sees the truck where its state suggests that it is. */
     async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<GnssPosition | undefined> {
       try {
-        const reply = await askPosition(payload, { tip: false })
+        const reply = await requestPosition(payload, { tip: false })
         this.setCarLocation({ value: reply })
         return reply.data
       } catch (error) {
@@ -115,7 +115,7 @@ export const useCarStore = defineStore('car', {
     /** Finds out whether the truck is within the plant's geofence; "no satellite data" is an answer too. */
     async judgeCarInsideBaseGeoFence(payload: ApiActionPayload): Promise<void> {
       try {
-        const { data } = await askPosition({ ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }, { tip: false })
+        const { data } = await requestPosition({ ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }, { tip: false })
         this.setInsideBaseGeoFenceFlag({ value: data.insideBaseGeoFence === true ? 0 : 1 })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
@@ -134,12 +134,12 @@ export const useCarStore = defineStore('car', {
       this.carInfo.data.state = state
     },
     async driverOnDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await takeDuty(payload, 'driver/on-duty')
+      const reply = await sendDutyChange(payload, 'driver/on-duty')
       if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverOffDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
-      const reply = await takeDuty(payload, 'off-duty')
+      const reply = await sendDutyChange(payload, 'off-duty')
       if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
@@ -162,9 +162,9 @@ export const useCarStore = defineStore('car', {
         url: ApiEndpoints.MIXING_TRUCK_QUEUE_URL,
         prefix: 'car:',
         data: { limit: -1 },
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setMixerQueue)
+      return storeResponse(reply, this.setMixerQueue)
     },
   },
 })
@@ -179,14 +179,14 @@ export function mixersOnly(query: ListQuery = {}): ListQuery {
 }
 
 /** The server sends the truck's number and speed under either of two names. */
-async function askPosition(
+async function requestPosition(
   payload: ApiActionPayload,
   options: { tip?: boolean } = {},
 ): Promise<ApiEnvelope<GnssPosition>> {
   const reply = await request<GnssPosition & { carNo?: string; vec?: number }>(payload, {
-    url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${pathPart(payload.id)}`,
+    url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${encodePathSegment(payload.id)}`,
     prefix: 'car:',
-    reads: 'record',
+    expects: 'record',
     ...options,
   })
   const { code = reply.data.carNo, vec1 = reply.data.vec } = reply.data
@@ -199,17 +199,20 @@ function isInDetail({ id }: ApiActionPayload): boolean {
   return !carID || carID === id
 }
 
-function askCar(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<ApiEnvelope<MixerCar>> {
-  const url = `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`
-  return request<MixerCar>(payload, { url, prefix: 'car:', reads: 'record', ...options })
+function requestCar(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<ApiEnvelope<MixerCar>> {
+  const url = `${ApiEndpoints.CAR_URL}/${encodePathSegment(payload.id)}`
+  return request<MixerCar>(payload, { url, prefix: 'car:', expects: 'record', ...options })
 }
 
-function takeDuty(payload: ApiActionPayload, verb: 'driver/on-duty' | 'off-duty'): Promise<ApiEnvelope<MixerCar>> {
+function sendDutyChange(
+  payload: ApiActionPayload,
+  verb: 'driver/on-duty' | 'off-duty',
+): Promise<ApiEnvelope<MixerCar>> {
   const me = useLoginStore().getUserId
   return changeDuty<MixerCar>(payload, {
-    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${encodePathSegment(payload.id)}`,
     prefix: 'car:',
-    reads: 'record',
+    expects: 'record',
     begins: verb === 'driver/on-duty',
     read: () => readCar(payload.id),
     isMine: ({ onDutyDriverOID }) => onDutyDriverOID === me,
@@ -226,15 +229,15 @@ function changeState(
   const { carID, state } = useCarStore().getCarInfo
   const seen = carID === payload.id ? state : undefined
   return request<MixerCar>(payload, {
-    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${pathPart(payload.id)}`,
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${encodePathSegment(payload.id)}`,
     method: 'put',
     prefix: 'car:',
     data,
-    reads: 'record',
-    settle: settleMove({ seen, to, read: () => readCar(payload.id), stateOf: (car) => car.state }),
+    expects: 'record',
+    findOutcome: findTransitionOutcome({ seen, to, read: () => readCar(payload.id), stateOf: (car) => car.state }),
   })
 }
 
 async function readCar(id: ApiActionPayload['id']): Promise<MixerCar> {
-  return (await askCar({ id }, QUIETLY)).data
+  return (await requestCar({ id }, SILENT_READ)).data
 }

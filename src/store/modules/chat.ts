@@ -2,8 +2,8 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { ChatConnection, hiddenTopics, type ChatTopic } from '@/platform/chat/client'
 import { emptyList, setRows } from '../actions/lists'
-import { request, requestFlat } from '../requests/request'
-import { kept } from '../requests/kept'
+import { request, requestRaw } from '../requests/request'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
 import type { ChatPeer, ChatAccount } from '../records/chat'
@@ -19,7 +19,7 @@ interface ContactRole {
 
 type Contacts = ApiEnvelope<UserRecord[]>
 
-const CONTACTS = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', reads: 'rows', tip: false } as const
+const CONTACTS = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', expects: 'rows', tip: false } as const
 
 /** Chat accounts, conversations and contacts. The callers show its failures. */
 export const useChatStore = defineStore('chat', {
@@ -63,20 +63,20 @@ export const useChatStore = defineStore('chat', {
     },
     async createTinodeAccount(payload: ApiActionPayload<ChatAccount>): Promise<void> {
       const options = { method: 'post', prefix: 'chat:', tip: false, forSession: true } as const
-      await requestFlat(payload, { url: ApiEndpoints.IM_ACCOUNT_URL, ...options })
+      await requestRaw(payload, { url: ApiEndpoints.IM_ACCOUNT_URL, ...options })
     },
 
     setTinodeOrderAccount({ value }: Value<ChatPeer[]>): void {
       this.orderAccounts = value
     },
     fetchTinodeAccountByOrder(payload: ApiActionPayload<{ taskID: string }>): Promise<ChatPeer[]> {
-      return kept(askPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL), this.setTinodeOrderAccount)
+      return storeResponse(requestPeers(payload, ApiEndpoints.IM_ACCOUNT_ORDER_URL), this.setTinodeOrderAccount)
     },
     setTinodeUsersAccount({ value }: Value<ChatPeer[]>): void {
       this.usersAccounts = value
     },
     fetchTinodeAccountByUsers(payload: ApiActionPayload<{ userOIDs: string[] }>): Promise<ChatPeer[]> {
-      return kept(askPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL), this.setTinodeUsersAccount)
+      return storeResponse(requestPeers(payload, ApiEndpoints.IM_ACCOUNT_USERS_URL), this.setTinodeUsersAccount)
     },
 
     setTopicList({ value }: Value<ChatTopic[]>): void {
@@ -106,10 +106,10 @@ export const useChatStore = defineStore('chat', {
       return this.fetchContactsForRefresh(payload)
     },
     fetchContactsForRefresh(payload: ListPayload): Promise<Contacts> {
-      return kept(request<UserRecord[]>(payload, CONTACTS), this.setContacts)
+      return storeResponse(request<UserRecord[]>(payload, CONTACTS), this.setContacts)
     },
     fetchContactsForAppend(payload: ListPayload): Promise<Contacts> {
-      return kept(request<UserRecord[]>(payload, CONTACTS), this.appendContacts)
+      return storeResponse(request<UserRecord[]>(payload, CONTACTS), this.appendContacts)
     },
 
     setConfigDtl({ value }: Value<ApiEnvelope<ContactRole[]>>): void {
@@ -119,7 +119,7 @@ export const useChatStore = defineStore('chat', {
       const reply = await request<ContactRole[]>(payload, {
         url: ApiEndpoints.CONFIG_CONFIG_DTL_URL,
         prefix: 'chat:',
-        reads: 'rows',
+        expects: 'rows',
         tip: false,
       })
       this.setConfigDtl({ value: reply })
@@ -131,7 +131,7 @@ export const useChatStore = defineStore('chat', {
       const reply = await request<object[]>(payload, {
         url: ApiEndpoints.ROLES_URL,
         prefix: 'chat:',
-        reads: 'rows',
+        expects: 'rows',
         forSession: true,
         tip: false,
       })
@@ -141,12 +141,12 @@ export const useChatStore = defineStore('chat', {
 })
 
 /** The servers also send everybody's chat password, which is dropped here. */
-async function askPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
-  const reply = await requestFlat<ChatAccountsReply>(payload, {
+async function requestPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
+  const reply = await requestRaw<ChatAccountsReply>(payload, {
     url,
     method: 'post',
     prefix: 'chat:',
-    asks: true,
+    readOnly: true,
     tip: false,
   })
   return reply.imAccounts

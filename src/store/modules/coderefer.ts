@@ -35,27 +35,27 @@ export const useCodereferStore = defineStore('coderefer', {
     },
 
     async fetchCodeRefer(payload: ApiActionPayload): Promise<ApiEnvelope<CodeRefer[]>> {
-      const reply = await askCodes(payload, payload.data)
+      const reply = await requestCodes(payload, payload.data)
       this.setCodes({ value: reply.data })
       return reply
     },
     async fetchCodeReferPourWay(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askCodes(payload, { type: ['prd_task@pour_way'] })
+      const reply = await requestCodes(payload, { type: ['prd_task@pour_way'] })
       this.setCodesPourWay({ value: reply.data })
     },
     async fetchCodeReferStoneSize(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askCodes(payload, { type: ['sys_strength@maximum_size'] })
+      const reply = await requestCodes(payload, { type: ['sys_strength@maximum_size'] })
       this.setCodesStoneSize({ value: reply.data })
     },
   },
 })
 
-function askCodes(payload: ApiActionPayload, data: object | undefined): Promise<ApiEnvelope<CodeRefer[]>> {
+function requestCodes(payload: ApiActionPayload, data: object | undefined): Promise<ApiEnvelope<CodeRefer[]>> {
   return request<CodeRefer[]>(payload, {
     url: ApiEndpoints.CODE_REFER_URL,
     prefix: 'coderefer:',
     data,
-    reads: 'rows',
+    expects: 'rows',
     forSession: true,
   })
 }

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
-import { request, requestFlat } from '../requests/request'
+import { encodePathSegment } from '@/util/values'
+import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** The questions that a customer is asked about an order. */
@@ -29,7 +29,7 @@ export const useCommentStore = defineStore('comment', {
       const reply = await request<CommentTemplate>(payload, {
         url: ApiEndpoints.EVALUATION_TEMPLATE,
         prefix: 'comment:',
-        reads: 'record',
+        expects: 'record',
         tip: false,
       })
       this.setCommentTemplateInfo({ value: reply })
@@ -40,16 +40,16 @@ export const useCommentStore = defineStore('comment', {
     },
     async fetchCommentInfo(payload: ApiActionPayload): Promise<void> {
       const reply = await request<object>(payload, {
-        url: `${ApiEndpoints.EVALUATION_BILLS}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.EVALUATION_BILLS}/${encodePathSegment(payload.id)}`,
         prefix: 'comment:',
-        reads: 'record',
+        expects: 'record',
         tip: false,
       })
       this.setCommentInfo({ value: reply })
     },
     async saveCommentInfo(payload: ApiActionPayload): Promise<void> {
-      await requestFlat(payload, {
-        url: `${ApiEndpoints.EVALUATION_BILLS}/${pathPart(payload.id)}`,
+      await requestRaw(payload, {
+        url: `${ApiEndpoints.EVALUATION_BILLS}/${encodePathSegment(payload.id)}`,
         method: 'post',
         prefix: 'comment:',
       })

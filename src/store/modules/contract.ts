@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { SENT_BEFORE } from '../requests/sent'
+import { CONFIRM_RESEND } from '../requests/outcome'
 import { pqeReply, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 
@@ -28,7 +28,7 @@ export const useContractStore = defineStore('contract', {
     },
     async createTempContract(payload: ApiActionPayload<TempContractBody>): Promise<void> {
       const url = ApiEndpoints.PQE_CONTRACT_CREATE_TEMP_URL
-      const reply = await pqeReply(payload, { url, prefix: 'contract:', creates: SENT_BEFORE })
+      const reply = await pqeReply(payload, { url, prefix: 'contract:', confirmResend: CONFIRM_RESEND })
       this.setContract({ value: reply })
     },
   },

@@ -1,11 +1,11 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { changeDuty } from '../actions/duty'
 import type { Order } from '../records/order'
-import { QUIETLY } from '../requests/sent'
+import { SILENT_READ } from '../requests/outcome'
 import { request } from '../requests/request'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
 import { useOrderStore } from './order'
@@ -26,31 +26,31 @@ export const useCustomerStore = defineStore('customer', {
     },
     fetchCustomerByOID(payload: ApiActionPayload): Promise<ApiEnvelope<object>> {
       const reply = request<object>(payload, {
-        url: `${ApiEndpoints.CUSTOMERS_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.CUSTOMERS_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'customer:',
-        reads: 'record',
+        expects: 'record',
       })
-      return kept(reply, this.setCustomerInfo)
+      return storeResponse(reply, this.setCustomerInfo)
     },
 
     /** Makes the user the contact of an order; the payload's id is the order's. */
     customerOnDuty(payload: ApiActionPayload): Promise<void> {
-      return takeDuty(payload, ApiEndpoints.CUSTOMER_ON_DUTY_URL, true)
+      return sendDutyChange(payload, ApiEndpoints.CUSTOMER_ON_DUTY_URL, true)
     },
     customerOffDuty(payload: ApiActionPayload): Promise<void> {
-      return takeDuty(payload, ApiEndpoints.CUSTOMER_OFF_DUTY_URL, false)
+      return sendDutyChange(payload, ApiEndpoints.CUSTOMER_OFF_DUTY_URL, false)
     },
   },
 })
 
-async function takeDuty(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
+async function sendDutyChange(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
   const { id } = payload
   await changeDuty<Order>(payload, {
-    url: `${base}/${pathPart(id)}`,
+    url: `${base}/${encodePathSegment(id)}`,
     method: 'post',
     prefix: 'customer:',
     begins,
-    read: async () => (await useOrderStore().readOrder({ id }, QUIETLY)).data,
+    read: async () => (await useOrderStore().readOrder({ id }, SILENT_READ)).data,
     isMine: ({ contactMobileNo }) => contactMobileNo === useLoginStore().getUserInfo?.mobileNo,
   })
 }

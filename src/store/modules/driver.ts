@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { OPEN_WAYBILL_STATES } from '@/config/vocabulary/waybills'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { mergeRow } from '../actions/lists'
 import type { MixerCar } from '../records/car'
 import type { Waybill } from '../records/waybill'
@@ -53,10 +53,10 @@ export const useDriverStore = defineStore('driver', {
     },
     async fetchDriverBoundMixers(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       const reply = await request<MixerCar[]>(payload, {
-        url: `${ApiEndpoints.CAR_DRIVER_BIND_CARS_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.CAR_DRIVER_BIND_CARS_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'dirver:',
         data: { ...mixersOnly(payload.data), limit: -1 },
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setDriverBoundMixers(reply.data)
       return reply
@@ -71,10 +71,10 @@ export const useDriverStore = defineStore('driver', {
     /** Takes the newest open waybill, because that is the one the driver works on. */
     async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<Waybill | null> {
       const reply = await request<Waybill[]>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'driver:',
         data: { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_WAYBILL_STATES } },
-        reads: 'rows',
+        expects: 'rows',
       })
       const newest = reply.data[0] ?? null
       this.setDriverDutyMixerWaybill({ value: newest })

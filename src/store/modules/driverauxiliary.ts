@@ -1,12 +1,12 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
-import { appendHeldRows, emptyList, mergeRow, setHeldRows } from '../actions/lists'
+import { encodePathSegment } from '@/util/values'
+import { appendLocalRows, emptyList, mergeRow, setLocalRows } from '../actions/lists'
 import type { AuxiliaryBill } from '../records/auxiliaryBill'
 import type { StatisticsRow } from '../records/statistics'
-import { QUIETLY, settleMove } from '../requests/sent'
+import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { request, RequestError, type RequestOptions } from '../requests/request'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -42,16 +42,16 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
     },
 
     setDriverAuxiliarys({ value }: Value<Bills>): void {
-      setHeldRows(this.driverAuxiliarys, value.data)
+      setLocalRows(this.driverAuxiliarys, value.data)
     },
     appendDriverAuxiliarys({ value }: Value<Bills>): void {
-      appendHeldRows(this.driverAuxiliarys, value.data)
+      appendLocalRows(this.driverAuxiliarys, value.data)
     },
     fetchDriverAuxiliarysForRefresh(payload: ListPayload): Promise<Bills> {
-      return kept(ask(payload), this.setDriverAuxiliarys)
+      return storeResponse(requestBills(payload), this.setDriverAuxiliarys)
     },
     fetchDriverAuxiliarysForAppend(payload: ListPayload): Promise<Bills> {
-      return kept(ask(payload), this.appendDriverAuxiliarys)
+      return storeResponse(requestBills(payload), this.appendDriverAuxiliarys)
     },
 
     /** Shows the bill in detail, and updates its row in the list. */
@@ -61,17 +61,17 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
     },
     /** Single bills have no address of their own, so this takes the first row of a query for the bill. */
     async fetchAuxiliarybillByOID(payload: ListPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      const { data, ...rest } = await ask(payload)
+      const { data, ...rest } = await requestBills(payload)
       if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
       const reply = { ...rest, data: data[0] }
       this.setAuxiliarybillInfo(reply)
       return reply
     },
     startAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      return change(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL, 'pas_executing')
+      return changeBillState(payload, ApiEndpoints.AUXILIARY_TASKS_START_URL, 'pas_executing')
     },
     finishAuxiliarybill(payload: ApiActionPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
-      return change(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL, 'pas_done')
+      return changeBillState(payload, ApiEndpoints.AUXILIARY_TASKS_COMPLETE_URL, 'pas_done')
     },
 
     setDriverAuxiliaryStatis({ value }: Value<StatisticsRow[]>): void {
@@ -79,32 +79,32 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
     },
     fetchDriverAuxiliaryStatis(payload: ListPayload): Promise<StatisticsRow[]> {
       const figures = { url: ApiEndpoints.STATIS_URL, prefix: 'driverAuxiliary:' } as const
-      return kept(requestAll(payload, figures), this.setDriverAuxiliaryStatis)
+      return storeResponse(requestAll(payload, figures), this.setDriverAuxiliaryStatis)
     },
   },
 })
 
-function ask(payload: ListPayload, options?: Pick<RequestOptions, 'forSession' | 'tip'>): Promise<Bills> {
+function requestBills(payload: ListPayload, options?: Pick<RequestOptions, 'forSession' | 'tip'>): Promise<Bills> {
   return request<AuxiliaryBill[]>(payload, {
     url: ApiEndpoints.AUXILIARY_TASKS_URL,
     prefix: 'driverAuxiliary:',
-    reads: 'rows',
+    expects: 'rows',
     ...options,
   })
 }
 
 /** Moves a bill to its next state. The user may be looking at another bill when the answer comes. */
-async function change(
+async function changeBillState(
   payload: ApiActionPayload,
   base: string,
   to: AuxiliaryBill['state'],
 ): Promise<ApiEnvelope<AuxiliaryBill>> {
   const bills = useDriverauxiliaryStore()
   const { id } = payload
-  const url = `${base}/${pathPart(id)}`
+  const url = `${base}/${encodePathSegment(id)}`
   const seen = [bills.getAuxiliarybillInfo, ...bills.getAllDriverAuxiliary].find((bill) => bill?.auxiliaryID === id)
   const read = async () => {
-    const { data } = await ask({ data: { filter: { auxiliaryID: id } } }, QUIETLY)
+    const { data } = await requestBills({ data: { filter: { auxiliaryID: id } } }, SILENT_READ)
     return data[0]
   }
   const show = (bill: AuxiliaryBill) => mergeRow(bills.driverAuxiliarys.data, bill, 'auxiliaryID')
@@ -113,8 +113,8 @@ async function change(
     method: 'put',
     prefix: 'driverAuxiliary:',
     data: null,
-    reads: 'record',
-    settle: settleMove({ seen: seen?.state, to, read, show, stateOf: ({ state }) => state }),
+    expects: 'record',
+    findOutcome: findTransitionOutcome({ seen: seen?.state, to, read, show, stateOf: ({ state }) => state }),
   })
   const inDetail = bills.getAuxiliarybillInfo
   if (!inDetail || inDetail.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)

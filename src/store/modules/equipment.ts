@@ -3,11 +3,11 @@ import { ApiEndpoints } from '@/config/endpoints'
 import type { RepairCause, RepairState, RepairListMode } from '@/config/vocabulary/repairs'
 import { emptyList, mergeRow, replaceRows, setRows } from '../actions/lists'
 import type { EquipmentDevice, PatrolRecord, RepairTask } from '../records/repair'
-import { GONE, QUIETLY, settleMove, type Settle } from '../requests/sent'
+import { DELETED, SILENT_READ, findTransitionOutcome, type FindOutcome } from '../requests/outcome'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
@@ -84,13 +84,13 @@ export const useEquipmentStore = defineStore('equipment', {
       setRows(this.repairTasks, value)
     },
     fetchRepairTasksForRefresh(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
-      return kept(askRepairs(payload), this.setRepairTasks)
+      return storeResponse(requestRepairs(payload), this.setRepairTasks)
     },
     appendRepairTasks({ value }: Value<Page<RepairTask>>): void {
       this.repairTasks.data.push(...value.data)
     },
     fetchRepairTasksForAppend(payload: ApiActionPayload<RepairQuery>): Promise<Page<RepairTask>> {
-      return kept(askRepairs(payload), this.appendRepairTasks)
+      return storeResponse(requestRepairs(payload), this.appendRepairTasks)
     },
 
     setRepairNo(deviceMaintainNo: string): void {
@@ -111,7 +111,7 @@ export const useEquipmentStore = defineStore('equipment', {
     },
     /** The service also finds numbers that only contain the wanted one. */
     async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
-      const { data } = await askRepairs(payload, { slot: 'repairTask' })
+      const { data } = await requestRepairs(payload, { slot: 'repairTask' })
       const wanted = payload.data?.deviceMaintainNo
       this.setRepairTaskInfo({ value: data.find(({ deviceMaintainNo }) => deviceMaintainNo === wanted) ?? null })
     },
@@ -133,8 +133,8 @@ export const useEquipmentStore = defineStore('equipment', {
       // People choose the numbers themselves, so a colleague's repair may bear the same one.
       const sent = { deviceSid, maintainType, maintainPart, remark }
       const read = () => findRepair({ deviceMaintainNo })
-      const settle = settleMove({ seen: undefined, to: 'there', sent, read, stateOf: () => 'there' })
-      return command(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { settle })
+      const findOutcome = findTransitionOutcome({ seen: undefined, to: 'there', sent, read, stateOf: () => 'there' })
+      return sendRepairRequest(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { findOutcome })
     },
     /** If the repairman and the person who accepts the repair are null, it has to be arranged again. */
     modifyRepairTask(
@@ -158,17 +158,17 @@ export const useEquipmentStore = defineStore('equipment', {
         auditUserName: nameOf(this.checkmans.data, auditUserId),
       }
       const options = { sent, tip: 'refusals' } as const
-      return moveRepair(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, 'edms_waiting_maintain', options)
+      return changeRepairState(payload, ApiEndpoints.PQE_MODIFY_MAINTAIN_URL, 'edms_waiting_maintain', options)
     },
     async deleteRepairTask(payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> {
-      await moveRepair(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, GONE)
+      await changeRepairState(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, DELETED)
     },
     /** Starts a repair, or starts it again after it was refused. */
     startRepair: (payload: ApiActionPayload<{ sid: string; serviceUserSid?: string | null }>): Promise<void> =>
-      moveRepair(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL, 'edms_maintaining'),
+      changeRepairState(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL, 'edms_maintaining'),
     endRepair: (
       payload: ApiActionPayload<{ sid: string; serviceUserMobile?: string; serviceRemark: string }>,
-    ): Promise<void> => moveRepair(payload, ApiEndpoints.PQE_SERVICE_USER_END_URL, 'edms_maintained'),
+    ): Promise<void> => changeRepairState(payload, ApiEndpoints.PQE_SERVICE_USER_END_URL, 'edms_maintained'),
     auditRepair: (
       payload: ApiActionPayload<{
         sid: string
@@ -176,51 +176,57 @@ export const useEquipmentStore = defineStore('equipment', {
         auditRemark: string
         state: Extract<RepairState, `edms_acceptance_${string}`>
       }>,
-    ): Promise<void> => moveRepair(payload, ApiEndpoints.PQE_AUDIT_USER_URL, payload.data?.state),
+    ): Promise<void> => changeRepairState(payload, ApiEndpoints.PQE_AUDIT_USER_URL, payload.data?.state),
     fleetAuditRepair: (payload: ApiActionPayload): Promise<void> =>
-      command(payload, ApiEndpoints.PQE_FLEET_AUDIT_USER_URL),
+      sendRepairRequest(payload, ApiEndpoints.PQE_FLEET_AUDIT_USER_URL),
 
     setRepairman({ value }: Value<Page<UserRecord>>): void {
       setRows(this.repairmans, value)
     },
     fetchAllRepairman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
-      return kept(askPeople(payload, 'repairman:'), this.setRepairman)
+      return storeResponse(requestPeople(payload, 'repairman:'), this.setRepairman)
     },
     setCheckman({ value }: Value<Page<UserRecord>>): void {
       setRows(this.checkmans, value)
     },
     fetchAllCheckman(payload: ApiActionPayload = {}): Promise<Page<UserRecord>> {
-      return kept(askPeople(payload, 'checkman:'), this.setCheckman)
+      return storeResponse(requestPeople(payload, 'checkman:'), this.setCheckman)
     },
 
     setPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
       setRows(this.patrolProjects, value)
     },
     fetchPatrolProjectsForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL), this.setPatrolProjects)
+      return storeResponse(
+        requestPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL),
+        this.setPatrolProjects,
+      )
     },
     appendPatrolProjects({ value }: Value<Page<PatrolRecord>>): void {
       this.patrolProjects.data.push(...value.data)
     },
     fetchPatrolProjectsForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL), this.appendPatrolProjects)
+      return storeResponse(
+        requestPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_PROJECT_LIST_URL),
+        this.appendPatrolProjects,
+      )
     },
     setPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
       setRows(this.patrolTasks, value)
     },
     fetchPatrolTasksForRefresh(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL), this.setPatrolTasks)
+      return storeResponse(requestPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL), this.setPatrolTasks)
     },
     appendPatrolTasks({ value }: Value<Page<PatrolRecord>>): void {
       this.patrolTasks.data.push(...value.data)
     },
     fetchPatrolTasksForAppend(payload: ListPayload): Promise<Page<PatrolRecord>> {
-      return kept(askPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL), this.appendPatrolTasks)
+      return storeResponse(requestPatrols(payload, ApiEndpoints.PQE_QUERY_PATROL_TASK_LIST_URL), this.appendPatrolTasks)
     },
   },
 })
 
-function askRepairs(
+function requestRepairs(
   payload: ApiActionPayload,
   options?: Pick<RequestOptions, 'slot' | 'forSession' | 'tip'>,
 ): Promise<Page<RepairTask>> {
@@ -231,10 +237,10 @@ function askRepairs(
 /**
  * Moves a repair to its next state and shows that at once, because the service's answer does not contain the repair.
  */
-async function moveRepair(
+async function changeRepairState(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,
-  to: RepairState | typeof GONE | undefined,
+  to: RepairState | typeof DELETED | undefined,
   { sent = payload.data, tip }: Pick<RequestOptions, 'tip'> & { sent?: object } = {},
 ): Promise<void> {
   const equipment = useEquipmentStore()
@@ -242,15 +248,15 @@ async function moveRepair(
   const { getRepairTaskInfo, getAllRepairTasks } = equipment
   const seen = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
   async function read() {
-    return (await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })) ?? { state: GONE }
+    return (await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })) ?? { state: DELETED }
   }
-  function show(state: RepairState | typeof GONE) {
+  function show(state: RepairState | typeof DELETED) {
     if (!sid) return
-    if (state === GONE) equipment.removeRepairTask(sid)
+    if (state === DELETED) equipment.removeRepairTask(sid)
     else equipment.setRepairState({ sid, state })
   }
-  const stateOf = ({ state }: Pick<RepairTask, 'state'> | { state: typeof GONE }) => state
-  const settle = settleMove({
+  const stateOf = ({ state }: Pick<RepairTask, 'state'> | { state: typeof DELETED }) => state
+  const findOutcome = findTransitionOutcome({
     seen: seen?.state,
     before: seen,
     to,
@@ -259,30 +265,30 @@ async function moveRepair(
     stateOf,
     show: (now) => show(now.state),
   })
-  await command(payload, url, { settle, tip })
+  await sendRepairRequest(payload, url, { findOutcome, tip })
   if (to) show(to)
 }
 
 /** The service also finds numbers that only contain the wanted one. */
 async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairTask | undefined> {
-  const { data } = await askRepairs({ data: query }, QUIETLY)
+  const { data } = await requestRepairs({ data: query }, SILENT_READ)
   return data.find(({ deviceMaintainNo }) => deviceMaintainNo === query.deviceMaintainNo)
 }
 
-async function command(
+async function sendRepairRequest(
   payload: ApiActionPayload,
   url: string,
-  options?: Pick<RequestOptions, 'tip'> & { settle?: Settle<{ data: unknown }> },
+  options?: Pick<RequestOptions, 'tip'> & { findOutcome?: FindOutcome<{ data: unknown }> },
 ): Promise<void> {
   await pqeRequest<unknown>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
 /** Everybody at the plant can be asked to repair something, or to accept a repair. */
-function askPeople(payload: ApiActionPayload, prefix: RequestOptions['prefix']): Promise<Page<UserRecord>> {
+function requestPeople(payload: ApiActionPayload, prefix: RequestOptions['prefix']): Promise<Page<UserRecord>> {
   const data = { sort: 'pinyin', filter: {} }
-  return request<UserRecord[]>(payload, { url: ApiEndpoints.USERS_LIST_URL, prefix, data, reads: 'rows' })
+  return request<UserRecord[]>(payload, { url: ApiEndpoints.USERS_LIST_URL, prefix, data, expects: 'rows' })
 }
 
-function askPatrols(payload: ApiActionPayload, url: string): Promise<Page<PatrolRecord>> {
-  return request<PatrolRecord[]>(payload, { url, prefix: 'equipment:', reads: 'rows' })
+function requestPatrols(payload: ApiActionPayload, url: string): Promise<Page<PatrolRecord>> {
+  return request<PatrolRecord[]>(payload, { url, prefix: 'equipment:', expects: 'rows' })
 }

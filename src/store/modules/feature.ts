@@ -24,7 +24,7 @@ export const useFeatureStore = defineStore('feature', {
         url: ApiEndpoints.FEATURES_URL,
         prefix: 'features:',
         data: { limit: -1, filter: { state: ['schs_enabled'] } },
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setFeatures({ value: reply })
     },

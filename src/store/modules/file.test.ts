@@ -3,8 +3,8 @@ import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { useAppStore } from './app'
-import { Declined } from '../requests/waiting'
-import { storedAddress, useFileStore } from './file'
+import { Cancelled } from '../requests/context'
+import { getFileUrl, useFileStore } from './file'
 
 const server = useLocalServer()
 useShell()
@@ -61,10 +61,10 @@ it('tells the user when an upload holds no file', async () => {
 
 it('gives the token of the file service to no other server', () => {
   const own = '/fs/files/receipt/1.jpg'
-  const address = storedAddress(own, 'secret')
+  const address = getFileUrl(own, 'secret')
   expect(address).toBe(`${ApiEndpoints.FS_BASE_URL}${own}?token=secret`)
-  expect(storedAddress(ApiEndpoints.FS_BASE_URL + own, 'secret')).toBe(address)
-  expect(storedAddress('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
+  expect(getFileUrl(ApiEndpoints.FS_BASE_URL + own, 'secret')).toBe(address)
+  expect(getFileUrl('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
 })
 
 it('gives an upload up when nothing has moved for a minute, or at once when the user does', async () => {
@@ -81,7 +81,7 @@ it('gives an upload up when nothing has moved for a minute, or at once when the 
   await stuck
 
   const turnsBack = new AbortController()
-  const given = expect(send(turnsBack.signal)).rejects.toThrow(Declined)
+  const given = expect(send(turnsBack.signal)).rejects.toThrow(Cancelled)
   turnsBack.abort()
   await given
 })

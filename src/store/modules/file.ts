@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { JudgeFileType, oneAtATime, pathPart } from '@/util/values'
-import { request, requestFlat, RequestError } from '../requests/request'
+import { JudgeFileType, singleFlight, encodePathSegment } from '@/util/values'
+import { request, requestRaw, RequestError } from '../requests/request'
 import { showTips } from '../requests/tips'
 import type { ApiActionPayload, Value } from '../types'
 import type { StoredFile, Attachment, UploadReply } from '../records/file'
@@ -25,12 +25,12 @@ export const useFileStore = defineStore('file', {
 
   actions: {
     async fetchFsToken(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await requestFlat<{ token: string }>(payload, {
+      const reply = await requestRaw<{ token: string }>(payload, {
         url: ApiEndpoints.FS_TOKEN_URL,
         method: 'post',
         prefix: 'file:',
         data: null,
-        asks: true,
+        readOnly: true,
         forSession: true,
       })
       this.updateFsToken({ value: reply })
@@ -39,8 +39,8 @@ export const useFileStore = defineStore('file', {
       this.fstoken = value
     },
     /** Returns the token; fetches it first if the sign-in got none, or if the last one was refused. */
-    async needFsToken(refused?: string): Promise<string | undefined> {
-      if (!this.getFstoken || this.getFstoken === refused) await askToken()
+    async requireFsToken(refused?: string): Promise<string | undefined> {
+      if (!this.getFstoken || this.getFstoken === refused) await requestToken()
       return this.getFstoken
     },
 
@@ -58,14 +58,14 @@ export const useFileStore = defineStore('file', {
   },
 })
 
-const askToken = oneAtATime(() => useFileStore().fetchFsToken())
+const requestToken = singleFlight(() => useFileStore().fetchFsToken())
 
 /** The address for reading a stored file, or its thumbnail, 128 pixels wide. No other server gets the token. */
-export function storedAddress(uri: string, token: string | undefined, size?: 'thumbnail'): string {
+export function getFileUrl(uri: string, token: string | undefined, size?: 'thumbnail'): string {
   const service = ApiEndpoints.FS_BASE_URL
   const path = uri.startsWith(`${service}/`) ? uri.slice(service.length) : uri
   if (/^\w+:/.test(path)) return path
-  return `${service}${path}?token=${pathPart(token)}${size ? '&thumb=128x128' : ''}`
+  return `${service}${path}?token=${encodePathSegment(token)}${size ? '&thumb=128x128' : ''}`
 }
 
 /** Turns an upload's reply into the attachments of a record; empty when the upload failed. */
@@ -76,14 +76,14 @@ export function attachmentsOf(reply: UploadReply | undefined): Attachment[] {
 /** Renews an expired token once, so that a report does not lose its pictures. */
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
   const files = useFileStore()
-  const token = payload.token ?? (await files.needFsToken())
+  const token = payload.token ?? (await files.requireFsToken())
   const send = async (own: string | undefined, tip: boolean) => ({
     data: await request<StoredFile[]>(payload, {
-      url: url + pathPart(own),
+      url: url + encodePathSegment(own),
       method: 'post',
       prefix: 'file:',
       data: payload.formdata,
-      reads: 'rows',
+      expects: 'rows',
       authorized: false,
       tip,
     }),
@@ -92,12 +92,12 @@ async function upload(payload: UploadPayload, url: string): Promise<UploadReply>
     return await send(token, false)
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
-    if (refusesToken(error)) return send(await files.needFsToken(token), true)
+    if (isTokenRejected(error)) return send(await files.requireFsToken(token), true)
     showTips(payload.vm, error)
     throw error
   }
 }
 
-function refusesToken({ response, serverMessage }: RequestError): boolean {
+function isTokenRejected({ response, serverMessage }: RequestError): boolean {
   return response?.status === 401 || serverMessage.includes('token')
 }

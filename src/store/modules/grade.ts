@@ -24,7 +24,7 @@ export const useGradeStore = defineStore('grade', {
         url: ApiEndpoints.GRADES_URL,
         prefix: 'grades:',
         data: { limit: -1, filter: { state: ['sss_enabled'] } },
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setGrades({ value: reply })
     },

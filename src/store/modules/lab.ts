@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { emptyList, setRows } from '../actions/lists'
 import type {
   ClassificationInfo,
@@ -14,9 +14,9 @@ import type {
   SieveSum,
 } from '../records/aggregate'
 import type { PlantProportions, PrdTaskProportion, RecipeBody } from '../records/recipe'
-import { QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
+import { SILENT_READ, CONFIRM_RESEND, findTransitionOutcome } from '../requests/outcome'
 import { pqeReply, pqeRequest, type PqeEnvelope, type PqeOptions } from '../requests/pqeRequest'
-import { requestFlat, type RequestOptions } from '../requests/request'
+import { requestRaw, type RequestOptions } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
@@ -83,7 +83,7 @@ export const useLabStore = defineStore('lab', {
     },
     /** The mix designs of an order. */
     async fetchPrdTaskDetail(payload: ApiActionPayload<{ taskSid: string }>): Promise<Recipes> {
-      const reply = await askRecipes(payload, { slot: 'prdTaskDetail' })
+      const reply = await requestRecipes(payload, { slot: 'prdTaskDetail' })
       this.setPrdTaskDetail({ value: reply })
       return recipesIn(reply)
     },
@@ -103,7 +103,7 @@ export const useLabStore = defineStore('lab', {
     /** Loads settings of the service by their codes, as texts. */
     async fetchContentSysCode(payload: ApiActionPayload<{ codes: string[] }>): Promise<SysCodes> {
       const url = ApiEndpoints.PQE_GET_CONTENT_SYS_CODE_URL
-      const reply = await pqeReply<SysCodes>(payload, { url, prefix: 'lab:', asks: true })
+      const reply = await pqeReply<SysCodes>(payload, { url, prefix: 'lab:', readOnly: true })
       this.setContentSysCode({ value: reply })
       return reply.datas?.data?.data ?? []
     },
@@ -115,7 +115,7 @@ export const useLabStore = defineStore('lab', {
       this.createLearingPicBatch = value
     },
     async fetchCreateLearingPicBatch(payload: ApiActionPayload = {}): Promise<NewBatch> {
-      const value = await learn<NewBatch>(payload, { url: BATCHES, method: 'post', data: null })
+      const value = await requestLearningApi<NewBatch>(payload, { url: BATCHES, method: 'post', data: null })
       this.setCreateLearingPicBatch({ value })
       return value
     },
@@ -123,7 +123,10 @@ export const useLabStore = defineStore('lab', {
       this.updatedLearingPicBatch = value
     },
     async updateLearingPicBatch(payload: ApiActionPayload<LearingPicBatchBody>): Promise<void> {
-      const value = await learn(payload, { url: `${BATCHES}/${pathPart(payload.id)}`, method: 'put' })
+      const value = await requestLearningApi(payload, {
+        url: `${BATCHES}/${encodePathSegment(payload.id)}`,
+        method: 'put',
+      })
       this.setUpdateLearingPicBatch({ value })
     },
     setSearchLearingPicBatch({ value }: Value<Batches>): void {
@@ -134,12 +137,12 @@ export const useLabStore = defineStore('lab', {
       this.searchLearingPicBatch.data.push(...value.data)
     },
     async fetchSearchLearingPicBatchForRefresh(payload: ApiActionPayload<BatchQuery>): Promise<Batches> {
-      const value = await learn<Batches>(payload, { url: BATCHES, reads: 'rows' })
+      const value = await requestLearningApi<Batches>(payload, { url: BATCHES, expects: 'rows' })
       this.setSearchLearingPicBatch({ value })
       return value
     },
     async fetchSearchLearingPicBatchForAppend(payload: ApiActionPayload<BatchQuery>): Promise<Batches> {
-      const value = await learn<Batches>(payload, { url: BATCHES, reads: 'rows' })
+      const value = await requestLearningApi<Batches>(payload, { url: BATCHES, expects: 'rows' })
       this.appendSearchLearingPicBatch({ value })
       return value
     },
@@ -147,9 +150,9 @@ export const useLabStore = defineStore('lab', {
       this.learingPicBatchInfo = value
     },
     async fetchLearingPicBatchInfo(payload: ApiActionPayload): Promise<LearingPicBatchInfo> {
-      const value = await learn<LearingPicBatchInfo>(payload, {
-        url: `${BATCHES}/${pathPart(payload.id)}`,
-        reads: 'rows',
+      const value = await requestLearningApi<LearingPicBatchInfo>(payload, {
+        url: `${BATCHES}/${encodePathSegment(payload.id)}`,
+        expects: 'rows',
         slot: 'learingPicBatchInfo',
       })
       this.setLearingPicBatchInfo({ value })
@@ -161,7 +164,10 @@ export const useLabStore = defineStore('lab', {
     },
     /** Recognizes the stones in a picture, which is added to its batch. */
     async learingPicGravelSizeChart(payload: ApiActionPayload<FormData>): Promise<GravelSizeInfo> {
-      const value = await learn<GravelSizeInfo>(payload, { url: `${ApiEndpoints.LEARING_PIC}/chart`, ...picture })
+      const value = await requestLearningApi<GravelSizeInfo>(payload, {
+        url: `${ApiEndpoints.LEARING_PIC}/chart`,
+        ...picture,
+      })
       this.setGravelSizeInfoChart({ value })
       return value
     },
@@ -170,19 +176,19 @@ export const useLabStore = defineStore('lab', {
     },
     /** Removes a recognized picture from its batch. */
     async deleteLearingPicRecord(payload: ApiActionPayload<{ batchId: string }>): Promise<GravelSizeInfo> {
-      const url = `${ApiEndpoints.LEARING_PIC}/record/${pathPart(payload.id)}`
-      const value = await requestFlat<GravelSizeInfo>(payload, {
+      const url = `${ApiEndpoints.LEARING_PIC}/record/${encodePathSegment(payload.id)}`
+      const value = await requestRaw<GravelSizeInfo>(payload, {
         url,
         method: 'delete',
         prefix: 'lab:',
         data: null,
         // The batch tells whether the picture has gone. Where its pictures have no ids, only the service's own word does.
-        settle: async ({ isMissing }) => {
-          const url = `${BATCHES}/${pathPart(payload.data?.batchId)}`
-          const options = { url, reads: 'rows', timeout: 10_000, ...QUIETLY } as const
-          const left = await learn<LearingPicBatchInfo>({}, options).catch(() => undefined)
+        findOutcome: async ({ isNotFound }) => {
+          const url = `${BATCHES}/${encodePathSegment(payload.data?.batchId)}`
+          const options = { url, expects: 'rows', timeout: 10_000, ...SILENT_READ } as const
+          const left = await requestLearningApi<LearingPicBatchInfo>({}, options).catch(() => undefined)
           const pictures = left?.data
-          const mayBeThere = ({ id }: LearingPicRecord) => (id ? id === payload.id : !isMissing)
+          const mayBeThere = ({ id }: LearingPicRecord) => (id ? id === payload.id : !isNotFound)
           if (!pictures || pictures.some(mayBeThere)) return undefined
           return { answer: { id: '', picture: '', data: { ...left.screenData, screenResultAll: sievesOf(pictures) } } }
         },
@@ -194,9 +200,9 @@ export const useLabStore = defineStore('lab', {
       this.screenInfo.data = value
     },
     async fetchScreenInfo(payload: ApiActionPayload = {}): Promise<ScreenInfo[]> {
-      const value = await learn<{ data: ScreenInfo[] }>(payload, {
+      const value = await requestLearningApi<{ data: ScreenInfo[] }>(payload, {
         url: `${ApiEndpoints.LEARING_PIC}/screen`,
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setScreenInfo({ value })
       return value.data
@@ -206,7 +212,10 @@ export const useLabStore = defineStore('lab', {
       this.classifyInfo = value
     },
     async learingPicClassify(payload: ApiActionPayload<FormData>): Promise<ClassifyInfo> {
-      const value = await learn<ClassifyInfo>(payload, { url: ApiEndpoints.LEARING_PIC_CLASSIFY, ...picture })
+      const value = await requestLearningApi<ClassifyInfo>(payload, {
+        url: ApiEndpoints.LEARING_PIC_CLASSIFY,
+        ...picture,
+      })
       this.setClassifyInfo({ value })
       return value
     },
@@ -215,7 +224,7 @@ export const useLabStore = defineStore('lab', {
     },
     async learingPicClassification(payload: ApiActionPayload<FormData>): Promise<ClassificationInfo> {
       const url = ApiEndpoints.LEARING_PIC_CLASSIFICATION
-      const value = await learn<ClassificationInfo>(payload, { url, ...picture })
+      const value = await requestLearningApi<ClassificationInfo>(payload, { url, ...picture })
       this.setClassificationInfo({ value })
       return value
     },
@@ -223,7 +232,7 @@ export const useLabStore = defineStore('lab', {
     /** Sends a user's suggestion for the client. */
     async userSuggestion(payload: ApiActionPayload<{ suggestion: string }>): Promise<void> {
       const url = ApiEndpoints.USER_SUGGESTION_URL
-      await requestFlat(payload, { url, method: 'post', prefix: 'lab:', creates: SENT_BEFORE })
+      await requestRaw(payload, { url, method: 'post', prefix: 'lab:', confirmResend: CONFIRM_RESEND })
     },
   },
 })
@@ -232,8 +241,8 @@ const BATCHES = `${ApiEndpoints.LEARING_PIC}/batch`
 /** Pictures are sent as a form. */
 const picture = { method: 'post' } as const
 
-function learn<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
-  return requestFlat<T>(payload, { prefix: 'lab:', ...options })
+function requestLearningApi<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
+  return requestRaw<T>(payload, { prefix: 'lab:', ...options })
 }
 
 /** What each sieve holds back of the stones in these pictures, the finest sieve first, as the service sums it up. */
@@ -251,9 +260,9 @@ function sievesOf(pictures: readonly LearingPicRecord[]): SieveSum[] {
   })
 }
 
-function askRecipes(payload: ApiActionPayload, options: Partial<PqeOptions>): Promise<PqeEnvelope<Recipes>> {
+function requestRecipes(payload: ApiActionPayload, options: Partial<PqeOptions>): Promise<PqeEnvelope<Recipes>> {
   const url = ApiEndpoints.PQE_QUERY_PRD_TASK_PRP_DETAIL_URL
-  return pqeReply<Recipes>(payload, { url, prefix: 'lab:', scope: 'tenant', asks: true, ...options })
+  return pqeReply<Recipes>(payload, { url, prefix: 'lab:', scope: 'tenant', readOnly: true, ...options })
 }
 
 function recipesIn(reply: PqeEnvelope<Recipes> | never[]): Recipes {
@@ -271,9 +280,16 @@ async function changeRecipe(
       .flatMap((plant) => [plant.ptp_concrete_production, plant.ptp_mortar_production])
       .find((recipe) => recipe?.taskProportionSid === sent.taskProportionSid)
   const before = find(useLabStore().getPrdTaskDetail)
-  const read = async () => find(await askRecipes({ data: { taskSid: payload.id } }, QUIETLY))
+  const read = async () => find(await requestRecipes({ data: { taskSid: payload.id } }, SILENT_READ))
   const stateOf = ({ stateName }: PrdTaskProportion) => stateName
-  const settle = settleMove({ seen: before?.stateName, before, to: sent.stateName, sent, read, stateOf })
+  const findOutcome = findTransitionOutcome({
+    seen: before?.stateName,
+    before,
+    to: sent.stateName,
+    sent,
+    read,
+    stateOf,
+  })
   const data = { ...payload.data, userId: useLoginStore().getUserInfo?.userID }
-  await pqeRequest({ ...payload, data }, { url, prefix: 'lab:', scope: 'tenant', settle })
+  await pqeRequest({ ...payload, data }, { url, prefix: 'lab:', scope: 'tenant', findOutcome })
 }

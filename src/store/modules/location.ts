@@ -34,7 +34,7 @@ interface ConversionQuery {
 }
 
 const SAMPLE = { latitude: 30, longitude: 120 }
-const NOWHERE = { latitude: '', longitude: '' }
+const NO_POSITION = { latitude: '', longitude: '' }
 
 /** The points of a navigation, and their conversion for other map systems. */
 export const useLocationStore = defineStore('location', {
@@ -64,14 +64,14 @@ export const useLocationStore = defineStore('location', {
 
     /** The service returns the points in the order sent: start, end, then the route, whose points get new letters. */
     setResultGPS({ data: { locations }, status = '' }: ConversionReply): void {
-      const [src = NOWHERE, dest = NOWHERE, ...route] = locations.split('|').map(readPoint)
-      this.resultGPS.data = { locations, src, dest, navRoutes: lettered(route), status }
+      const [src = NO_POSITION, dest = NO_POSITION, ...route] = locations.split('|').map(readPoint)
+      this.resultGPS.data = { locations, src, dest, navRoutes: toNamedPoints(route), status }
     },
     async convertCoordinate(payload: ApiActionPayload<ConversionQuery>): Promise<ConversionReply> {
       const reply: ConversionReply = await request<{ locations: string }>(payload, {
         url: ApiEndpoints.COORDINATE_CONVERT_URL,
         prefix: 'location:',
-        reads: 'record',
+        expects: 'record',
       })
       this.setResultGPS(reply)
       return reply
@@ -80,10 +80,10 @@ export const useLocationStore = defineStore('location', {
 })
 
 function sampleRoute(): Pick<GpsRoute, 'src' | 'dest' | 'navRoutes'> {
-  return { src: { ...SAMPLE }, dest: { ...SAMPLE }, navRoutes: lettered([SAMPLE, SAMPLE, SAMPLE]) }
+  return { src: { ...SAMPLE }, dest: { ...SAMPLE }, navRoutes: toNamedPoints([SAMPLE, SAMPLE, SAMPLE]) }
 }
 
-function lettered(points: Coordinates[]): RoutePoint[] {
+function toNamedPoints(points: Coordinates[]): RoutePoint[] {
   return points.map((point, index) => ({ name: letterAt(index), ...point }))
 }
 

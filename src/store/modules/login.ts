@@ -4,17 +4,17 @@ import { EditionFlags } from '@/config/editions'
 import { ApiEndpoints } from '@/config/endpoints'
 import { userRoleGroups, type RoleGroup } from '../session/userRoleGroups'
 import { LocalStore } from '@/util/localStore'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { AppBus } from '../appBus'
 import { endSession } from '../session/endSession'
-import { inOneTab } from '../session/inOneTab'
-import { keepSignIn, ownSignIn } from '../session/keptSignIn'
-import { askWhetherKnown } from '../actions/knownNumber'
-import { judgeSignIn } from '../session/refusedUser'
-import { bearer, request, requestFlat, RequestError } from '../requests/request'
-import { lookUpNew, QUIETLY } from '../requests/sent'
+import { withTabLock } from '../session/withTabLock'
+import { saveSignIn, getSignIn } from '../session/savedSignIn'
+import { hasAccount } from '../actions/hasAccount'
+import { checkSessionError } from '../session/sessionErrors'
+import { bearer, request, requestRaw, RequestError } from '../requests/request'
+import { findCreateOutcome, SILENT_READ } from '../requests/outcome'
 import { beginSession, resetRecords } from '../session/session'
-import { showTips, tellTip } from '../requests/tips'
+import { showTips, showTipInPlace } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { AccountToken, NewPassword, UserInfo } from '../records/account'
 
@@ -101,7 +101,7 @@ export const useLoginStore = defineStore('login', {
         tenants.find(({ tid }) => tid === value) ?? (!value && tenants.length === 1 ? tenants[0] : undefined)
       this.tid = tenant?.tid ?? value
       this.tname = tenant?.name ?? this.tname
-      if (this.loginSuccess) keepSignIn(this.loginSuccess, this)
+      if (this.loginSuccess) saveSignIn(this.loginSuccess, this)
     },
 
     async fetchAuthToken(payload: ApiActionPayload): Promise<void> {
@@ -117,9 +117,9 @@ export const useLoginStore = defineStore('login', {
     async signIn(payload: ApiActionPayload, url: string, authorized: boolean): Promise<void> {
       beginSession()
       try {
-        const account = await askToken(payload, url, authorized)
+        const account = await requestToken(payload, url, authorized)
         this.setLoginSuccess({ value: account })
-        keepSignIn(account, this, !authorized)
+        saveSignIn(account, this, !authorized)
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         showTips(payload.vm, error)
@@ -135,23 +135,23 @@ export const useLoginStore = defineStore('login', {
       let token = ''
       let account: AccountToken
       try {
-        account = await inOneTab(async () => {
-          token = ownSignIn().token
+        account = await withTabLock(async () => {
+          token = getSignIn().token
           const authorization = bearer(token)
-          const renewed = await askToken({ ...payload, authorization }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+          const renewed = await requestToken({ ...payload, authorization }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
           const tname = renewed.tenants?.find((tenant) => tenant.tid === tid)?.name ?? this.tname
-          keepSignIn(renewed, { tid: tid ?? '', tname })
+          saveSignIn(renewed, { tid: tid ?? '', tname })
           return renewed
         })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         const changesPlant = Boolean(this.userInfo) && tid !== this.tid
         const staysInPlant = changesPlant && error.serverMessage === 'tenant access denied'
-        const ends = staysInPlant ? undefined : await judgeSignIn(error, token)
+        const ends = staysInPlant ? undefined : await checkSessionError(error, token)
         if (ends === 'renewed') return this.refreshAuthToken(payload)
         // A user who may not change to another plant stays in his old one.
         if (!ends && changesPlant) showTips(payload.vm, error)
-        else if (!ends) leaveForError(payload, error)
+        else if (!ends) openErrorScreen(payload, error)
         throw error
       }
       if ((!tid || tid === 'TEMP') && account.tenants?.length) {
@@ -179,17 +179,17 @@ export const useLoginStore = defineStore('login', {
         if (error.serverMessage === 'user not found') {
           showTips(payload.vm, error)
           endSession()
-        } else leaveForError(payload, error)
+        } else openErrorScreen(payload, error)
         throw error
       }
     },
 
     async updateUserPhone(payload: ApiActionPayload): Promise<void> {
-      const reply = await requestFlat<Partial<UserInfo> & { data?: Partial<UserInfo> }>(payload, {
-        url: `${ApiEndpoints.USERS_URL}/${pathPart(payload.id)}`,
+      const reply = await requestRaw<Partial<UserInfo> & { data?: Partial<UserInfo> }>(payload, {
+        url: `${ApiEndpoints.USERS_URL}/${encodePathSegment(payload.id)}`,
         method: 'put',
         prefix: 'login:',
-        proves: true,
+        keepsSession: true,
       })
       this.updateUserInfo({ value: reply.data ?? reply })
     },
@@ -197,17 +197,17 @@ export const useLoginStore = defineStore('login', {
     async updateUserPwd(payload: ApiActionPayload<NewPassword>): Promise<void> {
       const { password, unlockCode } = payload.data ?? {}
       const change = {
-        url: `${ApiEndpoints.USERS_URL}/${pathPart(payload.id)}/actions/update-password/new`,
+        url: `${ApiEndpoints.USERS_URL}/${encodePathSegment(payload.id)}/actions/update-password/new`,
         method: 'put',
         prefix: 'login:',
         tip: false,
-        proves: true,
+        keepsSession: true,
       } as const
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         ...change,
         // The new password proves the user only if it has arrived, and then nothing changes.
-        settle: lookUpNew(async () => {
-          await requestFlat({ data: { oldPassword: password, password, unlockCode } }, { ...change, ...QUIETLY })
+        findOutcome: findCreateOutcome(async () => {
+          await requestRaw({ data: { oldPassword: password, password, unlockCode } }, { ...change, ...SILENT_READ })
           return {}
         }),
       })
@@ -224,14 +224,14 @@ export const useLoginStore = defineStore('login', {
     },
     async updateUserSign(payload: ApiActionPayload<{ sign: string }>): Promise<void> {
       const reply = await request<{ sign: string }>(payload, {
-        url: `${ApiEndpoints.USER_USER_SIGN_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.USER_USER_SIGN_URL}/${encodePathSegment(payload.id)}`,
         method: 'put',
         prefix: 'login:',
-        reads: 'record',
+        expects: 'record',
         // Each signature is a file of its own, so this one can only have come from here.
-        settle: lookUpNew(async () => {
+        findOutcome: findCreateOutcome(async () => {
           const url = ApiEndpoints.CURRENT_TOKEN_USER_SIGN_URL
-          const { data: sign } = await request<string>({}, { url, prefix: 'login:', ...QUIETLY })
+          const { data: sign } = await request<string>({}, { url, prefix: 'login:', ...SILENT_READ })
           return sign === payload.data?.sign ? { sign } : undefined
         }),
       })
@@ -241,15 +241,15 @@ export const useLoginStore = defineStore('login', {
       this.sign = value.data.sign
     },
     async deleteAccount(payload: ApiActionPayload<{ mobileNo: string; vcode: string }>): Promise<void> {
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         url: ApiEndpoints.AUTH_ACCOUNT_URL,
         method: 'delete',
         prefix: 'login:',
-        proves: true,
+        keepsSession: true,
         // An earlier attempt may have succeeded, in which case the account no longer exists.
-        settle: async () => {
+        findOutcome: async () => {
           const data = { mobileNo: payload.data?.mobileNo ?? '' }
-          const isKnown = await askWhetherKnown({ data }).catch(() => true)
+          const isKnown = await hasAccount({ data }).catch(() => true)
           return isKnown ? undefined : { answer: {} }
         },
       })
@@ -258,20 +258,20 @@ export const useLoginStore = defineStore('login', {
 })
 
 /** Opens the error page, where the user can try again. */
-function leaveForError({ vm }: ApiActionPayload, error: RequestError): void {
-  tellTip(vm, error)
+function openErrorScreen({ vm }: ApiActionPayload, error: RequestError): void {
+  showTipInPlace(vm, error)
   AppBus.vm.openRoute('networkerror', { err: error }, { replace: true })
 }
 
-function askToken(payload: ApiActionPayload, url: string, authorized: boolean): Promise<AccountToken> {
-  return requestFlat<AccountToken>(payload, {
+function requestToken(payload: ApiActionPayload, url: string, authorized: boolean): Promise<AccountToken> {
+  return requestRaw<AccountToken>(payload, {
     url,
     method: 'post',
     prefix: 'login:',
     timeout: SharedConstants.timeout,
-    reads: 'token',
+    expects: 'token',
     tip: false,
-    proves: true,
+    keepsSession: true,
     authorized,
   })
 }

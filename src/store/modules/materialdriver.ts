@@ -12,11 +12,11 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { GONE, lookUpNew, QUIETLY, settleMove } from '../requests/sent'
+import { DELETED, findCreateOutcome, SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
 import { request, RequestError } from '../requests/request'
 import type { SavedOption } from '../searchData'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type Receipts = ApiEnvelope<MaterialReceipt[]>
@@ -90,32 +90,32 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       this.todaySummary.data = value
     },
     fetchTodaySummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
-      return kept(askSummary(payload), this.setTodaySummary)
+      return storeResponse(requestSummary(payload), this.setTodaySummary)
     },
     setMonthSummary({ value }: Value<MaterialSummary | null>): void {
       this.monthSummary.data = value
     },
     fetchMonthSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
-      return kept(askSummary(payload), this.setMonthSummary)
+      return storeResponse(requestSummary(payload), this.setMonthSummary)
     },
 
     setMaterialReceipts({ value }: Value<Receipts>): void {
       setRows(this.materialReceipts, value)
     },
     fetchMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
-      return kept(askReceipts(payload), this.setMaterialReceipts)
+      return storeResponse(requestReceipts(payload), this.setMaterialReceipts)
     },
     appendMaterialReceiptRows({ value }: Value<Receipts>): void {
       appendRows(this.materialReceipts, value)
     },
     appendMaterialReceipts(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
-      return kept(askReceipts(payload), this.appendMaterialReceiptRows)
+      return storeResponse(requestReceipts(payload), this.appendMaterialReceiptRows)
     },
     setMaterialReceiptsForDriver({ value }: Value<Receipts>): void {
       this.materialReceiptsForDriver.data = value.data
     },
     fetchMaterialReceiptsForDriver(payload: ApiActionPayload<ReceiptQuery>): Promise<Receipts> {
-      return kept(askReceipts(payload), this.setMaterialReceiptsForDriver)
+      return storeResponse(requestReceipts(payload), this.setMaterialReceiptsForDriver)
     },
 
     clearMaterialReceiptBySid(): void {
@@ -135,9 +135,9 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         prefix: 'materialReceipt:',
         scope: 'tenant',
         tip: 'refusals',
-        asks: true,
+        readOnly: true,
         slot: 'materialReceipt',
-        failed: () => this.clearMaterialReceiptBySid(),
+        onFailure: () => this.clearMaterialReceiptBySid(),
       })
       this.setMaterialReceiptBySid({ value: result ?? {} })
       return result?.receipt
@@ -149,7 +149,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         prefix: 'materialReceipts:',
         scope: 'tenant',
         tip: false,
-        asks: true,
+        readOnly: true,
         anyState: true,
       })
     },
@@ -161,7 +161,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.PQE_CHECK_MATERIAL_RECEIPT_URL,
         prefix: 'materialReceipts:',
         scope: 'tenant',
-        asks: true,
+        readOnly: true,
       })
     },
 
@@ -173,22 +173,22 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         scope: 'tenant',
         tip: 'refusals',
         // The truck had no open purchase before, so one that is there after a lost answer is this one.
-        settle: lookUpNew(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
+        findOutcome: findCreateOutcome(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
       })
     },
     async modifyMaterialReceiptState(
       payload: ApiActionPayload<{ sid: string; state: MaterialReceiptState }>,
     ): Promise<void> {
-      await moveReceipt(payload, ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE, payload.data?.state)
+      await changeReceiptState(payload, ApiEndpoints.PQE_MODIFY_MATERIAL_RECEIPT_STATE, payload.data?.state)
     },
     async cancelMaterialReceipt(payload: ApiActionPayload<{ sid: string }>): Promise<void> {
-      await moveReceipt(payload, ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT, GONE)
+      await changeReceiptState(payload, ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT, DELETED)
     },
 
     /** Shows what has become of a receipt wherever it is in view. */
-    showReceiptState(sid: string, state: MaterialReceiptState | typeof GONE): void {
+    showReceiptState(sid: string, state: MaterialReceiptState | typeof DELETED): void {
       const { receipt } = this.materialReceiptBySid.data
-      const now = state === GONE ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }
+      const now = state === DELETED ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }
       if (receipt?.sid === sid) this.materialReceiptBySid.data = now ? { receipt: { ...receipt, ...now } } : {}
       for (const list of [this.materialReceipts, this.materialReceiptsForDriver]) {
         if (now) mergeRow(list.data, { sid, ...now }, 'sid')
@@ -204,7 +204,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.PQE_PURCHASE_QUEUE,
         prefix: 'summary:',
         scope: 'tenant',
-        asks: true,
+        readOnly: true,
       })
       const queue = reply ?? {}
       this.setDriverQueue({ value: queue })
@@ -219,7 +219,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.PQE_QUERY_PURCHASE_URL,
         prefix: 'materialdriver:',
       })
-      return kept(page, this.setPurchaseList)
+      return storeResponse(page, this.setPurchaseList)
     },
 
     setMaterialCarLocation({ value }: Value<CarPosition>): void {
@@ -231,7 +231,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         url: ApiEndpoints.CAR_LAST_GNSS_INFO_URL2,
         prefix: 'materialReceipt:',
         data: { vehicleNo: carPlateNumber },
-        reads: 'record',
+        expects: 'record',
         tip: isShowTips,
       })
       this.setMaterialCarLocation({ value: reply.data })
@@ -240,17 +240,17 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
   },
 })
 
-async function askSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
+async function requestSummary(payload: ApiActionPayload): Promise<MaterialSummary | null> {
   const reply = await pqeRequest<MaterialSummary>(payload, {
     url: ApiEndpoints.PQE_MATERIAL_RECEIPT_SUMMARY_URL,
     prefix: 'summary:',
     scope: 'tenant',
-    asks: true,
+    readOnly: true,
   })
   return reply ?? null
 }
 
-function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
+function requestReceipts(payload: ApiActionPayload): Promise<Receipts> {
   return pqeRows<MaterialReceipt>(payload, {
     url: ApiEndpoints.PQE_MATERIAL_RECEIPT_LIST_URL,
     prefix: 'materialReceipts:',
@@ -261,41 +261,41 @@ function askReceipts(payload: ApiActionPayload): Promise<Receipts> {
 async function hasPurchase(car: string | undefined): Promise<boolean> {
   const data = { car, state: 'mps_uncompleted' }
   const options = { url: ApiEndpoints.PQE_QUERY_PURCHASE_URL, prefix: 'materialdriver:' } as const
-  const { total = 0 } = await pqeRows({ data }, { ...options, ...QUIETLY })
+  const { total = 0 } = await pqeRows({ data }, { ...options, ...SILENT_READ })
   return total > 0
 }
 
 /** Changes a receipt's state, or withdraws it, and shows that at once: the answer does not contain the receipt. */
-async function moveReceipt(
+async function changeReceiptState(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,
-  to: MaterialReceiptState | typeof GONE | undefined,
+  to: MaterialReceiptState | typeof DELETED | undefined,
 ): Promise<void> {
   const store = useMaterialdriverStore()
   const sid = payload.data?.sid ?? ''
   const { getMaterialReceiptBySid, getMaterialReceiptsForDriver, getAllMaterialReceipts } = store
   const known = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
   const seen = known.find((one) => one?.sid === sid)?.state
-  const settle = settleMove({
+  const findOutcome = findTransitionOutcome({
     seen,
     to,
     read,
     show: ({ state }) => store.showReceiptState(sid, state),
     stateOf: ({ state }) => state,
   })
-  const scope = to === GONE ? 'tenant' : undefined
-  await pqeRequest<unknown>(payload, { url, prefix: 'materialReceipt:', scope, settle })
+  const scope = to === DELETED ? 'tenant' : undefined
+  await pqeRequest<unknown>(payload, { url, prefix: 'materialReceipt:', scope, findOutcome })
   if (to) store.showReceiptState(sid, to)
 
-  async function read(): Promise<{ state: MaterialReceiptState | typeof GONE }> {
+  async function read(): Promise<{ state: MaterialReceiptState | typeof DELETED }> {
     const options = { url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL, prefix: 'materialReceipt:' } as const
     const ask = pqeRequest<{ receipt?: MaterialReceipt }>(
       { data: { sid } },
-      { ...options, scope: 'tenant', ...QUIETLY },
+      { ...options, scope: 'tenant', ...SILENT_READ },
     )
     const found = await ask.catch((error: unknown) => {
-      if (!(error instanceof RequestError && error.isMissing)) throw error
+      if (!(error instanceof RequestError && error.isNotFound)) throw error
     })
-    return { state: found?.receipt?.state ?? GONE }
+    return { state: found?.receipt?.state ?? DELETED }
   }
 }

@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
-import { QUIETLY, SENT_BEFORE, settleMove } from '../requests/sent'
-import { request, requestFlat, type RequestOptions } from '../requests/request'
-import { kept } from '../requests/kept'
+import { SILENT_READ, CONFIRM_RESEND, findTransitionOutcome } from '../requests/outcome'
+import { request, requestRaw, type RequestOptions } from '../requests/request'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
 import { useLoginStore } from './login'
 import type { TaskMessage } from '../records/message'
@@ -86,9 +86,9 @@ export const useMessageStore = defineStore('message', {
       options?: { tip: boolean },
     ): Promise<ApiEnvelope<TaskMessage>> {
       const reply = await request<TaskMessage>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'order:',
-        reads: 'record',
+        expects: 'record',
         ...options,
       })
       this.setMessageInfo({ value: reply })
@@ -96,22 +96,22 @@ export const useMessageStore = defineStore('message', {
       return reply
     },
     async sendMsg(payload: ApiActionPayload<Partial<TaskMessage>>): Promise<void> {
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         url: ApiEndpoints.PRD_TASK_MSG_URL,
         method: 'post',
         prefix: 'message:',
-        creates: SENT_BEFORE,
+        confirmResend: CONFIRM_RESEND,
       })
     },
     async cancelReport(payload: ApiActionPayload<{ processRemark: string }>): Promise<void> {
-      await handle(payload, ApiEndpoints.PRD_TASK_MSG_URL_CANCEL, 'ptms_cancelled')
+      await changeMessageState(payload, ApiEndpoints.PRD_TASK_MSG_URL_CANCEL, 'ptms_cancelled')
     },
     async processMsg(payload: ApiActionPayload): Promise<void> {
-      await handle({ ...payload, data: undefined }, ApiEndpoints.PRD_TASK_MSG_URL_PROCESS, 'ptms_processed')
+      await changeMessageState({ ...payload, data: undefined }, ApiEndpoints.PRD_TASK_MSG_URL_PROCESS, 'ptms_processed')
     },
     async batchProcessMsg(payload: ApiActionPayload): Promise<void> {
-      await requestFlat(payload, {
-        url: `${ApiEndpoints.PRD_TASK_MSG_BATCH_IGNORE_USER_URL}/${pathPart(payload.id)}`,
+      await requestRaw(payload, {
+        url: `${ApiEndpoints.PRD_TASK_MSG_BATCH_IGNORE_USER_URL}/${encodePathSegment(payload.id)}`,
         method: 'put',
         prefix: 'message:',
         data: null,
@@ -120,9 +120,9 @@ export const useMessageStore = defineStore('message', {
 
     /** Silent, because the next count makes up for a failure. */
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
-      const reply = await askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
+      const reply = await requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         forSession: true,
-        reads: 'envelope',
+        expects: 'envelope',
         tip: false,
       })
       this.setMessageUnreadNum({ value: reply })
@@ -140,10 +140,10 @@ export const useMessageStore = defineStore('message', {
       appendRows(this.messages, value)
     },
     fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
-      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.setMsgs)
+      return storeResponse(requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.setMsgs)
     },
     fetchMsgByFilter(payload: ListPayload): Promise<Messages> {
-      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.appendMsg)
+      return storeResponse(requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.appendMsg)
     },
 
     setReports({ value }: Value<Messages>): void {
@@ -153,10 +153,10 @@ export const useMessageStore = defineStore('message', {
       appendRows(this.reports, value)
     },
     fetchReportsForRefresh(payload: ListPayload): Promise<Messages> {
-      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL), this.setReports)
+      return storeResponse(requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL), this.setReports)
     },
     fetchReportsByFilter(payload: ListPayload): Promise<Messages> {
-      return kept(askOfUser(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL), this.appendReports)
+      return storeResponse(requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL), this.appendReports)
     },
 
     setHistoryMsg({ value }: Value<Messages>): void {
@@ -166,10 +166,10 @@ export const useMessageStore = defineStore('message', {
       appendRows(this.history, value)
     },
     fetchHistoryForRefresh(payload: ListPayload): Promise<Messages> {
-      return kept(askAll(payload), this.setHistoryMsg)
+      return storeResponse(requestAllMessages(payload), this.setHistoryMsg)
     },
     fetchHistoryByFilter(payload: ListPayload): Promise<Messages> {
-      return kept(askAll(payload), this.appendHistoryMsg)
+      return storeResponse(requestAllMessages(payload), this.appendHistoryMsg)
     },
 
     setSubscriptions({ value }: Value<Messages>): void {
@@ -179,44 +179,56 @@ export const useMessageStore = defineStore('message', {
       appendRows(this.subscriptions, value)
     },
     fetchSubscripionForRefresh(payload: ListPayload): Promise<Messages> {
-      return kept(askAll(payload), this.setSubscriptions)
+      return storeResponse(requestAllMessages(payload), this.setSubscriptions)
     },
     fetchSubscripionByFilter(payload: ListPayload): Promise<Messages> {
-      return kept(askAll(payload), this.appendSubscripion)
+      return storeResponse(requestAllMessages(payload), this.appendSubscripion)
     },
   },
 })
 
 /** The messages of one user that concern his current role group. */
-function askOfUser(
+function requestUserMessages(
   payload: ListPayload,
   url: string,
-  options?: Pick<RequestOptions, 'forSession' | 'reads' | 'tip'>,
+  options?: Pick<RequestOptions, 'forSession' | 'expects' | 'tip'>,
 ): Promise<Messages> {
   return request<TaskMessage[]>(payload, {
-    url: `${url}/${pathPart(payload.id)}`,
+    url: `${url}/${encodePathSegment(payload.id)}`,
     prefix: 'message:',
     data: { ...payload.data, rolegroup: useLoginStore().getUserRoleGroup?.name ?? '' },
-    reads: 'rows',
+    expects: 'rows',
     ...options,
   })
 }
 
-function askAll(payload: ListPayload): Promise<Messages> {
-  return request<TaskMessage[]>(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, prefix: 'message:', reads: 'rows' })
+function requestAllMessages(payload: ListPayload): Promise<Messages> {
+  return request<TaskMessage[]>(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, prefix: 'message:', expects: 'rows' })
 }
 
 /** Ends a message or report. The lists show its new state at once. */
-async function handle(payload: ApiActionPayload, base: string, to: TaskMessage['state']): Promise<void> {
+async function changeMessageState(payload: ApiActionPayload, base: string, to: TaskMessage['state']): Promise<void> {
   const { messages, reports, history, refreshMsgProcessState } = useMessageStore()
-  const url = `${base}/${pathPart(payload.id)}`
+  const url = `${base}/${encodePathSegment(payload.id)}`
   const known = [messages, reports, history].flatMap((list) => list?.data ?? [])
   async function read() {
-    const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${pathPart(payload.id)}`, reads: 'record' } as const
-    return (await request<TaskMessage>({}, { ...now, prefix: 'message:', ...QUIETLY })).data
+    const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${encodePathSegment(payload.id)}`, expects: 'record' } as const
+    return (await request<TaskMessage>({}, { ...now, prefix: 'message:', ...SILENT_READ })).data
   }
   const seen = known.find(({ taskMsgID }) => taskMsgID === payload.id)?.state
-  const settle = settleMove({ seen, to, read, show: refreshMsgProcessState, stateOf: ({ state }) => state })
-  const reply = await request<TaskMessage>(payload, { url, method: 'put', prefix: 'message:', reads: 'record', settle })
+  const findOutcome = findTransitionOutcome({
+    seen,
+    to,
+    read,
+    show: refreshMsgProcessState,
+    stateOf: ({ state }) => state,
+  })
+  const reply = await request<TaskMessage>(payload, {
+    url,
+    method: 'put',
+    prefix: 'message:',
+    expects: 'record',
+    findOutcome,
+  })
   refreshMsgProcessState(reply.data)
 }

@@ -2,9 +2,9 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { ALTERABLE_ORDER_STATES, UNOPENED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { getCopy, pathPart } from '@/util/values'
+import { getCopy, encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
-import { arranged, decided, LISTS, planned, type OrderSent } from '../actions/orderSent'
+import { expectArranged, expectBooked, ORDER_LISTS, expectPlanned, type ExpectedOrder } from '../actions/expectedOrder'
 import type {
   Order,
   OrderAlteration,
@@ -22,11 +22,17 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import { BOOKED_BEFORE, QUIETLY, SENT_BEFORE, settleMove, type Settle } from '../requests/sent'
-import { request, requestFlat, type RequestOptions } from '../requests/request'
+import {
+  CONFIRM_REORDER,
+  SILENT_READ,
+  CONFIRM_RESEND,
+  findTransitionOutcome,
+  type FindOutcome,
+} from '../requests/outcome'
+import { request, requestRaw, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 /** Search of the dispatcher's board of running orders. */
@@ -130,21 +136,21 @@ export const useOrderStore = defineStore('order', {
     },
     fetchOrderByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<OrderReply> {
       // An older order must not be shown under the new one's number.
-      const failed = () => this.clearOrderInfo()
-      return kept(this.readOrder(payload, { slot: 'orderInfo', failed, ...options }), this.setOrderInfo)
+      const onFailure = () => this.clearOrderInfo()
+      return storeResponse(this.readOrder(payload, { slot: 'orderInfo', onFailure, ...options }), this.setOrderInfo)
     },
     /** Only reads an order: the current one and the list stay. */
     readOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {
-      const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${pathPart(payload.id)}`
-      return request(payload, { url, prefix: 'order:', reads: 'record', ...options })
+      const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${encodePathSegment(payload.id)}`
+      return request(payload, { url, prefix: 'order:', expects: 'record', ...options })
     },
     /** Only reads orders, for a board that keeps them itself. */
     readOrders(payload: ListPayload): Promise<Orders> {
-      return askOrders(payload)
+      return requestOrders(payload)
     },
     /** Reads an order as it is now, without showing a failure, and shows it wherever it is in view. */
     async refreshOrder(payload: ApiActionPayload): Promise<Order> {
-      const { data } = await this.readOrder(payload, QUIETLY)
+      const { data } = await this.readOrder(payload, SILENT_READ)
       this.setOrderByOID(data)
       return data
     },
@@ -184,16 +190,16 @@ export const useOrderStore = defineStore('order', {
       return fetchNextPage(payload)
     },
     fetchOrdersForRefreshForCustomer(payload: ListPayload): Promise<Orders> {
-      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
+      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`)
     },
     fetchOrdersForAppendForCustomer(payload: ListPayload): Promise<Orders> {
-      return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`)
+      return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`)
     },
     fetchOrdersForRefreshForSalesman(payload: ListPayload): Promise<Orders> {
-      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
+      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${encodePathSegment(payload.id)}`)
     },
     fetchOrdersForAppendForSalesman(payload: ListPayload): Promise<Orders> {
-      return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${pathPart(payload.id)}`)
+      return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_SALES_URL}/${encodePathSegment(payload.id)}`)
     },
 
     setOrderStatis({ value }: Value<StatisticsRow[]>): void {
@@ -201,7 +207,7 @@ export const useOrderStore = defineStore('order', {
     },
     fetchOrderStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'order:', slot: 'orderStatis' } as const
-      return kept(requestAll(payload, options), this.setOrderStatis)
+      return storeResponse(requestAll(payload, options), this.setOrderStatis)
     },
 
     createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
@@ -209,85 +215,88 @@ export const useOrderStore = defineStore('order', {
         url: ApiEndpoints.PRD_TASK_URL,
         method: 'post',
         prefix: 'order:',
-        reads: 'record',
-        creates: BOOKED_BEFORE,
+        expects: 'record',
+        confirmResend: CONFIRM_REORDER,
       })
-      return kept(reply, this.insertOrder)
+      return storeResponse(reply, this.insertOrder)
     },
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...decided(payload.data) })
+      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...expectBooked(payload.data) })
     },
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, {
         to: 'pts_signing',
-        ...decided(payload.data),
+        ...expectBooked(payload.data),
       })
     },
     modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, decided(payload.data))
+      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, expectBooked(payload.data))
     },
 
     /** Without changes by the salesman, the order is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'approve', { to: 'pts_arranging', ...decided(payload.data) })
+      return changeOrderState(payload, 'approve', { to: 'pts_arranging', ...expectBooked(payload.data) })
     },
     unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
-      return moveOrder(payload, 'unapprove', { data: null, to: 'pts_signing' })
+      return changeOrderState(payload, 'unapprove', { data: null, to: 'pts_signing' })
     },
     customerTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'customer-cancel', { to: 'pts_cancelled' })
+      return changeOrderState(payload, 'customer-cancel', { to: 'pts_cancelled' })
     },
     salesmanTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'salesman-cancel', { to: 'pts_cancelled' })
+      return changeOrderState(payload, 'salesman-cancel', { to: 'pts_cancelled' })
     },
     scheduleTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'cancel', { to: 'pts_cancelled' })
+      return changeOrderState(payload, 'cancel', { to: 'pts_cancelled' })
     },
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'reserve', planned(payload.data))
+      return changeOrderState(payload, 'reserve', expectPlanned(payload.data))
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'arrange', { to: 'pts_proportioning', ...arranged(payload.data) })
+      return changeOrderState(payload, 'arrange', { to: 'pts_proportioning', ...expectArranged(payload.data) })
     },
     rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
-      return moveOrder(payload, 'rearrange', arranged(payload.data))
+      return changeOrderState(payload, 'rearrange', expectArranged(payload.data))
     },
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
-      return moveOrder(payload, 'unarrange', { to: 'pts_arranging' })
+      return changeOrderState(payload, 'unarrange', { to: 'pts_arranging' })
     },
     immediatelyStartOrder(payload: ApiActionPayload<OrderOpenBody>): Promise<OrderReply> {
       const { reportCA: reportCa, arrangeCPH: scheduledEcph } = payload.data ?? {}
-      return moveOrder(payload, 'open', { to: 'pts_opening', sent: { reportCa, scheduledEcph } })
+      return changeOrderState(payload, 'open', { to: 'pts_opening', sent: { reportCa, scheduledEcph } })
     },
     async submitOrderConfirmation(payload: ApiActionPayload<SiteConfirmationBody>): Promise<unknown> {
-      return requestFlat(payload, {
-        url: `${ApiEndpoints.PRD_TASK_ACTION_URL}/submitconfirmation/${pathPart(payload.id)}`,
+      return requestRaw(payload, {
+        url: `${ApiEndpoints.PRD_TASK_ACTION_URL}/submitconfirmation/${encodePathSegment(payload.id)}`,
         method: 'post',
         prefix: 'message:',
-        settle: settleMove({
+        findOutcome: findTransitionOutcome({
           seen: 'unopened',
-          ...looksAt(payload.id),
+          ...orderReader(payload.id),
           stateOf: ({ state }) => (UNOPENED_ORDER_STATES.includes(state) ? 'unopened' : state),
         }),
       })
     },
 
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
-      const settle = settleMove({
+      const findOutcome = findTransitionOutcome({
         seen: 'alterable',
-        ...looksAt(payload.data?.taskID),
+        ...orderReader(payload.data?.taskID),
         stateOf: ({ state }) => (ALTERABLE_ORDER_STATES.includes(state) ? 'alterable' : state),
       })
       const options = { url: ApiEndpoints.PRD_TASK_CHANGE_URL, method: 'post', prefix: 'order:' } as const
-      await requestFlat<unknown>(payload, { ...options, creates: SENT_BEFORE, settle })
+      await requestRaw<unknown>(payload, { ...options, confirmResend: CONFIRM_RESEND, findOutcome })
     },
     setOrderAlter({ value }: Value<OrderAlteration>): void {
       mergeRow(this.alterHistory.data, value, 'taskChangeID')
     },
     async cancelOrderAlter(payload: ApiActionPayload): Promise<ApiEnvelope<OrderAlteration>> {
-      const url = `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${pathPart(payload.id)}`
+      const url = `${ApiEndpoints.PRD_TASK_CANCEL_CHANGE_URL}/${encodePathSegment(payload.id)}`
       const read = async () => {
-        const { data } = await askAlterations({ data: { filter: { taskChangeID: String(payload.id) } } }, QUIETLY)
+        const { data } = await requestAlterations(
+          { data: { filter: { taskChangeID: String(payload.id) } } },
+          SILENT_READ,
+        )
         return data.find(({ taskChangeID }) => taskChangeID === payload.id)
       }
       const show = (value: OrderAlteration) => this.setOrderAlter({ value })
@@ -298,8 +307,8 @@ export const useOrderStore = defineStore('order', {
         method: 'put',
         prefix: 'order:',
         data: null,
-        reads: 'record',
-        settle: settleMove({ seen: 'open', to: '撤回变更', read, show, stateOf }),
+        expects: 'record',
+        findOutcome: findTransitionOutcome({ seen: 'open', to: '撤回变更', read, show, stateOf }),
       })
       this.setOrderAlter({ value: reply.data })
       return reply
@@ -311,26 +320,29 @@ export const useOrderStore = defineStore('order', {
       appendRows(this.alterHistory, value)
     },
     fetchAlterHistoryForRefresh(payload: ListPayload): Promise<Alterations> {
-      return kept(askAlterations(payload), this.setAlterHistory)
+      return storeResponse(requestAlterations(payload), this.setAlterHistory)
     },
     fetchAlterHistoryForAppend(payload: ListPayload): Promise<Alterations> {
-      return kept(askAlterations(payload), this.appendAlterHistory)
+      return storeResponse(requestAlterations(payload), this.appendAlterHistory)
     },
 
     createOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, { method: 'post', creates: BOOKED_BEFORE })
+      return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, {
+        method: 'post',
+        confirmResend: CONFIRM_REORDER,
+      })
     },
     modifyOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return moveSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, 'pts_signing')
+      return changeSequenceState(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, 'pts_signing')
     },
     modifyOrderSequencesForCustomer(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return moveSequence(payload, ApiEndpoints.CUSTOMER_PRD_TASK_SEQUENCE_URL, 'pts_signing')
+      return changeSequenceState(payload, ApiEndpoints.CUSTOMER_PRD_TASK_SEQUENCE_URL, 'pts_signing')
     },
     modifyApprovedOrderSequencesForSale(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return moveSequence(payload, ApiEndpoints.SALE_PRD_TASK_SEQUENCE_URL, 'pts_arranging')
+      return changeSequenceState(payload, ApiEndpoints.SALE_PRD_TASK_SEQUENCE_URL, 'pts_arranging')
     },
     approveSequenceOrder(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
-      return moveSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL, 'pts_arranging', 'order:')
+      return changeSequenceState(payload, ApiEndpoints.PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL, 'pts_arranging', 'order:')
     },
     setOrderSequences({ value }: Value<ApiEnvelope<OrderSequence[]>>): void {
       this.orderSequences = value
@@ -342,29 +354,29 @@ export const useOrderStore = defineStore('order', {
       const reply = request<OrderSequence[]>(payload, {
         url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
         prefix: 'ordersequences:',
-        reads: 'rows',
+        expects: 'rows',
         // Who has no right to them, or no such service at his plant, changes each order by itself.
-        settle: async ({ isDenied, response }) =>
-          isDenied || response?.status === 404 ? { answer: { data: [] } } : undefined,
+        findOutcome: async ({ isForbidden, response }) =>
+          isForbidden || response?.status === 404 ? { answer: { data: [] } } : undefined,
       })
-      return kept(reply, this.setOrderSequences)
+      return storeResponse(reply, this.setOrderSequences)
     },
   },
 })
 
-function askOrders(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_QUERY_URL): Promise<Orders> {
-  return request(payload, { url, prefix: 'order:', reads: 'rows' })
+function requestOrders(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_QUERY_URL): Promise<Orders> {
+  return request(payload, { url, prefix: 'order:', expects: 'rows' })
 }
 
 function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
-  return kept(askOrders(payload, url), useOrderStore().setOrders)
+  return storeResponse(requestOrders(payload, url), useOrderStore().setOrders)
 }
 
 function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders> {
-  return kept(askOrders(payload, url), useOrderStore().appendOrders)
+  return storeResponse(requestOrders(payload, url), useOrderStore().appendOrders)
 }
 
-interface OrderMove extends OrderSent {
+interface OrderChange extends ExpectedOrder {
   /** The state that the order moves to. */
   to?: OrderState
   method?: 'put'
@@ -372,50 +384,58 @@ interface OrderMove extends OrderSent {
 }
 
 /** Moves an order to its next state, or back. */
-function moveOrder(payload: ApiActionPayload, verb: string, options?: OrderMove): Promise<OrderReply> {
+function changeOrderState(payload: ApiActionPayload, verb: string, options?: OrderChange): Promise<OrderReply> {
   return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${verb}`, options)
 }
 
 async function changeOrder(
   payload: ApiActionPayload,
   base: string,
-  { to, sent = payload.data, lists, ...options }: OrderMove = {},
+  { to, sent = payload.data, lists, ...options }: OrderChange = {},
 ): Promise<OrderReply> {
   const { id } = payload
   const orders = useOrderStore()
-  const before = seenOrder(id)
+  const before = findShownOrder(id)
   const reply = await request<Order>(payload, {
-    url: `${base}/${pathPart(id)}`,
+    url: `${base}/${encodePathSegment(id)}`,
     method: 'post',
     prefix: 'order:',
-    reads: 'record',
-    settle: settleMove({ seen: before?.state, before, to, sent, lists, stateOf: ({ state }) => state, ...looksAt(id) }),
+    expects: 'record',
+    findOutcome: findTransitionOutcome({
+      seen: before?.state,
+      before,
+      to,
+      sent,
+      lists,
+      stateOf: ({ state }) => state,
+      ...orderReader(id),
+    }),
     ...options,
   })
   orders.modifyOrderData({ value: reply })
   return reply
 }
 
-/** How `settleMove` reads an order, and shows it. */
-function looksAt(id: ApiActionPayload['id']) {
+/** How `findTransitionOutcome` reads an order, and shows it. */
+function orderReader(id: ApiActionPayload['id']) {
   const { readOrder, setOrderByOID: show } = useOrderStore()
-  return { read: async () => (await readOrder({ id }, QUIETLY)).data, show }
+  return { read: async () => (await readOrder({ id }, SILENT_READ)).data, show }
 }
 
 /** An order as the user sees it. */
-function seenOrder(id: ApiActionPayload['id']): Order | undefined {
+function findShownOrder(id: ApiActionPayload['id']): Order | undefined {
   const { getOrderInfo, getAllOrder, ordersInForm } = useOrderStore()
   return [getOrderInfo, ...getAllOrder, ...ordersInForm].find((order) => order?.taskID === id)
 }
 
-function askAlterations(
+function requestAlterations(
   payload: ListPayload,
   options?: Pick<RequestOptions, 'forSession' | 'tip'>,
 ): Promise<Alterations> {
   return request<OrderAlteration[]>(payload, {
     url: ApiEndpoints.PRD_TASK_CHANGE_URL,
     prefix: 'alterHistory:',
-    reads: 'rows',
+    expects: 'rows',
     ...options,
   })
 }
@@ -425,17 +445,17 @@ async function sendSequence(
   url: string,
   options?: {
     method?: 'post'
-    creates?: string
+    confirmResend?: string
     prefix?: 'order:'
-    settle?: Settle<unknown>
+    findOutcome?: FindOutcome<unknown>
   },
 ): Promise<void> {
   const { prefix = 'ordersequences:', ...rest } = options ?? {}
-  await requestFlat(payload, { url, method: 'put', prefix, ...rest })
+  await requestRaw(payload, { url, method: 'put', prefix, ...rest })
 }
 
 /** Moves all orders of a sequence to the next state together. */
-async function moveSequence(
+async function changeSequenceState(
   payload: ApiActionPayload<OrderSequenceBody>,
   url: string,
   to: OrderState,
@@ -443,17 +463,17 @@ async function moveSequence(
 ): Promise<void> {
   const { tasks = [], ...shared } = payload.data ?? {}
   const ids = tasks.map(({ taskID }) => taskID)
-  const changes = tasks.map((task) => decided({ ...shared, ...task }))
-  const known = ids.flatMap((id) => seenOrder(id) ?? [])
+  const changes = tasks.map((task) => expectBooked({ ...shared, ...task }))
+  const known = ids.flatMap((id) => findShownOrder(id) ?? [])
   const seen = new Map(known.map(({ taskID, state }) => [taskID, state]))
   const stays = known.every(({ state }) => state === to)
-  const settle = settleMove({
+  const findOutcome = findTransitionOutcome({
     seen: 'as seen',
     before: known.length === ids.length ? known : undefined,
     to: stays ? 'as seen' : to,
     sent: changes.map(({ sent }) => sent),
-    lists: LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
-    read: () => Promise.all(ids.map((id) => looksAt(id).read())),
+    lists: ORDER_LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
+    read: () => Promise.all(ids.map((id) => orderReader(id).read())),
     show: (orders) => orders.forEach(useOrderStore().setOrderByOID),
     /** A single order that somebody else has moved on holds up the others. */
     stateOf(orders) {
@@ -461,6 +481,6 @@ async function moveSequence(
       return orders.every(({ state }) => state === to) ? to : 'moved on'
     },
   })
-  await sendSequence(payload, url, { prefix, settle })
+  await sendSequence(payload, url, { prefix, findOutcome })
   for (const taskID of ids) useOrderStore().setOrderByOID({ taskID, state: to })
 }

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { testPlainActions, type PlainAction } from '@/testing/plainActions'
+import { testStoreActions, type StoreActionCase } from '@/testing/storeActions'
 import { signInAs, useShell } from '@/testing/shell'
 import { getCopy } from '@/util/values'
 import type { Order, OrderState } from '../records/order'
@@ -76,17 +76,17 @@ const moves: [Move, asks: string, data: object, from: OrderState, to: OrderState
 ]
 
 describe('the list shows the outcome of', () => {
-  testPlainActions(
+  testStoreActions(
     server,
     'customer',
-    moves.map(([name, asks, data, from, to, sent = data]) => ({
+    moves.map(([name, readOnly, data, from, to, sent = data]) => ({
       name,
       act() {
         if (server.requests().length === 0) order.state = from
         const act = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
         return act({ id: ORDER, data })
       },
-      asks: [`${asks.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
+      readOnly: [`${readOnly.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
       gives: [() => useOrderStore().getAllOrder[0]?.state, to],
       refused: ['order state error', '订单当前状态不允许取消'],
     })),
@@ -94,27 +94,27 @@ describe('the list shows the outcome of', () => {
 })
 
 const stages = { sid: SEQUENCE, isHazy: 1 as const, tasks: [{ taskID: ORDER, estimatedVolume: 70 }] }
-const wrongState: PlainAction['refused'] = ['order state error', '订单当前状态不允许进行该操作']
+const wrongState: StoreActionCase['refused'] = ['order state error', '订单当前状态不允许进行该操作']
 
 describe('sends', () => {
-  testPlainActions(server, 'customer', [
+  testStoreActions(server, 'customer', [
     {
       name: 'a new order, which then leads the list',
       act: () => useOrderStore().createOrder({ data: { contractID: 'contract0001', constructionSite: '屋面' } }),
-      asks: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
+      readOnly: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
       gives: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
       refused: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
     },
     {
       name: 'changed stages',
       act: () => useOrderStore().modifyOrderSequences({ data: stages }),
-      asks: ['PUT ibase/api/v1/prd-task-sequence', stages],
+      readOnly: ['PUT ibase/api/v1/prd-task-sequence', stages],
       refused: wrongState,
     },
     {
       name: 'stages changed by the customer',
       act: () => useOrderStore().modifyOrderSequencesForCustomer({ data: stages }),
-      asks: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
+      readOnly: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
       refused: wrongState,
     },
     {
@@ -123,13 +123,13 @@ describe('sends', () => {
         order.state = 'pts_arranging'
         return useOrderStore().modifyApprovedOrderSequencesForSale({ data: stages })
       },
-      asks: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
+      readOnly: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
       refused: wrongState,
     },
     {
       name: 'stages to be approved',
       act: () => useOrderStore().approveSequenceOrder({ data: stages }),
-      asks: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
+      readOnly: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
       refused: ['order state error', '订单当前状态不允许取消'],
     },
     {
@@ -138,7 +138,7 @@ describe('sends', () => {
         order.contactMobileNo = ''
         return useCustomerStore().customerOnDuty({ id: ORDER })
       },
-      asks: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
+      readOnly: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
     },
     {
       name: 'who is off duty at the site',
@@ -146,22 +146,22 @@ describe('sends', () => {
         order.contactMobileNo = '13800000004'
         return useCustomerStore().customerOffDuty({ id: ORDER })
       },
-      asks: [`POST ibase/api/v1/prd-task/actions/worker/off-duty/${ORDER}`],
+      readOnly: [`POST ibase/api/v1/prd-task/actions/worker/off-duty/${ORDER}`],
     },
   ])
 })
 
 const page: ListQuery = { sort: '-createTime', skip: 0, limit: 3 }
 const sentPage = { ...page, skip: '0', limit: '3' }
-const threeOrders: PlainAction['gives'] = [() => useOrderStore().getAllOrder.length, 3]
+const threeOrders: StoreActionCase['gives'] = [() => useOrderStore().getAllOrder.length, 3]
 const projects: ListQuery = { ...page, keyword: '工程' }
 
 describe('fetches', () => {
-  testPlainActions(server, 'sale', [
+  testStoreActions(server, 'sale', [
     {
       name: 'all orders',
       act: () => useOrderStore().fetchOrdersForRefresh({ id: SALESMAN, data: page }),
-      asks: ['GET bills/api/v1/prd-task', sentPage],
+      readOnly: ['GET bills/api/v1/prd-task', sentPage],
       gives: threeOrders,
       refused: ['not found', '订单编号错误'],
     },
@@ -169,60 +169,60 @@ describe('fetches', () => {
       name: 'the orders of a site',
       as: 'customer',
       act: () => useOrderStore().fetchOrdersForRefreshForCustomer({ id: CUSTOMER, data: page }),
-      asks: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
+      readOnly: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
       gives: threeOrders,
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'the orders of a salesman',
       act: () => useOrderStore().fetchOrdersForRefreshForSalesman({ id: SALESMAN, data: page }),
-      asks: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
+      readOnly: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
       gives: threeOrders,
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'the figures of a project, all of them',
       act: () => useOrderStore().fetchOrderStatis({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } }),
-      asks: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
+      readOnly: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
       gives: [() => useOrderStore().getOrderStatis.length, 1],
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'a sequence',
       act: () => useOrderStore().fetchOrderSequences({ data: { filter: { taskID: ORDER } } }),
-      asks: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
+      readOnly: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
       gives: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
       refused: ['not found', undefined],
     },
     {
       name: 'projects by keyword',
       act: () => useProjectStore().fetchProjectForSearch({ data: projects }),
-      asks: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
+      readOnly: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
       gives: [() => useProjectStore().getProjectForSearchTotal, 3],
       refused: ['not found', '工程编号错误'],
     },
     {
       name: 'the projects of a salesman',
       act: () => useProjectStore().fetchSalesmanProject({ id: SALESMAN }),
-      asks: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
+      readOnly: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
       gives: [() => useProjectStore().getSalesmanProjectForSearchTotal, 7],
     },
     {
       name: 'a project',
       act: () => useProjectStore().fetchProjectByOID({ id: 'contract0001' }),
-      asks: ['GET bills/api/v1/sal-contract/contract0001'],
+      readOnly: ['GET bills/api/v1/sal-contract/contract0001'],
       gives: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
     },
     {
       name: 'a building company',
       act: () => useCustomerStore().fetchCustomerByOID({ id: 'customer0001' }),
-      asks: ['GET base/api/v1/salcustomer/customer0001'],
+      readOnly: ['GET base/api/v1/salcustomer/customer0001'],
       gives: [() => useCustomerStore().getCustomerInfo, expect.objectContaining({ customerID: 'customer0001' })],
     },
     {
       name: 'the questions of an evaluation, whose failure the page shows',
       act: () => useCommentStore().fetchCommentTemplateInfo({ data: { evaluationType: 'order' } }),
-      asks: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
+      readOnly: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
       gives: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
       refused: ['not found', undefined],
     },
@@ -233,21 +233,24 @@ describe('fetches', () => {
         useSaleorderStore().fetchSaleOrderListForRefresh({
           data: { offset: 0, limit: 1, source: 'supplier', where: '{"status":["2"]}' },
         }),
-      asks: ['GET bills/api/v1/order/info', { offset: '0', limit: '1', source: 'supplier', where: { status: ['2'] } }],
+      readOnly: [
+        'GET bills/api/v1/order/info',
+        { offset: '0', limit: '1', source: 'supplier', where: { status: ['2'] } },
+      ],
       gives: [() => useSaleorderStore().getSaleOrderList.map(({ status }) => status), ['2']],
     },
     {
       name: 'a sales order',
       as: 'dwn',
       act: () => useSaleorderStore().fetchSaleOrderByID({ id: 'sale0001', data: { source: 'supplier' } }),
-      asks: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
+      readOnly: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
       gives: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
     },
     {
       name: 'the lines of a sales order',
       as: 'dwn',
       act: () => useSaleorderStore().fetchSaleOrderProductListByID({ id: 'sale0001', data: { source: 'supplier' } }),
-      asks: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
+      readOnly: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
       gives: [() => useSaleorderStore().getSaleOrderProductList.length > 0, true],
     },
   ])

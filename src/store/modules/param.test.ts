@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { Abandoned, leaveScreen } from '../requests/waiting'
+import { Abandoned, leaveScreen } from '../requests/context'
 import { signInAs, useShell } from '@/testing/shell'
 import { useParamStore } from './param'
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
-import type { Settle } from '../requests/sent'
+import type { FindOutcome } from '../requests/outcome'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** One setting of the tenant; settings that he has not made have no row. */
@@ -31,7 +31,7 @@ interface CancelParty {
 
 const BOOKING_PERIODS = 'order-book-duration-time'
 
-function builtInPeriods(): BookingPeriod[] {
+function defaultPeriods(): BookingPeriod[] {
   return [
     { name: '全天', value: { start: 21600, end: 108000 } },
     { name: '上午', value: { start: 21600, end: 43200 } },
@@ -45,7 +45,7 @@ export const useParamStore = defineStore('param', {
   state: () => ({
     /** Rows of the last request, whoever made it. */
     configs: [] as ConfigEntry[],
-    paramOrderBookDurationTime: builtInPeriods(),
+    paramOrderBookDurationTime: defaultPeriods(),
     configOrderCancelReasons: null as CancelParty[] | null,
     configOrderCancelScheduleReasons: null as unknown,
   }),
@@ -75,28 +75,30 @@ export const useParamStore = defineStore('param', {
 
     /** Returns the reply, because the next reader's rows replace the kept ones. */
     async fetchConfig(payload: ApiActionPayload<ConfigQuery>): Promise<ApiEnvelope<ConfigEntry[]>> {
-      const reply = await askConfig(payload, payload.data, { settle: orBuiltIn })
+      const reply = await requestConfig(payload, payload.data, { findOutcome: orDefaultSettings })
       this.setConfig({ value: reply.data })
       return reply
     },
     /** At the sign-in, whose first screen opens meanwhile. */
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), {
+      const reply = await requestConfig(payload, oneSetting('order', BOOKING_PERIODS), {
         forSession: true,
-        settle: orBuiltIn,
+        findOutcome: orDefaultSettings,
       })
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('order', BOOKING_PERIODS), { settle: orBuiltIn })
+      const reply = await requestConfig(payload, oneSetting('order', BOOKING_PERIODS), {
+        findOutcome: orDefaultSettings,
+      })
       this.setParam({ value: reply.data })
     },
     async fetchConfigOrderCancelReasons(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('default', 'order-cancel-reasons'))
+      const reply = await requestConfig(payload, oneSetting('default', 'order-cancel-reasons'))
       this.setConfigOrderCancelReasons({ value: reply.data })
     },
     async fetchConfigOrderCancelScheduleReasons(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await askConfig(payload, oneSetting('default', 'order-cancel-schedule-reasons'))
+      const reply = await requestConfig(payload, oneSetting('default', 'order-cancel-schedule-reasons'))
       this.setConfigOrderCancelScheduleReasons({ value: reply.data })
     },
   },
@@ -107,14 +109,14 @@ function oneSetting(code: string, key: string): ConfigQuery {
 }
 
 /** For somebody without a right to them, settings would stay unknown for good: what is built in applies. */
-const orBuiltIn: Settle<ApiEnvelope<ConfigEntry[]>> = async ({ isDenied }) =>
-  isDenied ? { answer: { data: [] } } : undefined
+const orDefaultSettings: FindOutcome<ApiEnvelope<ConfigEntry[]>> = async ({ isForbidden }) =>
+  isForbidden ? { answer: { data: [] } } : undefined
 
-function askConfig(
+function requestConfig(
   payload: ApiActionPayload,
   data: ConfigQuery | undefined,
-  options: { forSession?: true; settle?: typeof orBuiltIn } = {},
+  options: { forSession?: true; findOutcome?: typeof orDefaultSettings } = {},
 ): Promise<ApiEnvelope<ConfigEntry[]>> {
   const url = ApiEndpoints.CONFIG_URL
-  return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, reads: 'rows', ...options })
+  return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, expects: 'rows', ...options })
 }

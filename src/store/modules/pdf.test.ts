@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { Abandoned, leaveScreen } from '../requests/waiting'
+import { Abandoned, leaveScreen } from '../requests/context'
 import { useAppStore } from './app'
 import { useFileStore } from './file'
 import { usePdfStore } from './pdf'

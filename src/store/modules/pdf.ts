@@ -41,11 +41,11 @@ export const usePdfStore = defineStore('pdf', {
     },
     async generateTaskPDFJobId(payload: ApiActionPayload<PrintJobRequest>): Promise<void> {
       this.setJobId({ value: null })
-      this.setJobId({ value: await askJob(payload, ApiEndpoints.PQE_REPORT_TASK_PDF_JOBID) })
+      this.setJobId({ value: await requestPrintJob(payload, ApiEndpoints.PQE_REPORT_TASK_PDF_JOBID) })
     },
     async generateTaskDetailPDFJobId(payload: ApiActionPayload<PrintJobRequest>): Promise<void> {
       this.setJobId({ value: null })
-      const jobId = await askJob(payload, ApiEndpoints.PQE_REPORT_TASK_DETAIL_PDF_JOBID, '查看货单小票失败！')
+      const jobId = await requestPrintJob(payload, ApiEndpoints.PQE_REPORT_TASK_DETAIL_PDF_JOBID, '查看货单小票失败！')
       this.setJobId({ value: jobId })
     },
 
@@ -56,9 +56,9 @@ export const usePdfStore = defineStore('pdf', {
       const reply = await request<PrintJobProgress>(payload, {
         url: ApiEndpoints.PQE_PRINT_REPORT_PROGRESS,
         method: 'post',
-        asks: true,
+        readOnly: true,
         prefix: 'pdf:',
-        reads: 'record',
+        expects: 'record',
       })
       // A late answer may be about the previous document.
       if (payload.data?.jobId === this.jobId) this.setGeneratedPDFInfo({ value: reply })
@@ -66,7 +66,7 @@ export const usePdfStore = defineStore('pdf', {
   },
 })
 
-async function askJob(
+async function requestPrintJob(
   payload: ApiActionPayload<PrintJobRequest>,
   url: string,
   refusal?: string,
@@ -78,7 +78,7 @@ async function askJob(
     version: '3',
     refusal,
     authorized: true,
-    asks: true,
+    readOnly: true,
   })
   return job?.jobId ?? null
 }

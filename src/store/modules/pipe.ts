@@ -1,15 +1,15 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
-import { appendHeldRows, emptyList, mergeRow, setHeldRows, setRows } from '../actions/lists'
+import { encodePathSegment } from '@/util/values'
+import { appendLocalRows, emptyList, mergeRow, setLocalRows, setRows } from '../actions/lists'
 import type { PipeMeasures, PipeTask } from '../records/siteTask'
 import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import { moveSiteTask } from '../actions/siteTasks'
+import { changeSiteTaskState } from '../actions/siteTasks'
 import { requestStaff } from '../actions/staff'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
@@ -61,27 +61,29 @@ export const usePipeStore = defineStore('pipe', {
       setRows(this.pipemans, value)
     },
     fetchAllPipeman(payload: ApiActionPayload = {}): Promise<Staff> {
-      return kept(requestStaff(payload, 'pipeman:', ['plumber']), this.setPipeman)
+      return storeResponse(requestStaff(payload, 'pipeman:', ['plumber']), this.setPipeman)
     },
 
     setPipeTasks({ value }: Value<Tasks>): void {
-      setHeldRows(this.pipeTasks, value.data)
+      setLocalRows(this.pipeTasks, value.data)
     },
     appendPipeTasks({ value }: Value<Tasks>): void {
-      appendHeldRows(this.pipeTasks, value.data)
+      appendLocalRows(this.pipeTasks, value.data)
     },
     async fetchPipeTasksForRefresh(payload: ListPayload): Promise<void> {
-      this.setPipeTasks({ value: await askOwnTasks(payload) })
+      this.setPipeTasks({ value: await requestOwnTasks(payload) })
     },
     fetchPipeTasksForAppend(payload: ListPayload): Promise<Tasks> {
-      return kept(askOwnTasks(payload), this.appendPipeTasks)
+      return storeResponse(requestOwnTasks(payload), this.appendPipeTasks)
     },
     setPipeTasksByOrderID({ value }: Value<Tasks>): void {
-      setHeldRows(this.pipeTasksByOrderID, value.data)
+      setLocalRows(this.pipeTasksByOrderID, value.data)
     },
     async fetchPipeTasksByOrderID(payload: ListPayload): Promise<void> {
       const url = ApiEndpoints.PRD_PIPE_TASK_URL
-      this.setPipeTasksByOrderID({ value: await request<PipeTask[]>(payload, { url, prefix: 'pipe:', reads: 'rows' }) })
+      this.setPipeTasksByOrderID({
+        value: await request<PipeTask[]>(payload, { url, prefix: 'pipe:', expects: 'rows' }),
+      })
     },
 
     setPipeTaskOID(id: string): void {
@@ -101,14 +103,14 @@ export const usePipeStore = defineStore('pipe', {
     },
     fetchPipeTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PipeTask>> {
       const reply = request<PipeTask>(payload, {
-        url: `${ApiEndpoints.PRD_PIPE_TASK_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.PRD_PIPE_TASK_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'pipe:',
-        reads: 'record',
+        expects: 'record',
         slot: 'pipeTaskInfo',
-        failed: () => this.clearPipeTaskInfo(),
+        onFailure: () => this.clearPipeTaskInfo(),
         ...options,
       })
-      return kept(reply, this.setPipeTaskInfo)
+      return storeResponse(reply, this.setPipeTaskInfo)
     },
 
     setPipeTaskStatis({ value }: Value<StatisticsRow[]>): void {
@@ -116,15 +118,15 @@ export const usePipeStore = defineStore('pipe', {
     },
     fetchPipeTaskStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pipe:' } as const
-      return kept(requestAll(payload, options), this.setPipeTaskStatis)
+      return storeResponse(requestAll(payload, options), this.setPipeTaskStatis)
     },
 
     startPipeTask(payload: ApiActionPayload): Promise<void> {
-      return move(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL, 'ppts_executing')
+      return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL, 'ppts_executing')
     },
     /** Pipes laid in advance are handed over with their measures. */
     finishPipeTask(payload: ApiActionPayload<PipeMeasures>): Promise<void> {
-      return move(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL, 'ppts_done')
+      return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL, 'ppts_done')
     },
     modifyPipeTask(payload: ApiActionPayload<Required<Pick<PipeTask, 'pipemans'>>>): Promise<void> {
       return change(payload, ApiEndpoints.PRD_PIPE_TASK_URL)
@@ -132,23 +134,23 @@ export const usePipeStore = defineStore('pipe', {
   },
 })
 
-function askOwnTasks(payload: ListPayload): Promise<Tasks> {
+function requestOwnTasks(payload: ListPayload): Promise<Tasks> {
   return request<PipeTask[]>(payload, {
-    url: `${ApiEndpoints.PRD_PIPE_TASK_PIPEMAN_URL}/${pathPart(payload.id)}`,
+    url: `${ApiEndpoints.PRD_PIPE_TASK_PIPEMAN_URL}/${encodePathSegment(payload.id)}`,
     prefix: 'pipe:',
     data: { ...payload.data, filter: { ...payload.data?.filter, 'state@NOT IN': ['ppts_scheduling'] } },
-    reads: 'rows',
+    expects: 'rows',
   })
 }
 
 async function change(payload: ApiActionPayload, url: string): Promise<void> {
-  await request(payload, { url: `${url}/${pathPart(payload.id)}`, method: 'put', prefix: 'pipe:' })
+  await request(payload, { url: `${url}/${encodePathSegment(payload.id)}`, method: 'put', prefix: 'pipe:' })
 }
 
-function move(payload: ApiActionPayload, url: string, to: PipeTask['state']): Promise<void> {
+function changeTaskState(payload: ApiActionPayload, url: string, to: PipeTask['state']): Promise<void> {
   const tasks = usePipeStore()
   const task = [tasks.getPipeTaskInfo, ...tasks.getAllPipeTask].find((one) => one?.pipeTaskID === payload.id)
-  return moveSiteTask(payload, {
+  return changeSiteTaskState(payload, {
     url,
     tasks: ApiEndpoints.PRD_PIPE_TASK_URL,
     prefix: 'pipe:',

@@ -1,11 +1,11 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { LocalStore } from '@/util/localStore'
-import { getCopy, pathPart } from '@/util/values'
+import { getCopy, encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, setRows } from '../actions/lists'
 import type { Project } from '../records/project'
 import { request } from '../requests/request'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import { useLoginStore } from './login'
 import { useRightStore } from './right'
@@ -69,12 +69,12 @@ export const useProjectStore = defineStore('project', {
     },
     fetchProjectByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Project>> {
       const reply = request<Project>(payload, {
-        url: `${ApiEndpoints.PROJECTS_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.PROJECTS_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'project:',
-        reads: 'record',
+        expects: 'record',
         slot: 'projectInfo',
       })
-      return kept(reply, this.setProjectInfo)
+      return storeResponse(reply, this.setProjectInfo)
     },
 
     setProjectsForSearch({ value }: Value<Projects>): void {
@@ -86,10 +86,10 @@ export const useProjectStore = defineStore('project', {
       this.projectsTotalCount = value.total ?? 0
     },
     fetchProjectForSearch(payload: ListPayload): Promise<Projects> {
-      return kept(askProjects(payload, ApiEndpoints.PROJECTS_URL), this.setProjectsForSearch)
+      return storeResponse(requestProjects(payload, ApiEndpoints.PROJECTS_URL), this.setProjectsForSearch)
     },
     appendProjectForSearch(payload: ListPayload): Promise<Projects> {
-      return kept(askProjects(payload, ApiEndpoints.PROJECTS_URL), this.appendProjectsForSearch)
+      return storeResponse(requestProjects(payload, ApiEndpoints.PROJECTS_URL), this.appendProjectsForSearch)
     },
 
     setSalesmanProjects({ value }: Value<Projects>): void {
@@ -101,14 +101,14 @@ export const useProjectStore = defineStore('project', {
       this.projectsTotalCount = value.total ?? 0
     },
     fetchSalesmanProject(payload: ListPayload): Promise<Projects> {
-      return kept(
-        askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`),
+      return storeResponse(
+        requestProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${encodePathSegment(payload.id)}`),
         this.setSalesmanProjects,
       )
     },
     appendSalesmanProject(payload: ListPayload): Promise<Projects> {
-      return kept(
-        askProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${pathPart(payload.id)}`),
+      return storeResponse(
+        requestProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${encodePathSegment(payload.id)}`),
         this.appendSalesmanProjects,
       )
     },
@@ -121,12 +121,12 @@ export const useProjectStore = defineStore('project', {
       this.customerWorkerProjects = value
     },
     fetchCustomerManagerProject(payload: ApiActionPayload): Promise<Projects> {
-      const url = `${ApiEndpoints.PROJECTS_CUSTOMER_MANAGER_URL}/${pathPart(payload.id)}`
-      return kept(askProjects(payload, url), this.setCustomerManagerProjects)
+      const url = `${ApiEndpoints.PROJECTS_CUSTOMER_MANAGER_URL}/${encodePathSegment(payload.id)}`
+      return storeResponse(requestProjects(payload, url), this.setCustomerManagerProjects)
     },
     fetchCustomerWorkerProject(payload: ApiActionPayload): Promise<Projects> {
-      const url = `${ApiEndpoints.PROJECTS_CUSTOMER_WORKER_URL}/${pathPart(payload.id)}`
-      return kept(askProjects(payload, url), this.setCustomerWorkerProjects)
+      const url = `${ApiEndpoints.PROJECTS_CUSTOMER_WORKER_URL}/${encodePathSegment(payload.id)}`
+      return storeResponse(requestProjects(payload, url), this.setCustomerWorkerProjects)
     },
     clearCustomerProjects(): void {
       if (this.projectsForCustomer) this.projectsForCustomer.data = []
@@ -144,8 +144,8 @@ export const useProjectStore = defineStore('project', {
   },
 })
 
-function askProjects(payload: ListPayload, url: string): Promise<Projects> {
-  return request<Project[]>(payload, { url, prefix: 'project:', reads: 'rows' })
+function requestProjects(payload: ListPayload, url: string): Promise<Projects> {
+  return request<Project[]>(payload, { url, prefix: 'project:', expects: 'rows' })
 }
 
 function isCustomer(): boolean {

@@ -1,19 +1,19 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { changeDuty } from '../actions/duty'
-import { appendHeldRows, emptyList, mergeRow, setHeldRows, setRows } from '../actions/lists'
+import { appendLocalRows, emptyList, mergeRow, setLocalRows, setRows } from '../actions/lists'
 import type { PumpCar } from '../records/car'
 import type { OrderPumpType } from '../records/order'
 import type { PumpTask } from '../records/siteTask'
 import type { StatisticsRow } from '../records/statistics'
-import { QUIETLY } from '../requests/sent'
+import { SILENT_READ } from '../requests/outcome'
 import { request, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import { moveSiteTask } from '../actions/siteTasks'
+import { changeSiteTaskState } from '../actions/siteTasks'
 import { requestStaff } from '../actions/staff'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
 import type { UserRecord } from '../records/user'
 import { useLoginStore } from './login'
@@ -100,9 +100,9 @@ export const usePumpStore = defineStore('pump', {
         url: ApiEndpoints.CAR_URL,
         prefix: 'pump:',
         data: { ...payload.data, filter: { ...PUMPS, 'state@NOT IN': ['scst_disabled'] } },
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setPumps)
+      return storeResponse(reply, this.setPumps)
     },
     setPumpCarInfo({ value }: Value<ApiEnvelope<PumpCar>>): void {
       this.pumpCarInfo = value.data
@@ -112,46 +112,46 @@ export const usePumpStore = defineStore('pump', {
     },
     fetchPumpCarInfo(payload: ListPayload): Promise<ApiEnvelope<PumpCar>> {
       const reply = request<PumpCar>(payload, {
-        url: `${ApiEndpoints.CAR_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.CAR_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'car:',
         data: { ...payload.data, filter: { ...payload.data?.filter, ...PUMPS } },
-        reads: 'record',
+        expects: 'record',
         slot: 'pumpCarInfo',
-        failed: () => this.clearPumpCarInfo(),
+        onFailure: () => this.clearPumpCarInfo(),
       })
-      return kept(reply, this.setPumpCarInfo)
+      return storeResponse(reply, this.setPumpCarInfo)
     },
 
     setPumpman({ value }: Value<Staff>): void {
       setRows(this.pumpmans, value)
     },
     fetchAllPumpman(payload: ApiActionPayload = {}): Promise<Staff> {
-      return kept(requestStaff(payload, 'pumpman:', ['pumpman']), this.setPumpman)
+      return storeResponse(requestStaff(payload, 'pumpman:', ['pumpman']), this.setPumpman)
     },
     setPumpDriver({ value }: Value<Staff>): void {
       setRows(this.pumpdrivers, value)
     },
     fetchAllPumpDriver(payload: ApiActionPayload = {}): Promise<Staff> {
-      return kept(requestStaff(payload, 'pumpdriver:', ['mixer_driver', 'pump_driver']), this.setPumpDriver)
+      return storeResponse(requestStaff(payload, 'pumpdriver:', ['mixer_driver', 'pump_driver']), this.setPumpDriver)
     },
 
     setPumpTasks({ value }: Value<Tasks>): void {
-      setHeldRows(this.pumpTasks, value.data)
+      setLocalRows(this.pumpTasks, value.data)
     },
     appendPumpTasks({ value }: Value<Tasks>): void {
-      appendHeldRows(this.pumpTasks, value.data)
+      appendLocalRows(this.pumpTasks, value.data)
     },
     async fetchPumpTasksForRefresh(payload: ListPayload): Promise<void> {
-      this.setPumpTasks({ value: await askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
+      this.setPumpTasks({ value: await requestOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
     },
     fetchPumpTasksForAppend(payload: ListPayload): Promise<Tasks> {
-      return kept(askOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }), this.appendPumpTasks)
+      return storeResponse(requestOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }), this.appendPumpTasks)
     },
     setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
-      setHeldRows(this.myExecutingPumpTasks, value.data)
+      setLocalRows(this.myExecutingPumpTasks, value.data)
     },
     fetchMyExecutingPumpTasks(payload: ListPayload): Promise<Tasks> {
-      return kept(askOwnTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
+      return storeResponse(requestOwnTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
     },
 
     setPumpTaskOID(id: string): void {
@@ -171,14 +171,14 @@ export const usePumpStore = defineStore('pump', {
     },
     fetchPumpTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PumpTask>> {
       const reply = request<PumpTask>(payload, {
-        url: `${ApiEndpoints.PRD_PUMP_TASK_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.PRD_PUMP_TASK_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'pump:',
-        reads: 'record',
+        expects: 'record',
         slot: 'pumpTaskInfo',
-        failed: () => this.clearPumpTaskInfo(),
+        onFailure: () => this.clearPumpTaskInfo(),
         ...options,
       })
-      return kept(reply, this.setPumpTaskInfo)
+      return storeResponse(reply, this.setPumpTaskInfo)
     },
 
     setPumpTaskStatis({ value }: Value<StatisticsRow[]>): void {
@@ -186,24 +186,24 @@ export const usePumpStore = defineStore('pump', {
     },
     fetchPumpTaskStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
       const options = { url: ApiEndpoints.STATIS_URL, prefix: 'pump:' } as const
-      return kept(requestAll(payload, options), this.setPumpTaskStatis)
+      return storeResponse(requestAll(payload, options), this.setPumpTaskStatis)
     },
 
     pumpmanOnDuty(payload: ApiActionPayload): Promise<void> {
-      return takeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL, true)
+      return sendDutyChange(payload, ApiEndpoints.PUMP_PUMPMAN_ON_DUTY_URL, true)
     },
     pumpmanOffDuty(payload: ApiActionPayload): Promise<void> {
-      return takeDuty(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL, false)
+      return sendDutyChange(payload, ApiEndpoints.PUMP_PUMPMAN_OFF_DUTY_URL, false)
     },
     startPumpTask(payload: ApiActionPayload): Promise<void> {
-      return move(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL, 'ppts_executing')
+      return changeTaskState(payload, ApiEndpoints.PRD_PUMP_TASK_START_URL, 'ppts_executing')
     },
     finishPumpTask(payload: ApiActionPayload): Promise<void> {
-      return move(payload, ApiEndpoints.PRD_PUMP_TASK_COMPLETE_URL, 'ppts_done')
+      return changeTaskState(payload, ApiEndpoints.PRD_PUMP_TASK_COMPLETE_URL, 'ppts_done')
     },
 
     async updateOrderPump(payload: ApiActionPayload<OrderPumpBody>): Promise<void> {
-      const url = `${ApiEndpoints.PRD_TASK_PUMPS_URL}/${pathPart(payload.id)}`
+      const url = `${ApiEndpoints.PRD_TASK_PUMPS_URL}/${encodePathSegment(payload.id)}`
       await request(payload, { url, method: 'post', prefix: 'orderpump:' })
     },
     /** Hands the arranged pump tasks of these orders to their crews. */
@@ -213,36 +213,36 @@ export const usePumpStore = defineStore('pump', {
   },
 })
 
-function askOwnTasks(
+function requestOwnTasks(
   payload: ListPayload,
   condition: ListQuery['filter'],
   options?: Pick<RequestOptions, 'forSession' | 'tip'>,
 ): Promise<Tasks> {
   return request<PumpTask[]>(payload, {
-    url: `${ApiEndpoints.PRD_PUMP_TASK_PUMPMAN_URL}/${pathPart(payload.id)}`,
+    url: `${ApiEndpoints.PRD_PUMP_TASK_PUMPMAN_URL}/${encodePathSegment(payload.id)}`,
     prefix: 'pump:',
     data: { ...payload.data, filter: { ...payload.data?.filter, ...condition } },
-    reads: 'rows',
+    expects: 'rows',
     ...options,
   })
 }
 
 /** The user's tasks under way say whether he has the duty on a pump car. */
-async function takeDuty(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
+async function sendDutyChange(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
   const { getUserId: id } = useLoginStore()
   await changeDuty<PumpTask[]>(payload, {
-    url: `${base}/${pathPart(payload.id)}`,
+    url: `${base}/${encodePathSegment(payload.id)}`,
     prefix: 'pump:',
     begins,
-    read: async () => (await askOwnTasks({ id }, { state: ['ppts_executing'] }, QUIETLY)).data,
+    read: async () => (await requestOwnTasks({ id }, { state: ['ppts_executing'] }, SILENT_READ)).data,
     isMine: (tasks) => tasks.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id),
   })
 }
 
-function move(payload: ApiActionPayload, url: string, to: PumpTask['state']): Promise<void> {
+function changeTaskState(payload: ApiActionPayload, url: string, to: PumpTask['state']): Promise<void> {
   const tasks = usePumpStore()
   const task = [tasks.getPumpTaskInfo, ...tasks.getAllPumpTask].find((one) => one?.pumpTaskID === payload.id)
-  return moveSiteTask(payload, {
+  return changeSiteTaskState(payload, {
     url,
     tasks: ApiEndpoints.PRD_PUMP_TASK_URL,
     prefix: 'pump:',

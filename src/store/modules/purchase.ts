@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import {
-  askApplication,
-  askApplications,
-  decideOn,
+  requestApplication,
+  requestApplications,
+  sendAuditDecision,
   emptyAuditSearches,
   type AuditDecision,
   type AuditQuery,
@@ -42,10 +42,12 @@ export const usePurchaseStore = defineStore('purchase', {
       this.purchaseDemands.data.push(...value.data)
     },
     async fetchPurchaseDemandsForRefresh(payload: ApiActionPayload<AuditQuery>): Promise<void> {
-      this.setPurchaseDemands({ value: await askApplications(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL) })
+      this.setPurchaseDemands({ value: await requestApplications(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL) })
     },
     async fetchPurchaseDemandsForAppend(payload: ApiActionPayload<AuditQuery>): Promise<void> {
-      this.appendPurchaseDemands({ value: await askApplications(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL) })
+      this.appendPurchaseDemands({
+        value: await requestApplications(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL),
+      })
     },
     /** Shows the record in detail, and updates its row in the list. */
     setPurchaseDemandInfo({ value }: Value<PurchaseDemand>): void {
@@ -53,13 +55,13 @@ export const usePurchaseStore = defineStore('purchase', {
       mergeRow(this.purchaseDemands.data, value, 'sid')
     },
     async fetchPurchaseDemandInfo(payload: OneRecord): Promise<PurchaseDemand | undefined> {
-      const value = await askApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL)
+      const value = await requestApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL)
       if (value) this.setPurchaseDemandInfo({ value })
       return value
     },
     modifyPurchaseDemandState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
       const known = () => [this.purchaseDemandInfo, ...this.purchaseDemands.data]
-      return decideOn(payload, {
+      return sendAuditDecision(payload, {
         url: ApiEndpoints.PQE_PURCHASE_DEMAND_STATE_MODIFY_URL,
         details: ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL,
         known,

@@ -22,7 +22,7 @@ export const useQrcodeStore = defineStore('qrcode', {
     async createQrcode(
       payload: ApiActionPayload<Pick<QrcodeInfo, 'relationResourceId' | 'relationResourceType'>>,
     ): Promise<QrcodeInfo> {
-      const reply = await ask(payload, ApiEndpoints.QRCODE_FIND_AND_CREATE_URL)
+      const reply = await requestQrcode(payload, ApiEndpoints.QRCODE_FIND_AND_CREATE_URL)
       this.setQrcodeInfo({ value: reply })
       return reply.data
     },
@@ -30,13 +30,13 @@ export const useQrcodeStore = defineStore('qrcode', {
     async dispatchQrcode(
       payload: ApiActionPayload<Pick<QrcodeInfo, 'quickResponseCodeID' | 'relationResourceType'> & { action: 'get' }>,
     ): Promise<QrcodeInfo> {
-      const reply = await ask(payload, ApiEndpoints.QRCODE_DISPATCH_URL)
+      const reply = await requestQrcode(payload, ApiEndpoints.QRCODE_DISPATCH_URL)
       this.setQrcodeInfo({ value: reply })
       return reply.data
     },
   },
 })
 
-function ask(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<QrcodeInfo>> {
-  return request<QrcodeInfo>(payload, { url, method: 'post', prefix: 'qrcode:', reads: 'record', asks: true })
+function requestQrcode(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<QrcodeInfo>> {
+  return request<QrcodeInfo>(payload, { url, method: 'post', prefix: 'qrcode:', expects: 'record', readOnly: true })
 }

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import type { CheckParty, ReconciliationResult, WaybillCheck } from '../records/waybill'
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, Value } from '../types'
 
 /** Checks of signed volumes by the site, the salesman and the plant. */
@@ -45,9 +45,9 @@ export const useReconciliationStore = defineStore('reconciliation', {
         scope: 'tenant',
         tip: 'refusals',
         authorized: true,
-        asks: true,
+        readOnly: true,
       })
-      return kept(reply, this.setTaskDetailInfo)
+      return storeResponse(reply, this.setTaskDetailInfo)
     },
   },
 })

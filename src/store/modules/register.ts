@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
-import { askWhetherKnown } from '../actions/knownNumber'
-import { lookUpNew, SENT_BEFORE } from '../requests/sent'
+import { encodePathSegment } from '@/util/values'
+import { hasAccount } from '../actions/hasAccount'
+import { findCreateOutcome, CONFIRM_RESEND } from '../requests/outcome'
 import { serializeQuery } from '../requests/query'
-import { request, requestFlat } from '../requests/request'
+import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { AppJob, TenantListing, JoinApplication, NewAccount, NewMerchantAccount } from '../records/account'
 
@@ -52,7 +52,7 @@ export const useRegisterStore = defineStore('register', {
     },
 
     async checkExist(payload: MobilePayload): Promise<boolean> {
-      const isKnown = await askWhetherKnown(payload)
+      const isKnown = await hasAccount(payload)
       this.setRegisterExist({ value: isKnown })
       return isKnown
     },
@@ -68,25 +68,25 @@ export const useRegisterStore = defineStore('register', {
     },
 
     async sendRegisterInfo(payload: ApiActionPayload<NewAccount>): Promise<void> {
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         url: ApiEndpoints.AUTH_NEW_URL,
         method: 'put',
         prefix: 'register:',
         authorized: false,
         tip: false,
-        settle: lookUpNew(() => findAccount(payload)),
+        findOutcome: findCreateOutcome(() => findAccount(payload)),
       })
     },
     /** The service also reads who applies from the address, where the password and the code never stand. */
     async sendRegisterInfoNew(payload: ApiActionPayload<NewMerchantAccount>): Promise<void> {
       const { mobileNo, name, tenantId, tenantRegName } = payload.data ?? {}
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         url: `${ApiEndpoints.AUTH_SUGGESTION_PIC_URL}?${serializeQuery({ mobileNo, name, tenantId, tenantRegName })}`,
         method: 'post',
         prefix: 'register:',
         authorized: false,
         // Only who has no account yet sends a code.
-        settle: payload.data?.vcode ? lookUpNew(() => findAccount(payload)) : undefined,
+        findOutcome: payload.data?.vcode ? findCreateOutcome(() => findAccount(payload)) : undefined,
       })
     },
 
@@ -94,18 +94,18 @@ export const useRegisterStore = defineStore('register', {
       const reply = await request<AppJob[]>(payload, {
         url: ApiEndpoints.AUTH_REGISTER_URL,
         prefix: 'register:',
-        reads: 'rows',
+        expects: 'rows',
         tip: false,
       })
       this.setUserRole({ value: reply.data })
     },
     async userRegister(payload: ApiActionPayload<NewJoinApplication>): Promise<void> {
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         url: ApiEndpoints.AUTH_REGISTER_URL,
         method: 'post',
         prefix: 'register:',
         tip: false,
-        creates: SENT_BEFORE,
+        confirmResend: CONFIRM_RESEND,
       })
     },
 
@@ -116,7 +116,7 @@ export const useRegisterStore = defineStore('register', {
         url: ApiEndpoints.AUTH_TENANTS_URL,
         prefix: 'register:',
         data: { ...payload.data, limit: -1, filter },
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setTenants({ value: reply.data })
       return reply
@@ -126,20 +126,20 @@ export const useRegisterStore = defineStore('register', {
         url: ApiEndpoints.AUTH_TENANTS_BY_KEYWORD_URL,
         prefix: 'register:',
         slot: 'tenants',
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setTenants({ value: reply.data })
       return reply
     },
 
     async fetchRegisterInfo(payload: ApiActionPayload & { mobileNo: string }): Promise<void> {
-      const url = `${ApiEndpoints.AUTH_USER_REGISTERS_URL}/${pathPart(payload.mobileNo)}`
-      const reply = await request<JoinApplication[]>(payload, { url, prefix: 'register:', reads: 'rows' })
+      const url = `${ApiEndpoints.AUTH_USER_REGISTERS_URL}/${encodePathSegment(payload.mobileNo)}`
+      const reply = await request<JoinApplication[]>(payload, { url, prefix: 'register:', expects: 'rows' })
       this.setRegisterInfo({ value: reply.data })
     },
     async fetchRegisterInfoNew(payload: ApiActionPayload & { mobileNo: string }): Promise<void> {
-      const url = `${ApiEndpoints.USER_STONE_REGISTERS}/${pathPart(payload.mobileNo)}`
-      const reply = await request<JoinApplication[]>(payload, { url, prefix: 'register:', data: null, reads: 'rows' })
+      const url = `${ApiEndpoints.USER_STONE_REGISTERS}/${encodePathSegment(payload.mobileNo)}`
+      const reply = await request<JoinApplication[]>(payload, { url, prefix: 'register:', data: null, expects: 'rows' })
       this.setRegisterInfo({ value: reply.data })
     },
   },
@@ -147,11 +147,11 @@ export const useRegisterStore = defineStore('register', {
 
 /** A number only gets a code while it has no account. If it has one now, the lost request has made it. */
 async function findAccount({ data }: ApiActionPayload<{ mobileNo: string }>): Promise<true | undefined> {
-  return (data && (await askWhetherKnown({ data: { mobileNo: data.mobileNo } }))) || undefined
+  return (data && (await hasAccount({ data: { mobileNo: data.mobileNo } }))) || undefined
 }
 
 function sendCode(payload: MobilePayload, tip: boolean): Promise<unknown> {
-  return requestFlat(payload, {
+  return requestRaw(payload, {
     url: ApiEndpoints.AUTH_VCODE_FOR_MOBILENO_URL,
     method: 'post',
     prefix: 'vcode:',

@@ -25,7 +25,7 @@ interface ReportList {
   /** Types of the messages that belong to the list; after a withdrawal, the user may report again. */
   types: readonly string[]
   /** What a withdrawal gives back: one report, or all that are counted for the record. */
-  givesBack: 'one' | 'all'
+  removes: 'one' | 'all'
 }
 
 export const REPORT_LISTS = {
@@ -40,7 +40,7 @@ export const REPORT_LISTS = {
       'report_apply_constructionunit_common',
       'report_apply_salesman_common',
     ],
-    givesBack: 'one',
+    removes: 'one',
   },
   lastReportForWaybill: {
     key: 'taskDetailID',
@@ -52,13 +52,13 @@ export const REPORT_LISTS = {
       'report_apply_prd_task_detail_constructionunittreat',
       'report_apply_prd_task_detail_common',
     ],
-    givesBack: 'one',
+    removes: 'one',
   },
   lastReportForAuxiliarybill: {
     key: 'auxiliaryID',
     others: ['taskID'],
     types: ['report_apply_driverauxiliarybill_cancel', 'report_apply_driverauxiliarybill_common'],
-    givesBack: 'one',
+    removes: 'one',
   },
   lastReportForPumpTask: {
     key: 'pumpTaskID',
@@ -69,9 +69,9 @@ export const REPORT_LISTS = {
       'report_apply_pumptask_resume',
       'report_apply_pumptask_common',
     ],
-    givesBack: 'one',
+    removes: 'one',
   },
-  lastReportForPumpTaskStandby: { key: 'pumpTaskID', others: ['taskID'], types: [], givesBack: 'one' },
+  lastReportForPumpTaskStandby: { key: 'pumpTaskID', others: ['taskID'], types: [], removes: 'one' },
   lastReportForPipeTask: {
     key: 'pipeTaskID',
     others: ['taskID'],
@@ -81,40 +81,40 @@ export const REPORT_LISTS = {
       'report_apply_pipetask_resume',
       'report_apply_pipetask_common',
     ],
-    givesBack: 'one',
+    removes: 'one',
   },
-  lastReportForPipeTaskStandby: { key: 'pipeTaskID', others: ['taskID'], types: [], givesBack: 'one' },
+  lastReportForPipeTaskStandby: { key: 'pipeTaskID', others: ['taskID'], types: [], removes: 'one' },
   lastAlterForOrder: {
     key: 'taskID',
     others: ['taskDetailID'],
     types: ['confirm_order_change'],
-    givesBack: 'all',
+    removes: 'all',
   },
-  lastReportCubic: { key: 'taskID', others: ['taskDetailID'], types: ['report_remainamount'], givesBack: 'all' },
+  lastReportCubic: { key: 'taskID', others: ['taskDetailID'], types: ['report_remainamount'], removes: 'all' },
   lastReportStageCubic: {
     key: 'taskID',
     others: ['taskDetailID'],
     types: ['report_phasedeliveramount'],
-    givesBack: 'all',
+    removes: 'all',
   },
   lastReportAmount: {
     key: 'taskID',
     others: ['taskDetailID'],
     types: ['report_apply_modifyamount'],
-    givesBack: 'all',
+    removes: 'all',
   },
-  lastReportResume: { key: 'taskID', others: ['taskDetailID'], types: ['report_apply_resume'], givesBack: 'all' },
+  lastReportResume: { key: 'taskID', others: ['taskDetailID'], types: ['report_apply_resume'], removes: 'all' },
   lastReportReturn: {
     key: 'taskDetailID',
     others: ['taskID'],
     types: ['report_apply_prd_task_detail_return'],
-    givesBack: 'all',
+    removes: 'all',
   },
   lastReportForCar: {
     key: 'carID',
     others: ['taskDetailID', 'taskID'],
     types: ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed'],
-    givesBack: 'all',
+    removes: 'all',
   },
 } as const satisfies Record<string, ReportList>
 
@@ -139,7 +139,7 @@ export function findReport(
 }
 
 /** Changes the entry of the record that `report` names, or adds one. */
-export function putReport(name: ReportListName, report: Partial<PendingReport>): void {
+export function saveReport(name: ReportListName, report: Partial<PendingReport>): void {
   const reports = reportsOf(name)
   const entry = findReport(name, report[REPORT_LISTS[name].key], reports)
   if (entry) Object.assign(entry, report)
@@ -153,11 +153,11 @@ export function listOfType(msgType: string): ReportListName | undefined {
 }
 
 /** Takes a withdrawn report off the list. */
-export function takeBackReport(name: ReportListName, id: string | undefined): void {
+export function removeReport(name: ReportListName, id: string | undefined): void {
   const reports = reportsOf(name)
   const entry = findReport(name, id, reports)
   if (!entry) return
-  if (REPORT_LISTS[name].givesBack === 'one' && entry.count > 1) entry.count -= 1
+  if (REPORT_LISTS[name].removes === 'one' && entry.count > 1) entry.count -= 1
   else reports.splice(reports.indexOf(entry), 1)
   LocalStore.set(name, JSON.stringify(reports))
 }

@@ -25,7 +25,7 @@ export const useRmcmanufacturerStore = defineStore('rmcmanufacturer', {
       const reply = await request<TenantInfo>(payload, {
         url: ApiEndpoints.TENANT_INFO_BY_TOKEN_URL,
         prefix: 'rmcmanufacturer:',
-        reads: 'record',
+        expects: 'record',
         ...options,
       })
       this.setRmcmanufacturer({ value: reply })

@@ -24,7 +24,7 @@ export const useRmcplantsStore = defineStore('rmcplants', {
         url: ApiEndpoints.RMCPLANTS_URL,
         prefix: 'rmcplants:',
         data: { sort: 'index' },
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setRmcplants({ value: reply })
     },

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, setRows } from '../actions/lists'
 import { request } from '../requests/request'
 import { emptySearch, type SearchFilterData } from '../searchData'
@@ -74,7 +74,7 @@ export const useSaleorderStore = defineStore('saleorder', {
     },
     async fetchSaleOrderByID(payload: SaleOrderPayload): Promise<void> {
       const reply = await request<SaleOrder>(payload, {
-        url: `${ApiEndpoints.DWN_ORDER_INFO}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.DWN_ORDER_INFO}/${encodePathSegment(payload.id)}`,
         prefix: 'saleOrderDetail:',
       })
       this.setSaleOrderDetail(reply)
@@ -84,7 +84,7 @@ export const useSaleorderStore = defineStore('saleorder', {
     },
     async fetchSaleOrderProductListByID(payload: SaleOrderPayload): Promise<void> {
       const reply = await request<SaleOrderProduct[]>(payload, {
-        url: `${ApiEndpoints.DWN_ORDER_DTL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.DWN_ORDER_DTL}/${encodePathSegment(payload.id)}`,
         prefix: 'saleOrderProductList:',
       })
       this.setSaleOrderProductList(reply)

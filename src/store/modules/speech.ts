@@ -14,7 +14,7 @@ export const useSpeechStore = defineStore('speech', {
       const reply = await request<{ access_token: string }>(payload, {
         url: ApiEndpoints.FETCH_TTS_TOKEN,
         prefix: 'app:',
-        reads: 'record',
+        expects: 'record',
         forSession: true,
       })
       this.setTTSToken({ value: reply })

@@ -1,13 +1,13 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { emptyList, replaceRows, setRows } from '../actions/lists'
 import type { Order } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
 import type { Waybill } from '../records/waybill'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 type Orders = ApiEnvelope<Order[]> & { scheduledCa?: number | null }
@@ -37,13 +37,13 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
       replaceRows(this.projectstatis.data, value)
     },
     fetchProjectStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askStatistics(payload), this.setProjectStatis)
+      return storeResponse(requestStatistics(payload), this.setProjectStatis)
     },
     setProjectStatisForCustomer({ value }: Rows): void {
       replaceRows(this.projectstatisForCustomer.data, value)
     },
     fetchProjectStatisForCustomer(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askStatistics(payload), this.setProjectStatisForCustomer)
+      return storeResponse(requestStatistics(payload), this.setProjectStatisForCustomer)
     },
 
     setOrdersForCustomer({ value }: Value<Orders>): void {
@@ -53,11 +53,11 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
     /** The orders of the user that `id` names. */
     fetchOrdersForCustomer(payload: ListPayload): Promise<Orders> {
       const reply = request<Order[]>(payload, {
-        url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${pathPart(payload.id)}`,
+        url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'order:',
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setOrdersForCustomer)
+      return storeResponse(reply, this.setOrdersForCustomer)
     },
 
     setWaybillsForOrder({ value }: Value<Waybills>): void {
@@ -70,13 +70,13 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
         url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
         prefix: 'waybill:',
         data: { ...data, limit: -1, filter: { ...data?.filter, taskID: id } },
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setWaybillsForOrder)
+      return storeResponse(reply, this.setWaybillsForOrder)
     },
   },
 })
 
-function askStatistics(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+function requestStatistics(payload: ApiActionPayload): Promise<StatisticsRow[]> {
   return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'customer:' })
 }

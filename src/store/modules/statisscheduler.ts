@@ -5,7 +5,7 @@ import type { Project } from '../records/project'
 import type { InventoryRecord, StatisticsRow, VehicleStatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 
 interface CustomerRow {
@@ -69,56 +69,59 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       replaceRows(this.statis.data, value)
     },
     fetchSchedulerStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerStatis)
     },
     setSchedulerTodayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.todaystatis.data, value)
     },
     fetchSchedulerTodayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerTodayStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerTodayStatis)
     },
     setSchedulerYesterdayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.yesterdaystatis.data, value)
     },
     fetchSchedulerYesterdayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerYesterdayStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerYesterdayStatis)
     },
     setSchedulerLastYearTodayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.lastYearTodayStatis.data, value)
     },
     fetchSchedulerLastYearTodayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerLastYearTodayStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerLastYearTodayStatis)
     },
     setSchedulerTendayStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.tendaystatis.data, value)
     },
     fetchSchedulerTendayStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerTendayStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerTendayStatis)
     },
     setSchedulerMonthStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.monthstatis.data, value)
     },
     fetchSchedulerMonthStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerMonthStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerMonthStatis)
     },
     setSchedulerYearStatis({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.yearstatis.data, value)
     },
     fetchSchedulerYearStatis(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerYearStatis)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerYearStatis)
     },
     setSchedulerYearStatisForLastYear({ value }: Rows<StatisticsRow>): void {
       replaceRows(this.yearstatisForLastYear.data, value)
     },
     fetchSchedulerYearStatisForLastYear(payload: ApiActionPayload): Promise<StatisticsRow[]> {
-      return kept(askPeriod(payload), this.setSchedulerYearStatisForLastYear)
+      return storeResponse(requestPeriodStatistics(payload), this.setSchedulerYearStatisForLastYear)
     },
 
     setStockStatis({ value }: Rows<InventoryRecord>): void {
       replaceRows(this.stockstatis.data, value)
     },
     fetchStockStatis(payload: ApiActionPayload = {}): Promise<InventoryRecord[]> {
-      return kept(requestAll(payload, { url: ApiEndpoints.INVENTORY_URL, prefix: 'StockStatis:' }), this.setStockStatis)
+      return storeResponse(
+        requestAll(payload, { url: ApiEndpoints.INVENTORY_URL, prefix: 'StockStatis:' }),
+        this.setStockStatis,
+      )
     },
 
     setVehicles({ value }: Value<Vehicles>): void {
@@ -130,10 +133,10 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       this.vehicles.data.push(...value)
     },
     fetchVehiclesForRefresh(payload: ListPayload): Promise<Vehicles> {
-      return kept(askVehicles(payload), this.setVehicles)
+      return storeResponse(requestVehicles(payload), this.setVehicles)
     },
     async fetchVehiclesForAppend(payload: ListPayload): Promise<Vehicles> {
-      const reply = await askVehicles(payload)
+      const reply = await requestVehicles(payload)
       this.appendVehicles({ value: reply.data })
       return reply
     },
@@ -145,9 +148,9 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       const reply = request<Project[]>(payload, {
         url: ApiEndpoints.PROJECTS_URL,
         prefix: 'project:',
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setProjects)
+      return storeResponse(reply, this.setProjects)
     },
     setCustomers({ value }: Value<Customers>): void {
       this.customers = value
@@ -156,21 +159,21 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       const reply = request<CustomerRow[]>(payload, {
         url: ApiEndpoints.CUSTOMERS_URL,
         prefix: 'customer:',
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setCustomers)
+      return storeResponse(reply, this.setCustomers)
     },
   },
 })
 
-function askPeriod(payload: ApiActionPayload): Promise<StatisticsRow[]> {
+function requestPeriodStatistics(payload: ApiActionPayload): Promise<StatisticsRow[]> {
   return requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:' })
 }
 
-function askVehicles(payload: ListPayload): Promise<Vehicles> {
+function requestVehicles(payload: ListPayload): Promise<Vehicles> {
   return request<VehicleStatisticsRow[]>(payload, {
     url: ApiEndpoints.STATIS_WAYBILLS_URL,
     prefix: 'scheduler:',
-    reads: 'rows',
+    expects: 'rows',
   })
 }

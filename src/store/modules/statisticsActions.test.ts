@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { testPlainActions, type PlainAction } from '@/testing/plainActions'
+import { testStoreActions, type StoreActionCase } from '@/testing/storeActions'
 import { signInAs, useShell } from '@/testing/shell'
 import { useStatiscustomerStore } from './statiscustomer'
 import { useStatisschedulerStore } from './statisscheduler'
@@ -24,10 +24,10 @@ const periods = [
   ['fetchSchedulerLastYearTodayStatis', 'getSchedulerLastYearTodayStatis'],
 ] as const
 
-const periodActions = periods.map(([fetch, getter]): PlainAction => ({
+const periodActions = periods.map(([fetch, getter]): StoreActionCase => ({
   name: `${fetch} fills a place of its own`,
   act: () => useStatisschedulerStore()[fetch]({ data: thisYear }),
-  asks: [statistics, { ...thisYear, limit: '-1' }],
+  readOnly: [statistics, { ...thisYear, limit: '-1' }],
   gives: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
 }))
 
@@ -41,10 +41,10 @@ const pages = [
   ['fetchAccumulatedWaybillsForRefresh', 'getAllAccumulatedWaybill'],
 ] as const
 
-const pageActions = pages.map(([fetch, getter]): PlainAction => ({
+const pageActions = pages.map(([fetch, getter]): StoreActionCase => ({
   name: `${fetch} fills a list of its own`,
   act: () => useStatiswaybillStore()[fetch]({ data: page }),
-  asks: [statistics, sentPage],
+  readOnly: [statistics, sentPage],
   gives: [() => useStatiswaybillStore()[getter].length, 2],
 }))
 
@@ -56,50 +56,50 @@ const ORDER = 'task0001'
 const contracts = { limit: -1, filter: { contractID: [CONTRACT] } }
 const projectFigures = { filter: { obj: 'project', objectID: CONTRACT, period: 'monthly', range: 'year' } }
 
-const otherActions: PlainAction[] = [
+const otherActions: StoreActionCase[] = [
   {
     name: 'stock of the mixing plants',
     act: () => useStatisschedulerStore().fetchStockStatis({ data: { filter: { state: 'mis_enabled' } } }),
-    asks: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
+    readOnly: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
     gives: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
   },
   {
     name: 'trips with their sums',
     act: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: trips }),
-    asks: ['GET ibase/api/v1/statistics/detail', { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' }],
+    readOnly: ['GET ibase/api/v1/statistics/detail', { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' }],
     gives: [() => useStatisschedulerStore().getAllVehicle.length, 2],
   },
   {
     name: 'customers by their ids',
     act: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: somebody }),
-    asks: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
+    readOnly: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID), ['customer0001']],
   },
   {
     name: 'contracts by their ids',
     act: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contracts }),
-    asks: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
+    readOnly: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
   },
   {
     name: 'sums of what came back, inside the whole reply',
     act: () => useStatiswaybillStore().fetchAmount({ data: { limit: 1, gather: '["returnVolume"]' } }),
-    asks: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
+    readOnly: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
     gives: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
   },
 ]
 
-const customerActions: PlainAction[] = [
+const customerActions: StoreActionCase[] = [
   {
     name: 'figures of a project by month',
     act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectFigures }),
-    asks: [statistics, { ...projectFigures, limit: '-1' }],
+    readOnly: [statistics, { ...projectFigures, limit: '-1' }],
     gives: [() => useStatiscustomerStore().getProjectStatis.map(({ name }) => name), months],
   },
   {
     name: 'figures of a project for the year',
     act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectFigures }),
-    asks: [statistics, { ...projectFigures, limit: '-1' }],
+    readOnly: [statistics, { ...projectFigures, limit: '-1' }],
     gives: [
       () => new Set(useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID)),
       new Set([CONTRACT]),
@@ -108,7 +108,7 @@ const customerActions: PlainAction[] = [
   {
     name: 'running orders of a customer',
     act: () => useStatiscustomerStore().fetchOrdersForCustomer({ id: CUSTOMER, data: { limit: -1 } }),
-    asks: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
+    readOnly: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
     gives: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
     refused: ['access denied', '没有权限'],
   },
@@ -116,14 +116,17 @@ const customerActions: PlainAction[] = [
     name: 'trucks of an order, beside what else the caller asks for',
     act: () =>
       useStatiscustomerStore().fetchWaybillByOrder({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
-    asks: ['GET bills/api/v1/prd-task-detail', { limit: '-1', filter: { state: ['ptds_completed'], taskID: ORDER } }],
+    readOnly: [
+      'GET bills/api/v1/prd-task-detail',
+      { limit: '-1', filter: { state: ['ptds_completed'], taskID: ORDER } },
+    ],
     gives: [() => new Set(useStatiscustomerStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set([ORDER])],
   },
 ]
 
 describe('fetches', () => {
-  testPlainActions(server, 'senior', [...periodActions, ...pageActions, ...otherActions])
-  testPlainActions(server, 'customer', customerActions)
+  testStoreActions(server, 'senior', [...periodActions, ...pageActions, ...otherActions])
+  testStoreActions(server, 'customer', customerActions)
 })
 
 test('a next page adds its rows and leaves the sums of the first', async () => {

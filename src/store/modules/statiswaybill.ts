@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { appendRows, emptyList, setRows } from '../actions/lists'
 import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiEnvelope, ListPayload, Paged, Value } from '../types'
 
 type Page = ApiEnvelope<StatisticsRow[]>
@@ -48,10 +48,10 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendRows(this.waybills, value)
     },
     fetchStatisWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.setWaybills)
+      return storeResponse(requestStatistics(payload), this.setWaybills)
     },
     fetchStatisWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.appendWaybills)
+      return storeResponse(requestStatistics(payload), this.appendWaybills)
     },
 
     setReturnWaybills({ value }: Value<Page>): void {
@@ -61,10 +61,10 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendSummed(this.returnWaybills, value)
     },
     fetchReturnWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.setReturnWaybills)
+      return storeResponse(requestStatistics(payload), this.setReturnWaybills)
     },
     fetchReturnWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.appendReturnWaybills)
+      return storeResponse(requestStatistics(payload), this.appendReturnWaybills)
     },
 
     setRuptWaybills({ value }: Value<Page>): void {
@@ -74,10 +74,10 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendSummed(this.ruptWaybills, value)
     },
     fetchRuptWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.setRuptWaybills)
+      return storeResponse(requestStatistics(payload), this.setRuptWaybills)
     },
     fetchRuptWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.appendRuptWaybills)
+      return storeResponse(requestStatistics(payload), this.appendRuptWaybills)
     },
 
     setAccumulatedWaybills({ value }: Value<Page>): void {
@@ -87,17 +87,17 @@ export const useStatiswaybillStore = defineStore('statiswaybill', {
       appendSummed(this.accumulatedWaybills, value)
     },
     fetchAccumulatedWaybillsForRefresh(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.setAccumulatedWaybills)
+      return storeResponse(requestStatistics(payload), this.setAccumulatedWaybills)
     },
     fetchAccumulatedWaybillsForAppend(payload: ListPayload): Promise<Page> {
-      return kept(ask(payload), this.appendAccumulatedWaybills)
+      return storeResponse(requestStatistics(payload), this.appendAccumulatedWaybills)
     },
 
     setAmount({ value }: Value<ApiEnvelope<object[]>>): void {
       this.amount.gatherResult = value
     },
     fetchAmount(payload: ListPayload): Promise<ApiEnvelope<object[]>> {
-      return kept(
+      return storeResponse(
         request<object[]>(payload, { url: ApiEndpoints.PRD_REMAIN_URL, prefix: 'scheduler:' }),
         this.setAmount,
       )
@@ -115,6 +115,6 @@ function appendSummed(list: SummedList, page: Page): void {
   list.data.push(...page.data)
 }
 
-function ask(payload: ListPayload): Promise<Page> {
-  return request(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:', reads: 'rows' })
+function requestStatistics(payload: ListPayload): Promise<Page> {
+  return request(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'scheduler:', expects: 'rows' })
 }

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
-import { BOOKED_BEFORE, GONE, QUIETLY, settleMove } from '../requests/sent'
-import { request, requestFlat } from '../requests/request'
+import { encodePathSegment } from '@/util/values'
+import { CONFIRM_REORDER, DELETED, SILENT_READ, findTransitionOutcome } from '../requests/outcome'
+import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { BatchPlan, BatchPlanBody } from '../records/order'
 
@@ -23,28 +23,33 @@ export const useTaskplanStore = defineStore('taskplan', {
       const reply = await request<BatchPlan[]>(payload, {
         url: ApiEndpoints.TASKS_BATCH_PLAN_URL,
         prefix: 'orderSchedules:',
-        reads: 'rows',
+        expects: 'rows',
       })
       this.setOrderSchedules({ value: reply.data })
       return reply
     },
     async createOrderSchedule(payload: ApiActionPayload<BatchPlanBody>): Promise<void> {
-      await requestFlat(payload, {
+      await requestRaw(payload, {
         url: ApiEndpoints.TASKS_BATCH_PLAN_URL,
         method: 'post',
         prefix: 'taskplan:',
-        creates: BOOKED_BEFORE,
+        confirmResend: CONFIRM_REORDER,
       })
     },
     async deleteOrderSchedule(payload: ApiActionPayload): Promise<void> {
-      const url = `${ApiEndpoints.TASKS_BATCH_PLAN_URL}/${pathPart(payload.id)}`
+      const url = `${ApiEndpoints.TASKS_BATCH_PLAN_URL}/${encodePathSegment(payload.id)}`
       const read = async () => {
         const data = { filter: { sid: payload.id } }
-        const plans = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', reads: 'rows' } as const
-        return (await request<BatchPlan[]>({ data }, { ...plans, ...QUIETLY })).data
+        const plans = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', expects: 'rows' } as const
+        return (await request<BatchPlan[]>({ data }, { ...plans, ...SILENT_READ })).data
       }
-      const settle = settleMove({ seen: 'kept', to: GONE, read, stateOf: (found) => (found.length ? 'kept' : GONE) })
-      await requestFlat<unknown>(payload, { url, method: 'delete', prefix: 'orderSchedules:', data: null, settle })
+      const findOutcome = findTransitionOutcome({
+        seen: 'kept',
+        to: DELETED,
+        read,
+        stateOf: (found) => (found.length ? 'kept' : DELETED),
+      })
+      await requestRaw<unknown>(payload, { url, method: 'delete', prefix: 'orderSchedules:', data: null, findOutcome })
     },
   },
 })

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { request, requestFlat } from '../requests/request'
+import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** A published version of the app. */
@@ -48,21 +48,21 @@ export const useUpdateStore = defineStore('update', {
     },
 
     async checkAndroidAppVersion(payload: ApiActionPayload = {}): Promise<void> {
-      this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_VER_URL) })
+      this.checkAppVersionSucc({ value: await requestRelease(payload, ApiEndpoints.CHECK_VER_URL) })
     },
     async checkIOSAppVersion(payload: ApiActionPayload = {}): Promise<void> {
-      this.checkAppVersionSucc({ value: await askRelease(payload, ApiEndpoints.CHECK_IOSVER_URL) })
+      this.checkAppVersionSucc({ value: await requestRelease(payload, ApiEndpoints.CHECK_IOSVER_URL) })
     },
     checkAppVersionSucc({ value }: Value<ReleaseReply>): void {
       this.release = value
     },
 
     async downloadFile(payload: ApiActionPayload & { url: string }): Promise<void> {
-      await requestFlat(payload, { url: payload.url, prefix: 'update:', authorized: false })
+      await requestRaw(payload, { url: payload.url, prefix: 'update:', authorized: false })
     },
   },
 })
 
-function askRelease(payload: ApiActionPayload, url: string): Promise<ReleaseReply> {
+function requestRelease(payload: ApiActionPayload, url: string): Promise<ReleaseReply> {
   return request<AppRelease>(payload, { url, prefix: 'update:', forSession: true })
 }

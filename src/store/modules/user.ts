@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
@@ -23,9 +23,9 @@ export const useUserStore = defineStore('user', {
       const reply = request<UserRecord[]>(payload, {
         url: ApiEndpoints.USERS_LIST_URL,
         prefix: 'user:',
-        reads: 'rows',
+        expects: 'rows',
       })
-      return kept(reply, this.setUserInfoList)
+      return storeResponse(reply, this.setUserInfoList)
     },
   },
 })

@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import {
-  askApplication,
-  askApplications,
-  decideOn,
+  requestApplication,
+  requestApplications,
+  sendAuditDecision,
   emptyAuditSearches,
   type AuditDecision,
   type AuditQuery,
@@ -51,12 +51,12 @@ export const useWarehouseStore = defineStore('warehouse', {
     },
     async fetchWarehouseUseReceiptsForRefresh(payload: ApiActionPayload<AuditQuery>): Promise<void> {
       this.setWarehouseUseReceipts({
-        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL),
+        value: await requestApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL),
       })
     },
     async fetchWarehouseUseReceiptsForAppend(payload: ApiActionPayload<AuditQuery>): Promise<void> {
       this.appendWarehouseUseReceipts({
-        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL),
+        value: await requestApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL),
       })
     },
     /** Shows the record in detail, and updates its row in the list. */
@@ -65,7 +65,7 @@ export const useWarehouseStore = defineStore('warehouse', {
       mergeRow(this.warehouseUseReceipts.data, value, 'sid')
     },
     async fetchWarehouseUseReceiptInfo(payload: OneRecord): Promise<UseReceipt | undefined> {
-      const value = await askApplication<UseReceipt>(
+      const value = await requestApplication<UseReceipt>(
         payload,
         ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
       )
@@ -74,7 +74,7 @@ export const useWarehouseStore = defineStore('warehouse', {
     },
     modifyWarehouseUseReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
       const known = () => [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
-      return decideOn(payload, {
+      return sendAuditDecision(payload, {
         url: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL,
         details: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
         known,
@@ -94,12 +94,12 @@ export const useWarehouseStore = defineStore('warehouse', {
     },
     async fetchWarehouseBackReceiptsForRefresh(payload: ApiActionPayload<AuditQuery>): Promise<void> {
       this.setWarehouseBackReceipts({
-        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL),
+        value: await requestApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL),
       })
     },
     async fetchWarehouseBackReceiptsForAppend(payload: ApiActionPayload<AuditQuery>): Promise<void> {
       this.appendWarehouseBackReceipts({
-        value: await askApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL),
+        value: await requestApplications(payload, ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL),
       })
     },
     /** Shows the record in detail, and updates its row in the list. */
@@ -108,7 +108,7 @@ export const useWarehouseStore = defineStore('warehouse', {
       mergeRow(this.warehouseBackReceipts.data, value, 'sid')
     },
     async fetchWarehouseBackReceiptInfo(payload: OneRecord): Promise<BackReceipt | undefined> {
-      const value = await askApplication<BackReceipt>(
+      const value = await requestApplication<BackReceipt>(
         payload,
         ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
       )
@@ -117,7 +117,7 @@ export const useWarehouseStore = defineStore('warehouse', {
     },
     modifyWarehouseBackReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
       const known = () => [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
-      return decideOn(payload, {
+      return sendAuditDecision(payload, {
         url: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL,
         details: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
         known,

@@ -1,12 +1,12 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRecord, mergeRow, setRows } from '../actions/lists'
 import type { StatisticsRow } from '../records/statistics'
 import type { UnloadingBody, Waybill, WaybillInfo, WaybillSignBody } from '../records/waybill'
-import { QUIETLY, settleMove } from '../requests/sent'
+import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { request, type RequestOptions } from '../requests/request'
-import { kept } from '../requests/kept'
+import { storeResponse } from '../requests/storeResponse'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -75,7 +75,7 @@ export const useWaybillStore = defineStore('waybill', {
       this.waybillInfo.data = mergeRecord<WaybillInfo>(this.waybillInfo.data, value, 'taskDetailID')
     },
     async fetchWaybillInfo(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
-      const reply = await askOne(payload, { slot: 'waybillInfo', failed: () => this.clearWaybillInfo() })
+      const reply = await requestWaybill(payload, { slot: 'waybillInfo', onFailure: () => this.clearWaybillInfo() })
       this.setWaybillInfo(reply)
       return reply
     },
@@ -92,7 +92,7 @@ export const useWaybillStore = defineStore('waybill', {
     },
     /** Reloads one row of the list. */
     async refreshWaybillByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Waybill>> {
-      const reply = await askOne(payload, { prefix: 'waybill:' })
+      const reply = await requestWaybill(payload, { prefix: 'waybill:' })
       this.refreshWaybill(reply)
       return reply
     },
@@ -100,17 +100,22 @@ export const useWaybillStore = defineStore('waybill', {
     /** `seen` is the state in which the driver was asked where he unloads. */
     actionsUnloading(payload: ApiActionPayload<UnloadingBody>, seen?: string): Promise<ApiEnvelope<Waybill>> {
       const url = `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`
-      return change(payload, url, { seen, to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
+      return changeWaybillState(payload, url, { seen, to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
     },
     actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
       const stateOf = ({ signVolume, returnOp }: Partial<Waybill>) => (signVolume || returnOp ? 'signed' : 'open')
-      return change(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, { to: 'signed', stateOf })
+      return changeWaybillState(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, { to: 'signed', stateOf })
     },
     /** The answer does not contain the waybill. */
     async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
       const url = withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/complete`, payload)
       const to = 'ptds_completed'
-      await request<unknown>(payload, { url, method: 'put', prefix: 'driver:', settle: lookUp(payload, { to }) })
+      await request<unknown>(payload, {
+        url,
+        method: 'put',
+        prefix: 'driver:',
+        findOutcome: createSettle(payload, { to }),
+      })
       this.showWaybill({ taskDetailID: String(payload.id), state: to })
     },
 
@@ -121,48 +126,66 @@ export const useWaybillStore = defineStore('waybill', {
       appendRows(this.waybills, value)
     },
     fetchWaybills(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload), this.setWaybills)
+      return storeResponse(requestWaybills(payload), this.setWaybills)
     },
     /** Reads waybills for a board that keeps them itself; the store's list stays. */
     readWaybills(payload: ListPayload): Promise<Waybills> {
-      return ask(payload)
+      return requestWaybills(payload)
     },
     fetchWaybillForRefresh(payload: ListPayload): Promise<Waybills> {
       return this.fetchWaybills(payload)
     },
     fetchWaybillForAppend(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload), this.appendWaybills)
+      return storeResponse(requestWaybills(payload), this.appendWaybills)
     },
     fetchWaybillsForRefreshForDriver(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload)), this.setWaybills)
+      return storeResponse(
+        requestWaybills(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload)),
+        this.setWaybills,
+      )
     },
     fetchWaybillsForAppendForDriver(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload)), this.appendWaybills)
+      return storeResponse(
+        requestWaybills(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL, payload)),
+        this.appendWaybills,
+      )
     },
     fetchWaybillsForRefreshForCustomer(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload)), this.setWaybills)
+      return storeResponse(
+        requestWaybills(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload)),
+        this.setWaybills,
+      )
     },
     fetchWaybillsForAppendForCustomer(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload)), this.appendWaybills)
+      return storeResponse(
+        requestWaybills(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_CUSTOMER, payload)),
+        this.appendWaybills,
+      )
     },
     fetchWaybillsForRefreshForPump(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload)), this.setWaybills)
+      return storeResponse(
+        requestWaybills(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload)),
+        this.setWaybills,
+      )
     },
     fetchWaybillsForAppendForPump(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload)), this.appendWaybills)
+      return storeResponse(
+        requestWaybills(payload, withID(ApiEndpoints.PRD_TASK_DETAIL_PUMPMAN, payload)),
+        this.appendWaybills,
+      )
     },
 
     setWaybillsForStandBy({ value }: Value<Waybills>): void {
       setRows(this.waybillsForStandBy, value)
     },
     fetchWaybillForStandBy(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload), this.setWaybillsForStandBy)
+      return storeResponse(requestWaybills(payload), this.setWaybillsForStandBy)
     },
     setWaybillsForSite({ value }: Value<Waybills>): void {
       setRows(this.waybillsForSite, value)
     },
     fetchWaybillForSite(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload), this.setWaybillsForSite)
+      return storeResponse(requestWaybills(payload), this.setWaybillsForSite)
     },
 
     setWaybillsForOrder({ value }: Value<Waybills>): void {
@@ -175,7 +198,7 @@ export const useWaybillStore = defineStore('waybill', {
     fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
       const query = { ...data, limit: -1, filter: { ...data?.filter, taskID: id } }
-      return kept(ask({ ...payload, data: query }), this.setWaybillsForOrder)
+      return storeResponse(requestWaybills({ ...payload, data: query }), this.setWaybillsForOrder)
     },
 
     setWaybillsForCheck({ value }: Value<Waybills>): void {
@@ -185,14 +208,17 @@ export const useWaybillStore = defineStore('waybill', {
       this.waybillsForCheck.data.length = 0
     },
     fetchWaybillsForCheck(payload: ListPayload): Promise<Waybills> {
-      return kept(ask(payload), this.setWaybillsForCheck)
+      return storeResponse(requestWaybills(payload), this.setWaybillsForCheck)
     },
 
     setWaybillStatis({ value }: Value<StatisticsRow[]>): void {
       this.statis.data = value
     },
     fetchWaybillStatis(payload: ListPayload): Promise<StatisticsRow[]> {
-      return kept(requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'waybill:' }), this.setWaybillStatis)
+      return storeResponse(
+        requestAll(payload, { url: ApiEndpoints.STATIS_URL, prefix: 'waybill:' }),
+        this.setWaybillStatis,
+      )
     },
   },
 })
@@ -201,16 +227,19 @@ function noWaybill(): WaybillInfo {
   return { taskDetailID: '', state: '' }
 }
 
-function ask(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL): Promise<Waybills> {
-  return request(payload, { url, prefix: 'waybill:', reads: 'rows' })
+function requestWaybills(
+  payload: ListPayload,
+  url: string = ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
+): Promise<Waybills> {
+  return request(payload, { url, prefix: 'waybill:', expects: 'rows' })
 }
 
-function askOne(payload: ApiActionPayload, options: Partial<RequestOptions>): Promise<ApiEnvelope<Waybill>> {
+function requestWaybill(payload: ApiActionPayload, options: Partial<RequestOptions>): Promise<ApiEnvelope<Waybill>> {
   const url = withID(ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL, payload)
-  return request(payload, { url, prefix: 'waybillInfo:', reads: 'record', ...options })
+  return request(payload, { url, prefix: 'waybillInfo:', expects: 'record', ...options })
 }
 
-interface WaybillMove {
+interface WaybillChange {
   /** The state in which the user has decided; by default the one that the store knows. */
   seen?: string
   to: string
@@ -220,28 +249,32 @@ interface WaybillMove {
 }
 
 /** Moves a waybill to its next state, and shows that at once. */
-async function change(payload: ApiActionPayload, base: string, move: WaybillMove): Promise<ApiEnvelope<Waybill>> {
+async function changeWaybillState(
+  payload: ApiActionPayload,
+  base: string,
+  move: WaybillChange,
+): Promise<ApiEnvelope<Waybill>> {
   const reply = await request<Waybill>(payload, {
     url: withID(base, payload),
     method: 'put',
     prefix: 'waybillInfo:',
-    reads: 'record',
-    settle: lookUp(payload, move),
+    expects: 'record',
+    findOutcome: createSettle(payload, move),
   })
   useWaybillStore().showWaybill(reply.data)
   return reply
 }
 
-function lookUp(payload: ApiActionPayload, move: WaybillMove) {
+function createSettle(payload: ApiActionPayload, move: WaybillChange) {
   const waybills = useWaybillStore()
   const duty = useDriverStore().getDriverDutyMixerWaybill
   const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]
   const shown = known.find((waybill) => waybill?.taskDetailID === payload.id)
   const { stateOf = ({ state }) => state, seen = shown ? stateOf(shown) : undefined, to, sent = payload.data } = move
-  const read = async () => (await askOne({ id: payload.id }, QUIETLY)).data
-  return settleMove({ seen, to, sent, read, show: waybills.showWaybill, stateOf })
+  const read = async () => (await requestWaybill({ id: payload.id }, SILENT_READ)).data
+  return findTransitionOutcome({ seen, to, sent, read, show: waybills.showWaybill, stateOf })
 }
 
 function withID(url: string, { id }: ApiActionPayload): string {
-  return `${url}/${pathPart(id)}`
+  return `${url}/${encodePathSegment(id)}`
 }

@@ -1,7 +1,7 @@
 import { useLoginStore } from '../modules/login'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
-import { RequestError, requestFlat, type RequestOptions } from './request'
-import type { Settle } from './sent'
+import { RequestError, requestRaw, type RequestOptions } from './request'
+import type { FindOutcome } from './outcome'
 
 /** A reply of the pqe service: whether the call succeeded, and inside it the service's own result. */
 export interface PqeEnvelope<T = unknown> {
@@ -10,12 +10,12 @@ export interface PqeEnvelope<T = unknown> {
   datas?: { data?: { code?: number | string; msg?: string; data?: T | null } | null } | null
 }
 
-interface SettledOptions<T> extends PqeOptions {
+interface OptionsWithOutcome<T> extends PqeOptions {
   /** Looks after a failure or a refusal what has become of the thing; its answer is the record. */
-  settle?: Settle<{ data: T }>
+  findOutcome?: FindOutcome<{ data: T }>
 }
 
-export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'reads' | 'timeout'> {
+export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'expects' | 'timeout'> {
   /** The records that the service looks at: it is told the tenant or the user. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'
@@ -29,21 +29,21 @@ export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 're
  * Calls a pqe service and returns its result; the caller's data holds only the service's own fields. A refusal is shown
  * and rejects, like a failed request.
  */
-export async function pqeRequest<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<T | undefined> {
+export async function pqeRequest<T>(payload: ApiActionPayload, options: OptionsWithOutcome<T>): Promise<T | undefined> {
   return (await pqeReply<T>(payload, options)).datas?.data?.data ?? undefined
 }
 
 /** As `pqeRequest`, for a page of a list. */
 export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions): Promise<ApiEnvelope<T[]>> {
-  const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, { asks: true, ...options })
+  const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, { readOnly: true, ...options })
   return { data: page?.data ?? [], total: page?.total }
 }
 
 /** As `pqeRequest`, for callers that need the whole reply. */
-export function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T>): Promise<PqeEnvelope<T>> {
-  const { scope, version = '1', refusal, anyState, settle, ...rest } = options
+export function pqeReply<T>(payload: ApiActionPayload, options: OptionsWithOutcome<T>): Promise<PqeEnvelope<T>> {
+  const { scope, version = '1', refusal, anyState, findOutcome, ...rest } = options
   const login = useLoginStore()
-  return requestFlat<PqeEnvelope<T>>(payload, {
+  return requestRaw<PqeEnvelope<T>>(payload, {
     authorized: false,
     ...rest,
     method: 'post',
@@ -54,15 +54,15 @@ export function pqeReply<T>(payload: ApiActionPayload, options: SettledOptions<T
       ...(scope === 'user' && { currentUser: login.getUserId }),
       ...payload.data,
     }),
-    refusalIn(reply) {
+    findRefusal(reply) {
       if (anyState || getPQEReturnState(reply)) return undefined
       const message = getPQEReturnMsg(reply)
       return new RequestError(refusal ?? message, rest.prefix, { status: 200, statusText: '', data: { message } })
     },
-    settle:
-      settle &&
+    findOutcome:
+      findOutcome &&
       (async (error) => {
-        const found = await settle(error)
+        const found = await findOutcome(error)
         const data = found?.answer && { code: 0, data: found.answer.data }
         return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
       }),

@@ -14,14 +14,16 @@ function toText(value: unknown): string {
 }
 
 /** More ids would make an address longer than web servers take. */
-const MOST_IDS = 100
+const MAX_IDS_PER_REQUEST = 100
 
 /** All rows that belong to these ids, from as many questions side by side as their addresses need. */
-export async function askInBlocks<Row>(
+export async function requestInBatches<Row>(
   ids: readonly string[],
   ask: (block: string[]) => Promise<readonly Row[]>,
 ): Promise<Row[]> {
-  const count = Math.ceil(ids.length / MOST_IDS)
-  const blocks = Array.from({ length: count }, (_, at) => ids.slice(at * MOST_IDS, (at + 1) * MOST_IDS))
+  const count = Math.ceil(ids.length / MAX_IDS_PER_REQUEST)
+  const blocks = Array.from({ length: count }, (_, at) =>
+    ids.slice(at * MAX_IDS_PER_REQUEST, (at + 1) * MAX_IDS_PER_REQUEST),
+  )
   return (await Promise.all(blocks.map(ask))).flat()
 }

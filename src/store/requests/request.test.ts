@@ -10,8 +10,8 @@ import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session/session'
 import { request, RequestError } from './request'
-import { followRequest } from './underWay'
-import { Abandoned, leaveScreen } from './waiting'
+import { trackRequest } from './inFlight'
+import { Abandoned, leaveScreen } from './context'
 
 const server = useLocalServer()
 const opened = useShell()
@@ -34,7 +34,7 @@ describe('a request', () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/base/api/v1/grades/list', held: true, times: 1 })
     const asked = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    followRequest(Promise.resolve())
+    trackRequest(Promise.resolve())
     await expect(asked).resolves.toHaveProperty('data')
   })
 
@@ -129,16 +129,16 @@ describe('a request', () => {
     expect(row).toMatchObject({ state: expect.any(String), arrangeTime: undefined })
 
     server.fail({ path: '/base/api/v1/grades/list', status: 200, data: null })
-    const { data } = await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:', reads: 'rows' })
+    const { data } = await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:', expects: 'rows' })
     expect(data).toEqual([])
   })
 
   it.each([
     ['rows', ApiEndpoints.TENANT_INFO_BY_TOKEN_URL],
     ['record', ApiEndpoints.CAR_URL],
-  ] as const)('whose reply has no %s fails like a refusal', async (reads, url) => {
+  ] as const)('whose reply has no %s fails like a refusal', async (expects, url) => {
     await signInAs('scheduler', server)
-    const reply = request({}, { url, prefix: 'car:', reads })
+    const reply = request({}, { url, prefix: 'car:', expects })
     await expect(reply).rejects.toThrow(RequestError)
     expect(useAppStore().getSnackBar).toMatchObject({ visible: true, text: '未能解析的错误' })
   })

@@ -1,21 +1,21 @@
 import axios, { AxiosError, type AxiosAdapter, type AxiosRequestConfig, type AxiosResponse } from 'axios'
 import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
-import { judgeSignIn } from '../session/refusedUser'
+import { checkSessionError } from '../session/sessionErrors'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
-import { readReply } from './reply'
-import { changeOnce, createOnce, MovedOn, tellMovedOn, type Settle } from './sent'
-import { followRequest, untilChanged } from './underWay'
+import { normalizeResponse } from './normalize'
+import { sendUpdate, sendCreate, ConflictError, notifyConflict, type FindOutcome } from './outcome'
+import { trackRequest, getChangeSignal } from './inFlight'
 import { serializeQuery } from './query'
-import { isRefusal, RequestError } from './requestError'
+import { isServiceRefusal, RequestError } from './requestError'
 import { showTips } from './tips'
-import { Abandoned, currentScreen, Declined, waitFor } from './waiting'
+import { Abandoned, currentScreen, Cancelled, captureContext } from './context'
 
 export { RequestError }
 
 export interface RequestOptions {
   url: string
-  /** Names what the request is about, such as "order:", for the message catalogue and for `acceptedChanges`. */
+  /** Names what the request is about, such as "order:", for the message catalogue and for `countAcceptedChanges`. */
   prefix: `${string}:`
   method?: 'get' | 'post' | 'put' | 'delete'
   /**
@@ -23,48 +23,48 @@ export interface RequestOptions {
    */
   data?: object | null | ((token: string | undefined) => object)
   /** What the reply must contain; a reply without it counts as a failure, as a proxy's own page always does. */
-  reads?: keyof typeof shapes
+  expects?: keyof typeof shapes
   timeout?: number
   /** Who sends it; the page when absent. */
   adapter?: AxiosAdapter
   /** False if the caller shows the failure itself, or if nobody should see it; 'refusals' if it shows only lost requests. */
   tip?: boolean | 'refusals'
   /** Runs before the user is told of a failure, for example to clear the shown record. */
-  failed?: () => void
+  onFailure?: () => void
   /** False for the few requests that need no user, or prove him in another way. */
   authorized?: boolean
   /** True if a refusal may be about what the user has just typed or chosen: then he stays signed in. */
-  proves?: boolean
+  keepsSession?: boolean
   /** True if it only reads, so that its answer matters only to the screen that waits for it. The default for a GET. */
-  asks?: boolean
+  readOnly?: boolean
   /** True if the whole session needs the answer, which then counts on any screen. */
   forSession?: boolean
   /** The place in the store that the answer fills; a later request for another record makes this one void. */
   slot?: string
   /** If it creates something: the question to the user before it is sent again after a lost answer. */
-  creates?: string
+  confirmResend?: string
 }
 
-interface SettledOptions<R> extends RequestOptions {
+interface OptionsWithOutcome<R> extends RequestOptions {
   /** Looks after a failure what has become of the thing, which may have been done after all. */
-  settle?: Settle<R>
+  findOutcome?: FindOutcome<R>
   /** For services that refuse within a proper reply. */
-  refusalIn?: (reply: R) => RequestError | undefined
+  findRefusal?: (reply: R) => RequestError | undefined
 }
 
 /** How long a server may take to answer, in milliseconds. */
-const PATIENCE = 60_000
+const REQUEST_TIMEOUT_MS = 60_000
 
 /** Within so many milliseconds a failure is one of the line, not of a service that is too slow. */
-const LINE_FAILS_WITHIN = 5_000
+const RETRY_WINDOW_MS = 5_000
 
 /** When the user has read of a question's failure on a screen, since he last touched it. */
-const toldOf = new Map<string, number>()
+const shownErrors = new Map<string, number>()
 // Screen readers click without a touch.
-for (const act of ['pointerdown', 'click']) window.addEventListener(act, () => toldOf.clear(), true)
+for (const act of ['pointerdown', 'click']) window.addEventListener(act, () => shownErrors.clear(), true)
 
 /** After this time in ms he reads of it again, because what he sees has grown old. */
-const REMINDER = 600_000
+const REPEAT_ERROR_AFTER_MS = 600_000
 
 /** The header that proves the user's identity; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
@@ -77,24 +77,28 @@ export function bearer(token: string | undefined): { Authorization?: string } {
  */
 export async function request<T>(
   payload: ApiActionPayload,
-  options: SettledOptions<ApiEnvelope<T>>,
+  options: OptionsWithOutcome<ApiEnvelope<T>>,
 ): Promise<ApiEnvelope<T>> {
-  const { method = 'get', asks = method === 'get' } = options
+  const { method = 'get', readOnly = method === 'get' } = options
   // A service that answers a question with nothing at all has not said that there is nothing.
-  return requestFlat<ApiEnvelope<T>>(payload, asks ? { reads: 'envelope', ...options } : options)
+  return requestRaw<ApiEnvelope<T>>(payload, readOnly ? { expects: 'envelope', ...options } : options)
 }
 
 /** As `request`, for replies without an envelope. */
-export async function requestFlat<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
-  const { url, prefix, method = 'get', asks = method === 'get', forSession, creates, settle } = options
-  if (asks) return ask(payload, options)
-  if (forSession) return exchange(payload, options)
+export async function requestRaw<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
+  const { url, prefix, method = 'get', readOnly = method === 'get', forSession, confirmResend, findOutcome } = options
+  if (readOnly) return fetchLatest(payload, options)
+  if (forSession) return send(payload, options)
   // A picture has another address after each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
-  const once = (sent?: { isRefused?: boolean }) => exchange(payload, options, sent)
-  const action = creates ? createOnce(act, creates, once) : settle ? changeOnce(act, settle, once) : once()
-  followRequest(action, prefix)
+  const once = (sent?: { isRefused?: boolean }) => send(payload, options, sent)
+  const action = confirmResend
+    ? sendCreate(act, confirmResend, once)
+    : findOutcome
+      ? sendUpdate(act, findOutcome, once)
+      : once()
+  trackRequest(action, prefix)
   return action
 }
 
@@ -102,35 +106,39 @@ export async function requestFlat<R>(payload: ApiActionPayload, options: Settled
  * Asks again as soon as the user has changed something: an answer from before would undo it on the screen. So the old
  * question ends first, because Safari answers two equal ones that are under way with one answer.
  */
-async function ask<R>(payload: ApiActionPayload, options: SettledOptions<R>): Promise<R> {
-  const changed = untilChanged()
+async function fetchLatest<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
+  const changed = getChangeSignal()
   const { signal = changed } = payload
   try {
-    const reply = await exchange({ ...payload, signal }, options)
+    const reply = await send({ ...payload, signal }, options)
     if (!changed.aborted) return reply
   } catch (error) {
-    if (signal !== changed || !(error instanceof Declined)) throw error
+    if (signal !== changed || !(error instanceof Cancelled)) throw error
   }
-  return ask(payload, options)
+  return fetchLatest(payload, options)
 }
 
-async function exchange<R>(
+async function send<R>(
   payload: ApiActionPayload,
-  options: SettledOptions<R>,
+  options: OptionsWithOutcome<R>,
   sent: { isRefused?: boolean } = {},
 ): Promise<R> {
-  const { url, prefix, method = 'get', timeout = PATIENCE, tip = true, authorized = true } = options
-  const { asks = method === 'get', forSession = false, slot } = options
+  const { url, prefix, method = 'get', timeout = REQUEST_TIMEOUT_MS, tip = true, authorized = true } = options
+  const { readOnly = method === 'get', forSession = false, slot } = options
   const carriesToken = (authorized && !payload.authorization) || typeof options.data === 'function'
   const token = carriesToken ? AppBus.vm.getUserToken() : undefined
   const given = typeof options.data === 'function' ? options.data(token) : options.data
   const data = (given === undefined ? payload.data : given) ?? undefined
   // What is sent may hold a secret, so only questions are kept whole.
-  const question = JSON.stringify([currentScreen(), url, asks && payload.data])
+  const question = JSON.stringify([currentScreen(), url, readOnly && payload.data])
   sent.isRefused = false
-  const isWanted = waitFor({ ofScreen: asks && !forSession, slot, record: slot && url + JSON.stringify(data) })
+  const isWanted = captureContext({
+    ofScreen: readOnly && !forSession,
+    slot,
+    record: slot && url + JSON.stringify(data),
+  })
   try {
-    const reply = await (data instanceof FormData ? upload<R> : asks ? askTwice<R> : axios.request<R>)({
+    const reply = await (data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : axios.request<R>)({
       url,
       method,
       timeout,
@@ -145,33 +153,33 @@ async function exchange<R>(
       ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
     })
     if (!isWanted()) throw new Abandoned()
-    const body = readReply(reply.data, prefix)
-    checkShape(body, options.reads)
-    const refusal = options.refusalIn?.(body)
+    const body = normalizeResponse(reply.data, prefix)
+    checkShape(body, options.expects)
+    const refusal = options.findRefusal?.(body)
     if (refusal) throw refusal
     return body
   } catch (cause) {
     if (!isWanted()) throw new Abandoned()
-    if (payload.signal?.aborted) throw new Declined()
+    if (payload.signal?.aborted) throw new Cancelled()
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
-    sent.isRefused = !error.isUnanswered
-    const signIn = await judgeSignIn(error, token, options.proves)
-    if (signIn === 'renewed') return await exchange(payload, options, sent)
+    sent.isRefused = !error.hasNoServiceResponse
+    const signIn = await checkSessionError(error, token, options.keepsSession)
+    if (signIn === 'renewed') return await send(payload, options, sent)
     if (signIn === 'ended' || !isWanted()) throw new Abandoned()
-    options.failed?.()
-    const found = await options.settle?.(error)
+    options.onFailure?.()
+    const found = await options.findOutcome?.(error)
     if (!isWanted()) throw new Abandoned()
     found?.show?.()
     if (found?.answer) return found.answer
-    if (found?.hasMovedOn) {
-      tellMovedOn()
-      throw new MovedOn(error.message, prefix, error.response)
+    if (found?.hasConflict) {
+      notifyConflict()
+      throw new ConflictError(error.message, prefix, error.response)
     }
     // Who has done nothing since he read of it hears of what repeats by itself only now and then.
-    const isNews = Date.now() - (toldOf.get(question) ?? 0) >= REMINDER
-    if (isNews && (tip === 'refusals' ? isRefusal(error) : tip)) {
-      toldOf.set(question, Date.now())
+    const isDue = Date.now() - (shownErrors.get(question) ?? 0) >= REPEAT_ERROR_AFTER_MS
+    if (isDue && (tip === 'refusals' ? isServiceRefusal(error) : tip)) {
+      shownErrors.set(question, Date.now())
       showTips(payload.vm, error)
     }
     throw error
@@ -179,17 +187,17 @@ async function exchange<R>(
 }
 
 /** On a poor line, the second try mostly arrives. After a time-out there is none, because nobody waits that long. */
-async function askTwice<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
+async function requestWithRetry<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const begun = Date.now()
   return axios.request<R>(config).catch((error: unknown) => {
-    if (!toRequestError(error, '').isUnanswered || Date.now() - begun > LINE_FAILS_WITHIN) throw error
+    if (!toRequestError(error, '').hasNoServiceResponse || Date.now() - begun > RETRY_WINDOW_MS) throw error
     return axios.request<R>(config)
   })
 }
 
 /** Files may take as long as they need, as long as something moves. */
 async function upload<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
-  const { signal, timeout = PATIENCE } = config
+  const { signal, timeout = REQUEST_TIMEOUT_MS } = config
   const ending = new AbortController()
   const end = () => ending.abort()
   let timer = setTimeout(end, timeout)
@@ -226,11 +234,11 @@ const shapes = {
   token: ({ token }) => typeof token === 'string' && token !== '',
 } satisfies Record<string, (body: ReplyBody) => boolean>
 
-function checkShape(body: unknown, reads: RequestOptions['reads']): void {
+function checkShape(body: unknown, expects: RequestOptions['expects']): void {
   if (typeof body === 'string' && body.trimStart().startsWith('<')) throw new Error("a proxy's own page")
   // Some servers send null for a list without rows.
-  if (reads === 'rows' && isRecord(body) && 'data' in body) body.data ??= []
-  if (reads && !(isRecord(body) && shapes[reads](body))) throw new Error('reply without data')
+  if (expects === 'rows' && isRecord(body) && 'data' in body) body.data ??= []
+  if (expects && !(isRecord(body) && shapes[expects](body))) throw new Error('reply without data')
 }
 
 function toRequestError(cause: unknown, prefix: string): RequestError {

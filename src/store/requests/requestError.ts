@@ -20,18 +20,18 @@ export class RequestError extends Error {
   }
 
   /** Whether the service itself has not answered: what was sent may have been done all the same. */
-  get isUnanswered(): boolean {
+  get hasNoServiceResponse(): boolean {
     const { status = 504 } = this.response ?? {}
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
   /** Whether the user has no right to it, so that it is no use to ask again. */
-  get isDenied(): boolean {
+  get isForbidden(): boolean {
     return this.response?.status === 403 || this.serverMessage === 'access denied'
   }
 
   /** Whether the service says that there is no such record. */
-  get isMissing(): boolean {
+  get isNotFound(): boolean {
     return /not found|不存在/.test(this.serverMessage)
   }
 
@@ -43,11 +43,11 @@ export class RequestError extends Error {
 }
 
 /** Whether the line is to blame: then it helps to ask again. */
-export function isUnanswered(error: unknown): error is RequestError {
-  return error instanceof RequestError && error.isUnanswered
+export function hasNoServiceResponse(error: unknown): error is RequestError {
+  return error instanceof RequestError && error.hasNoServiceResponse
 }
 
 /** Whether a pqe service itself has refused, in words for its users; otherwise the request failed on its way. */
-export function isRefusal(error: unknown): boolean {
+export function isServiceRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
 }

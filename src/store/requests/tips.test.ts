@@ -4,7 +4,7 @@ import { LocalStore } from '@/util/localStore'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
 import { RequestError } from './request'
-import { showTips, wordTip, type TipInfo } from './tips'
+import { showTips, formatTip, type TipInfo } from './tips'
 
 const opened = useShell()
 
@@ -38,7 +38,7 @@ const cases: [string, TipInfo, string | undefined][] = [
 
 describe('a tip', () => {
   it.each(cases)('words %s', (_, tip, text) => {
-    expect(wordTip(tip)?.text).toBe(text)
+    expect(formatTip(tip)?.text).toBe(text)
   })
 
   it('of a connection that the start has lost opens the network-error screen, and leaves the last refusal on record', () => {

@@ -28,7 +28,7 @@ const TRANSPORT_FAILURES = [
 ]
 
 /** The text for a request that got no proper answer, whatever it was about; a time-out names its own seconds. */
-export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
+export function findConnectionMessage(tip: TipInfo): CatalogueEntry | undefined {
   // All three come from a gateway that has not heard from the service.
   const form = String(tip).replace(/50[34]$/, '502')
   const milliseconds = TIMEOUT.exec(form)?.[1]
@@ -42,15 +42,16 @@ export function wordTransport(tip: TipInfo): CatalogueEntry | undefined {
  * starts, it also opens the network-error screen. A user who has a screen stays there and can try again.
  */
 export function showTips(component: unknown, tip: TipInfo): void {
-  tellTip(component, tip)
+  showTipInPlace(component, tip)
   if (tip.type === 'error' && String(tip) === LOST_CONNECTION && isStarting())
     AppBus.vm.openRoute('networkerror', { err: tip }, { replace: true })
 }
 
 /** As `showTips`, but never opens another screen. */
-export function tellTip(component: unknown, tip: TipInfo): void {
-  if (!wordTransport(tip) && 'response' in tip && tip.response) LocalStore.set('isUnlockCode', tip.serverMessage)
-  const snack = wordTip(tip)
+export function showTipInPlace(component: unknown, tip: TipInfo): void {
+  if (!findConnectionMessage(tip) && 'response' in tip && tip.response)
+    LocalStore.set('isUnlockCode', tip.serverMessage)
+  const snack = formatTip(tip)
   if (snack) (isTipTarget(component) ? component : useAppStore()).setSnackBar({ value: snack })
 }
 
@@ -61,11 +62,11 @@ function isStarting(): boolean {
 }
 
 /** The snackbar's text for a tip; undefined for the few answers that stay silent. */
-export function wordTip(tip: TipInfo): SnackText | undefined {
-  const transport = wordTransport(tip)
-  if (transport) return snackOf(transport)
-  if (tip.type !== 'error') return snackOf(MessageCatalogue[tip.prefix + tip.text] ?? unknownError())
-  if (!tip.response) return snackOf(unknownError())
+export function formatTip(tip: TipInfo): SnackText | undefined {
+  const transport = findConnectionMessage(tip)
+  if (transport) return toSnackText(transport)
+  if (tip.type !== 'error') return toSnackText(MessageCatalogue[tip.prefix + tip.text] ?? unknownError())
+  if (!tip.response) return toSnackText(unknownError())
 
   const { status, statusText, data } = tip.response
   // The pqe service refuses in words for its users.
@@ -79,7 +80,7 @@ export function wordTip(tip: TipInfo): SnackText | undefined {
   // "消息错误：" announces the server's words, and says nothing without them.
   const isUnfinished = !message && found?.entry.text.cn.endsWith('：')
   if (found && !isUnfinished)
-    return found.remainder === 'order sequence not found' ? undefined : snackOf(found.entry, found.remainder)
+    return found.remainder === 'order sequence not found' ? undefined : toSnackText(found.entry, found.remainder)
   if (forbidden) return errorText('没有权限')
   if (!message)
     return errorText(status === 400 ? '服务器访问异常！未知错误类型！' : MessageCatalogue['unknown error']?.text.cn)
@@ -100,7 +101,7 @@ function unknownError(): CatalogueEntry | undefined {
   return MessageCatalogue['unknown error']
 }
 
-function snackOf(entry: CatalogueEntry | undefined, remainder = ''): SnackText | undefined {
+function toSnackText(entry: CatalogueEntry | undefined, remainder = ''): SnackText | undefined {
   return entry && { color: entry.color, text: entry.text.cn + remainder, visible: entry.visible }
 }
 

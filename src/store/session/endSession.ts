@@ -2,8 +2,8 @@ import { platform } from '@/platform'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from '../appBus'
 import { ChatConnection } from '@/platform/chat/client'
-import { isOthers, ownSignIn } from './keptSignIn'
-import { leavePhone } from './leavePhone'
+import { isOtherUsersSignIn, getSignIn } from './savedSignIn'
+import { unregisterPush } from './unregisterPush'
 import { useAppStore } from '../modules/app'
 import { resetStateStore } from './session'
 
@@ -12,15 +12,15 @@ import { resetStateStore } from './session'
  * purpose, such as the last phone number.
  */
 export function endSession(): void {
-  if (ownSignIn().token) void leavePhone()
-  if (!isOthers()) LocalStore.restore()
+  if (getSignIn().token) void unregisterPush()
+  if (!isOtherUsersSignIn()) LocalStore.restore()
   ChatConnection.leave?.()
-  resetClient()
+  resetApp()
   AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
 }
 
 /** Stops the message poll and empties the store; only the platform stays, because it belongs to the phone. */
-export function resetClient(): void {
+export function resetApp(): void {
   const app = useAppStore()
   clearInterval(app.getTimer)
   const { snackbar } = app

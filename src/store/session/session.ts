@@ -28,30 +28,30 @@ export function beginSession(): void {
   session.value += 1
 }
 
-let farewell = () => {}
+let beforeResetHook = () => {}
 
 /** Calls `act` whenever a session ends, while the store still holds all of it. */
-export function beforeReset(act: () => void): void {
-  farewell = act
+export function onBeforeReset(act: () => void): void {
+  beforeResetHook = act
 }
 
 /** Puts the whole store back to its initial state. */
 export function resetStateStore(): void {
-  farewell()
+  beforeResetHook()
   beginSession()
   restored = {}
   stores.forEach((store) => store.$reset())
 }
 
 /** Modules that belong to the sign-in, not to a role. */
-const ofSignIn = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
+const signInModules = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
 
 /** Clears the records of one role before the user goes on in another; his searches stay. */
 export function resetRecords(): void {
   beginSession()
   restored = {}
   for (const store of stores) {
-    if (ofSignIn.includes(store.$id)) continue
+    if (signInModules.includes(store.$id)) continue
     const searches = Object.entries(store.$state).filter(([name]) => name.endsWith('SearchData'))
     store.$reset()
     Object.assign(store.$state, Object.fromEntries(searches))
@@ -59,8 +59,8 @@ export function resetRecords(): void {
 }
 
 /** What the user's screens are about. Texts and flags are choices; everything else in a module loads again. */
-export function heldChoices(): Choices {
-  const held = [...stores].filter(({ $id }) => !ofSignIn.includes($id))
+export function getChoices(): Choices {
+  const held = [...stores].filter(({ $id }) => !signInModules.includes($id))
   return Object.fromEntries(held.map(({ $id, $state }) => [$id, choicesOf($state)]))
 }
 
@@ -69,7 +69,7 @@ function choicesOf(state: StateTree): Choices[string] {
   return Object.fromEntries(Object.entries(state).filter(([, value]) => isChoice(value)))
 }
 
-export function giveBackChoices(choices: Choices): void {
+export function restoreChoices(choices: Choices): void {
   restored = choices
   stores.forEach(restore)
 }

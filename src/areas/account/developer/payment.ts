@@ -8,7 +8,7 @@ import { randomString } from '@/util/randomString'
 
 type Fields = Readonly<Record<string, string>>
 
-const PATIENCE = 8000
+const REQUEST_TIMEOUT_MS = 8000
 
 const kinds = {
   NATIVE: { body: '二维码支付测试', mark: 'NATIVE', appid: 'appServerNumber' },
@@ -36,8 +36,8 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
   const reply = await axios.post<string>(`${apiAddress}/pay/unifiedorder`, toXml(order), {
     headers: { 'Content-Type': 'text/xml' },
     responseType: 'text',
-    timeout: PATIENCE,
-    adapter: platform.askByShell,
+    timeout: REQUEST_TIMEOUT_MS,
+    adapter: platform.nativeHttpAdapter,
   })
   return fromXml(reply.data)
 }
@@ -82,8 +82,8 @@ function fromXml(text: string): Fields {
 async function readText(address: string): Promise<string> {
   const { data } = await axios.get<string>(address, {
     responseType: 'text',
-    timeout: PATIENCE,
-    adapter: platform.askByShell,
+    timeout: REQUEST_TIMEOUT_MS,
+    adapter: platform.nativeHttpAdapter,
   })
   const text = data.trim()
   if (!/^[\d.]+$|^[\da-f:]+$/i.test(text)) throw new Error('no public address')

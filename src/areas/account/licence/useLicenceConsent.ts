@@ -1,11 +1,11 @@
 import { ref, watch, type Ref } from 'vue'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { LocalStore } from '@/util/localStore'
 
 interface LicenceConsent {
   isAgreeLicence: Ref<boolean>
   /** Nobody has answered on this phone yet. */
-  isUnanswered: boolean
+  hasNoServiceResponse: boolean
   /** Returns whether the user has agreed; if not, tells him that he has to. */
   checkConsent(): boolean
 }
@@ -17,11 +17,11 @@ export function useLicenceConsent(): LicenceConsent {
   watch(isAgreeLicence, (agreed) => LocalStore.set('isAgreeLicence', agreed), { flush: 'sync' })
   return {
     isAgreeLicence,
-    isUnanswered: stored === null,
+    hasNoServiceResponse: stored === null,
     checkConsent() {
       if (!isAgreeLicence.value) {
         const text = '请阅读并同意服务协议和隐私政策'
-        tell(text)
+        notify(text)
       }
       return isAgreeLicence.value
     },

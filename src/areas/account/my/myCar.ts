@@ -2,7 +2,7 @@ import { navigation } from '@/app/navigation'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useLoginStore } from '@/store/modules/login'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 
 /** Opens the driver's truck, or the list of his trucks if he has several. */
 export async function openMyCar(): Promise<void> {
@@ -11,7 +11,7 @@ export async function openMyCar(): Promise<void> {
   if (navigation.currentRoute() !== from) return
 
   const [carID] = carIDs
-  if (!carID) return tell('当前未绑定车辆')
+  if (!carID) return notify('当前未绑定车辆')
   if (carIDs.length > 1) return navigation.openRoute('mycars')
   useDriverStore().setMyCarInfo({ carID, boundFlag: isBound })
   navigation.openRoute('mycarinfo')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { RoleGroups } from '@/config/roles/roleGroups'
-import { getSpell, sortBySound } from './pinyin'
+import { getSpell, sortByPinyin } from './pinyin'
 
 it.each([
   [
@@ -16,7 +16,7 @@ it.each([
     ['采购端', '材料端', '材料司机端'],
   ],
 ])('%j stand by their sound as %j', (given, sorted) => {
-  expect(sortBySound(given.map((title) => ({ title }))).map(({ title }) => title)).toEqual(sorted)
+  expect(sortByPinyin(given.map((title) => ({ title }))).map(({ title }) => title)).toEqual(sorted)
 })
 
 it('knows the sound of every role', () => {

@@ -65,11 +65,11 @@ export function getChars(syllable: string): string[] {
 }
 
 /** In role titles these characters have their second reading. */
-const SECOND = ['车', '度']
+const SECOND_READING = ['车', '度']
 
 /** Returns the records sorted by the pinyin of their titles. */
-export function sortBySound<T extends { title: string }>(records: readonly T[]): T[] {
-  const choose: Chooser = (character, known) => known[SECOND.includes(character) ? 1 : 0] ?? character
+export function sortByPinyin<T extends { title: string }>(records: readonly T[]): T[] {
+  const choose: Chooser = (character, known) => known[SECOND_READING.includes(character) ? 1 : 0] ?? character
   return records
     .map((record) => ({ record, sound: getSpell(record.title, choose).replace(/,/g, '') }))
     .sort((a, b) => Number(a.sound > b.sound) - Number(a.sound < b.sound))

@@ -1,7 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { Abandoned } from '@/store/requests/waiting'
+import { Abandoned } from '@/store/requests/context'
 import { useShell } from '@/testing/shell'
 import MerchantField from './MerchantField.vue'
 

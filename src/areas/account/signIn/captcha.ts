@@ -1,9 +1,9 @@
 /** The letter o is small, there is no J, and G comes up twice as often. */
 const identifyCodes = '1234567890ABCDEFGHIGKLMNoPQRSTUVWXYZ'
-const LENGTH = 4
+const CODE_LENGTH = 4
 
 export function newIdentifyCode(): string {
-  return Array.from({ length: LENGTH }, () => identifyCodes[randomNum(0, identifyCodes.length)]).join('')
+  return Array.from({ length: CODE_LENGTH }, () => identifyCodes[randomNum(0, identifyCodes.length)]).join('')
 }
 
 /** Ignores upper and lower case, which nobody can tell apart in the picture. */

@@ -1,9 +1,9 @@
 import { reactive, type Reactive } from 'vue'
-import { useKept } from '@/common/page/useKept'
+import { useSessionCache } from '@/common/page/useSessionCache'
 import { LocalStore } from '@/util/localStore'
 
 /** The number of a user who has turned back from the choice of a plant, even if the phone is not to keep it. */
-export const useLastNumber = () => useKept<string>('phone number')
+export const useLastPhoneNumber = () => useSessionCache<string>('phone number')
 
 interface PhoneNumberHistory {
   /** Whether the list is open. */

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
-import { needClient } from '@/app/loadAnew'
-import { arrived } from '@/app/navigation'
-import type { SignInWay } from '@/app/signIn'
+import { requireAppCore } from '@/app/reloadApp'
+import { waitForNavigation } from '@/app/navigation'
+import type { SignInMethod } from '@/app/signIn'
 import { useBusy } from '@/app/useBusy'
 import type { SignInInput } from '@/flow/types'
 import { LocalStore } from '@/util/localStore'
@@ -15,7 +15,7 @@ interface SignIn {
   /** The account is locked, so the form asks for its unlock code. */
   isUnlockCode: Ref<boolean>
   identifyCode: Ref<string>
-  signIn(way: SignInWay): Promise<void>
+  signIn(way: SignInMethod): Promise<void>
 }
 
 /** Signs in and opens the first screen. `forget` clears the secrets, in case that screen cannot be opened. */
@@ -26,11 +26,11 @@ export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn 
   const identifyCode = ref('')
   LocalStore.set('isUnlockCode', '')
 
-  async function signIn(way: SignInWay): Promise<void> {
-    const client = await needClient()
+  async function signIn(way: SignInMethod): Promise<void> {
+    const client = await requireAppCore()
     LocalStore.set('isUnlockCode', '')
     const accepted = await client.signIn(way, typed())
-    await arrived()
+    await waitForNavigation()
     if (accepted) forget()
     else if (way !== 'code') askForMore()
   }

@@ -4,7 +4,7 @@ import { seriesDrawing, type Drawing, type ValueAxis } from '@/common/charts/dra
 import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
 import { tenantList, tenantName, useBossStore } from '@/store/modules/boss'
 import type { GroupTenant, TenantSeries } from '@/store/records/boss'
-import { from, type Answers } from '../ask'
+import { from, type Answers } from '../bossChart'
 import ConsumptionPanel from '../ConsumptionPanel.vue'
 import { materialTabs } from '../materials'
 import { withLeader } from './leader'
@@ -12,14 +12,18 @@ import { withLeader } from './leader'
 /** The form in which a service takes the companies' ids. */
 type IdForm = Parameters<typeof tenantList>[1]
 
-export interface OfGroup<A> {
+export interface GroupResponse<A> {
   companies: readonly GroupTenant[]
   answer: A
 }
 
 /** Asks for the figures of all companies of the group. An analysis may open before the boss's home has loaded them. */
-export function ofGroup<N extends keyof Answers>(name: N, form: IdForm, key: 'tenants' | 'tenantIds' = 'tenants') {
-  return async (query: Query, signal: AbortSignal): Promise<OfGroup<Answers[N]>> => {
+export function fetchForGroup<N extends keyof Answers>(
+  name: N,
+  form: IdForm,
+  key: 'tenants' | 'tenantIds' = 'tenants',
+) {
+  return async (query: Query, signal: AbortSignal): Promise<GroupResponse<Answers[N]>> => {
     const known = useBossStore().getBossAllTenants ?? []
     const companies = known.length ? known : await from('fetchBossAllTenants')({}, signal)
     return { companies, answer: await from(name)({ [key]: tenantList(companies, form), ...query }, signal) }
@@ -37,7 +41,7 @@ const RATE: Line = { tell: to(1, '%'), axis: { unit: '%', near: true } }
 
 /** Draws a line for each company, over the months or the last ten days. */
 export function companyLines(
-  { companies, answer }: OfGroup<TenantSeries[]>,
+  { companies, answer }: GroupResponse<TenantSeries[]>,
   period = '',
   { axis, ...line }: Line,
 ): Drawing {
@@ -65,9 +69,9 @@ function companyChart(
   line: Line,
   above: Pick<Question<unknown>, 'caption' | 'controls'> = { controls: [YEARS] },
 ) {
-  return defineChart<OfGroup<TenantSeries[]>>({
+  return defineChart<GroupResponse<TenantSeries[]>>({
     ...above,
-    ask: ofGroup(name, form),
+    ask: fetchForGroup(name, form),
     draw: (answer, { timeLimit }) => companyLines(answer, timeLimit, line),
   })
 }
@@ -103,10 +107,10 @@ export const CompTenantsYieldInfo = companyChart(
 )
 
 export const CompTenantsContractOverProportion = defineChart<
-  OfGroup<Answers['fetchBossTenantsContractOverProportion']>
+  GroupResponse<Answers['fetchBossTenantsContractOverProportion']>
 >({
   controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
-  ask: ofGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
+  ask: fetchForGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
   draw: ({ companies, answer: { countAll = [], countFinished = [] } }) => {
     const finished = countAll.map(({ value }, at) => (value ? (100 * (countFinished[at]?.value ?? 0)) / value : 0))
     const open = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
@@ -129,7 +133,7 @@ export const CompTenantsContractOverProportion = defineChart<
 
 const grossProfit = defineChart({
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
-  ask: ofGroup('fetchBossTenantsGrossProfit', 'quoted'),
+  ask: fetchForGroup('fetchBossTenantsGrossProfit', 'quoted'),
   draw: profitDrawing('grossProfit', { tell: to(2, '万元') }),
   more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })
@@ -138,7 +142,7 @@ const grossProfit = defineChart({
 export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
 
 function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
-  return ({ companies, answer }: OfGroup<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
+  return ({ companies, answer }: GroupResponse<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
     const series = answer.map(({ tenant_id, value = [] }) => {
       return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: figure })) }
     })

@@ -1,4 +1,4 @@
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 const isoMonth = (time: number) => new Date(time).toISOString().slice(0, 7)
 
 /** The current month as YYYY-MM, in UTC like the months of the boss's service. */
@@ -8,7 +8,7 @@ export function currentMonth(): string {
 
 /** The last month that users can pick. The current one is offered as soon as it has a full day. */
 export function lastFullMonth(): string {
-  return isoMonth(Date.now() - DAY)
+  return isoMonth(Date.now() - DAY_MS)
 }
 
 /** The years that users can pick, from the current one back. */

@@ -49,7 +49,7 @@ export function filterOf(search: OrderScheduleSearch): BoardFilter {
 }
 
 /** Names the filters in force, so that the user knows why orders are missing. */
-export function narrowedBy(search: OrderScheduleSearch): string {
+export function describeFilters(search: OrderScheduleSearch): string {
   const { keyword, state, pourWay } = filterOf(search)
   const chosen = states.filter(({ value }) => state.includes(value)).map(({ name }) => name)
   return [keyword, ...chosen, ...pourWay.map(funcGetPourTypeDispName)].filter(Boolean).join(', ')

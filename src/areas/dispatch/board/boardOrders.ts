@@ -9,11 +9,11 @@ export interface BoardOrder extends Order {
   waybills: Waybill[]
 }
 
-const EVERYTHING = { sort: '-createTime', skip: 0, limit: 0 }
+const ALL_ORDERS_QUERY = { sort: '-createTime', skip: 0, limit: 0 }
 
 export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): ListQuery {
   return {
-    ...EVERYTHING,
+    ...ALL_ORDERS_QUERY,
     ...(sort && { sort }),
     ...(keyword && { keyword }),
     filter: {
@@ -24,7 +24,7 @@ export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): List
 }
 
 export function trucksQuery(taskID: string[]): ListQuery {
-  return { ...EVERYTHING, filter: { state: [...OPEN_WAYBILL_STATES], taskID } }
+  return { ...ALL_ORDERS_QUERY, filter: { state: [...OPEN_WAYBILL_STATES], taskID } }
 }
 
 export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[]): BoardOrder[] {

@@ -3,20 +3,21 @@ import type { MixerCar } from '@/store/records/car'
 import type { Point } from '@/util/coordinates'
 import { fleetTrucks } from './fleetTrucks'
 import { isOffRoute } from '@/common/map/offRoute'
-import { leftAhead, leftOfWaybill } from './wayLeft'
+import { estimateRemainingTrip, getRemainingTrip } from './remainingTrip'
 
 const METRES_NORTH = 111_319.49
 
 it('tells what is left of a way, as far as it is known', () => {
-  const ahead = (metres: number, speed?: number) => leftAhead([120, 30], [120, 30 + metres / METRES_NORTH], speed)
+  const ahead = (metres: number, speed?: number) =>
+    estimateRemainingTrip([120, 30], [120, 30 + metres / METRES_NORTH], speed)
   expect(ahead(12_345, 45)).toEqual({ distance: 12.3, minutes: 16 })
   expect(ahead(12_345, 0)).toEqual({ distance: 12.3, minutes: '--' })
   expect(ahead(0, 45)).toMatchObject({ distance: '--' })
-  expect(leftOfWaybill({ taskDetailCompute: { distanceLeft: 3.456, estimatedArrivalTime: 7 } })).toEqual({
+  expect(getRemainingTrip({ taskDetailCompute: { distanceLeft: 3.456, estimatedArrivalTime: 7 } })).toEqual({
     distance: 3.46,
     minutes: 7,
   })
-  expect(leftOfWaybill({})).toEqual({ distance: '--', minutes: '--' })
+  expect(getRemainingTrip({})).toEqual({ distance: '--', minutes: '--' })
 })
 
 it('knows when a truck has left its route, but not near its ends and never without roads', () => {

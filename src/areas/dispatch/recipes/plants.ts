@@ -1,7 +1,7 @@
-import type { Change } from '@/common/record/RecordNews.vue'
+import type { Change } from '@/common/record/RecordChanges.vue'
 import { RECIPE_STATE_NAMES, type RecipeState } from '@/config/vocabulary/recipes'
 import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeType } from '@/store/records/recipe'
-import { asWritten } from '@/store/requests/reply'
+import { restoreFormat } from '@/store/requests/normalize'
 import { keepTwoDecimal } from '@/util/values'
 
 /** The kinds of mix designs, in the order in which they are shown and sent. */
@@ -62,5 +62,5 @@ export function recipeBody({ taskProportionSid, data = [] }: PrdTaskProportion, 
     containStone: line.containStone,
     useQuantityAdjustment: line.useQuantityAdjustment,
   }))
-  return { taskProportionSid, taskNo, prpDetail: asWritten(lines, 'lab:') }
+  return { taskProportionSid, taskNo, prpDetail: restoreFormat(lines, 'lab:') }
 }

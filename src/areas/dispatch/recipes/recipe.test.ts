@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
 import { recipeBody, withoutEmptyMortar } from './plants'
-import { dosage, totalOf, typeDesign, typedLines, type TypedDesigns } from './recipe'
+import { dosage, totalOf, editDesign, getEditedLines, type EditedDesigns } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
 type Row = [type: string, design: number, water?: number, stone?: number]
@@ -19,7 +19,7 @@ const line = ([type, design, containWater = 0, containStone = 0]: Row, at = 0): 
 })
 /** Types one quantity after the other, each into what is in view then. */
 const typeInto = (type: RecipeType, lines: readonly ProportionLine[], steps: [at: number, design: number][]) =>
-  steps.reduce<TypedDesigns>((typed, step) => typeDesign(typed, typedLines(type, lines, typed), ...step), {})
+  steps.reduce<EditedDesigns>((typed, step) => editDesign(typed, getEditedLines(type, lines, typed), ...step), {})
 const produced = (lines: readonly ProportionLine[]) => lines.map((one) => one.useQuantityProduction)
 
 const sand: Row = ['sand', 800, 5, 10]
@@ -78,7 +78,7 @@ it.each<[string, RecipeType, Row[], [at: number, design: number], number[]]>([
   ['no fly ash any more', 'ptp_concrete_production', binders, [1, 0], [300, 0, 6]],
 ])('what the plant weighs: %s', (_, type, rows, step, expected) => {
   const lines = rows.map(line)
-  expect(produced(typedLines(type, lines, typeInto(type, lines, [step])))).toEqual(expected)
+  expect(produced(getEditedLines(type, lines, typeInto(type, lines, [step])))).toEqual(expected)
 })
 
 it('additives keep their share of the binder, also after there was none, and once that is saved', () => {
@@ -90,15 +90,15 @@ it('additives keep their share of the binder, also after there was none, and onc
     [0, 300],
     [1, 100],
   ])
-  expect(typedLines(type, lines, none)[2]?.useQuantityDesign).toBeCloseTo(8, 9)
+  expect(getEditedLines(type, lines, none)[2]?.useQuantityDesign).toBeCloseTo(8, 9)
 
   const typed = typeInto(type, lines, [
     [2, 10],
     [0, 500],
   ])
-  const saved = typedLines(type, lines, typed)
+  const saved = getEditedLines(type, lines, typed)
   expect(produced(saved)).toEqual([500, 100, 15])
-  expect(typedLines(type, saved, typed)).toEqual(saved)
+  expect(getEditedLines(type, saved, typed)).toEqual(saved)
   expect(saved.map((one) => dosage(one, saved))[2]).toBeCloseTo(2.5, 9)
   expect(dosage(line(['additive', 8]), [])).toBe(800)
 })
@@ -156,6 +156,6 @@ it('a figure that the laboratory has left open stays open', () => {
 
 it('what sand and stone bring along changes no total', () => {
   const lines = [...binders, sand, stone, ['water', 170] as Row].map(line)
-  const balanced = typedLines('ptp_concrete_production', lines, typeDesign({}, lines, 5, 170))
+  const balanced = getEditedLines('ptp_concrete_production', lines, editDesign({}, lines, 5, 170))
   expect([totalOf(balanced, 'useQuantityDesign'), totalOf(balanced, 'useQuantityProduction')]).toEqual([2378, 2378])
 })

@@ -7,25 +7,25 @@ const BINDERS = ['smt_concrete', 'smt_flyash', 'smt_powder', 'smt_slag']
 const BALANCED = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
 
 /** A design quantity as it was typed, and how much binder there was then: an additive keeps its share of that. */
-interface TypedDesign {
+interface EditedDesign {
   design: number
   binder: number
 }
 
 /** By the id of the line that it was typed into. */
-export type TypedDesigns = Readonly<Record<string, TypedDesign>>
+export type EditedDesigns = Readonly<Record<string, EditedDesign>>
 
 export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
 const isBalanced = ({ sysMaterial }: ProportionLine) => BALANCED.includes(sysMaterial.type)
 
 /** Notes what is typed into a line of those in view. */
-export function typeDesign(typed: TypedDesigns = {}, lines: Lines, at: number, design: number): TypedDesigns {
+export function editDesign(typed: EditedDesigns = {}, lines: Lines, at: number, design: number): EditedDesigns {
   const line = lines[at]
   return line ? { ...typed, [line.sid]: { design, binder: binderTotal(lines) } } : typed
 }
 
 /** The lines with what has been typed into them, and what the plant has to weigh then. */
-export function typedLines(type: RecipeType, lines: Lines, typed: TypedDesigns = {}): ProportionLine[] {
+export function getEditedLines(type: RecipeType, lines: Lines, typed: EditedDesigns = {}): ProportionLine[] {
   const touched = lines.filter(({ sid }) => typed[sid])
   const designed = lines.map((line) => {
     const own = typed[line.sid]

@@ -1,28 +1,28 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useKeptRefs } from '@/app/useSavepoint'
-import { markFilledIn, useFilledIn } from '@/common/form/useFilledIn'
-import { untilAnswered } from '@/common/page/untilAnswered'
-import { isAsSeen } from '@/common/record/isAsSeen'
+import { useDraftRefs } from '@/app/useDraft'
+import { snapshotTrackedInput, useTrackedInput } from '@/common/form/useTrackedInput'
+import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
+import { confirmUnchanged } from '@/common/record/confirmUnchanged'
 import { useRecord } from '@/common/record/useRecord'
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import { useLabStore } from '@/store/modules/lab'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/records/recipe'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
-import { typeDesign, typedLines, type TypedDesigns } from './recipe'
+import { editDesign, getEditedLines, type EditedDesigns } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
 /** By mix design, because the lines of concrete and of mortar may be numbered alike. */
-type Typed = Partial<Record<RecipeType, TypedDesigns>>
+type Typed = Partial<Record<RecipeType, EditedDesigns>>
 
-function withTyped(plant: PlantProportions, typed: Typed = {}): PlantProportions {
+function applyEdits(plant: PlantProportions, typed: Typed = {}): PlantProportions {
   const recipes = RECIPE_TYPES.map((type) => {
     const recipe = plant[type]
-    return [type, recipe?.data ? { ...recipe, data: typedLines(type, recipe.data, typed[type]) } : recipe]
+    return [type, recipe?.data ? { ...recipe, data: getEditedLines(type, recipe.data, typed[type]) } : recipe]
   })
   return { ...plant, ...Object.fromEntries(recipes) }
 }
@@ -43,7 +43,7 @@ export function useRecipes() {
   /** What has been typed into the mixing line in view, while it is being edited. */
   const typed = shallowRef<Typed>()
   const saved = computed(() => plants.value?.[current.value])
-  const plant = computed(() => saved.value && withTyped(saved.value, typed.value))
+  const plant = computed(() => saved.value && applyEdits(saved.value, typed.value))
 
   const record = useRecord({
     load,
@@ -60,10 +60,10 @@ export function useRecipes() {
   }
 
   const tolerances = ref(TOLERANCES)
-  async function askTolerances(): Promise<void> {
+  async function loadTolerances(): Promise<void> {
     tolerances.value = readTolerances(await lab.fetchContentSysCode({ data: { codes: Object.keys(TOLERANCES) } }))
   }
-  void untilAnswered(askTolerances)()
+  void retryUntilLoaded(loadTolerances)()
 
   function choose({ mixerName }: PlantProportions): void {
     if (mixerName === plant.value?.mixerName) return
@@ -87,15 +87,15 @@ export function useRecipes() {
   function setDesign(type: RecipeType, at: number, design: number): void {
     if (!typed.value) return
     const lines = plant.value?.[type]?.data ?? []
-    typed.value = { ...typed.value, [type]: typeDesign(typed.value[type], lines, at, design) }
+    typed.value = { ...typed.value, [type]: editDesign(typed.value[type], lines, at, design) }
   }
 
-  useFilledIn(() => typed.value)
+  useTrackedInput(() => typed.value)
   // Who comes back to what he has typed reads what a colleague has changed since.
   const seen = computed({ get: () => record.former ?? record.held, set: (known) => (record.former = known) })
-  useKeptRefs('typed quantities', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
+  useDraftRefs('typed quantities', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
   const agreesTo = (title: string, question: string) =>
-    isAsSeen(
+    confirmUnchanged(
       record,
       '配比',
       ({ plants }) => ({ saved: plants?.[current.value] }),
@@ -103,12 +103,12 @@ export function useRecipes() {
     )
 
   async function save(): Promise<void> {
-    const isAsSent = markFilledIn()
+    const isAsSent = snapshotTrackedInput()
     const { taskID: id, taskNo = '' } = order.value ?? {}
     if (!plant.value || !mayEdit()) return
     const changed = withoutEmptyMortar(plant.value)
     const deviation = deviationOf(changed, tolerances.value)
-    if (deviation) return tell(deviation)
+    if (deviation) return notify(deviation)
     const { mixerName } = changed
     if (!(await agreesTo('配比信息', `确认保存${mixerName}配比信息`))) return
 

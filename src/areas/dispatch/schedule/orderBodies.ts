@@ -1,7 +1,7 @@
 import { whole } from '@/common/form/numbers'
 import { distanceLabel, pumpCount } from '@/common/orders/orderFields'
 import type { Order, OrderArrangeBody, OrderOpenBody, OrderReserveBody, PumpCounts } from '@/store/records/order'
-import { asWritten } from '@/store/requests/reply'
+import { restoreFormat } from '@/store/requests/normalize'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 export interface Arrangement {
@@ -95,6 +95,6 @@ export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenB
   return {
     reportCA: whole(form.reportCa) ?? 0,
     arrangeCPH: whole(form.scheduledEcph) ?? 0,
-    ...(totalDistances && { totalDistances: asWritten(totalDistances, 'order:') }),
+    ...(totalDistances && { totalDistances: restoreFormat(totalDistances, 'order:') }),
   }
 }

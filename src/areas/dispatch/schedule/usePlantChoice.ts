@@ -17,5 +17,5 @@ export function usePlantChoice() {
     return plants.value.map(({ value }) => value).filter((id) => ids?.includes(id))
   }
 
-  return { plants, askPlants: store.fetchRmcplants, chosenPlants }
+  return { plants, loadPlants: store.fetchRmcplants, chosenPlants }
 }

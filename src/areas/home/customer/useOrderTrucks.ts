@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, shallowRef, watch, type ComputedRef } from 'vue'
-import { truckAt } from '@/common/map/truckAt'
+import { toMapTruck } from '@/common/map/toMapTruck'
 import type { MapTruck } from '@/common/map/truckMarkers'
 import { useCarStore } from '@/store/modules/car'
 import type { CarState, GnssPosition } from '@/store/records/car'
@@ -8,9 +8,9 @@ import type { Point } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 
 /** What is known of a truck. Without a position, its state tells whether it is at the plant or at the site. */
-type Sighting = Partial<GnssPosition>
+type TruckPosition = Partial<GnssPosition>
 
-interface WayEnds {
+interface RouteEnds {
   plant?: Point
   site?: Point
 }
@@ -19,7 +19,7 @@ interface WayEnds {
  * A site may have sixty trucks. Browsers ask a server without HTTP/2 only six things at once, and the next screen needs
  * some of them.
  */
-const AT_ONCE = 4
+const MAX_PARALLEL_REQUESTS = 4
 
 const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_waiting']
 
@@ -27,10 +27,10 @@ const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_wait
 export function useOrderTrucks(
   waybills: () => readonly Waybill[],
   chosen: () => Waybill | undefined,
-  ends: () => WayEnds,
+  ends: () => RouteEnds,
 ): ComputedRef<MapTruck[]> {
   const cars = useCarStore()
-  const seen = shallowRef<Readonly<Record<string, Sighting>>>({})
+  const seen = shallowRef<Readonly<Record<string, TruckPosition>>>({})
   let round = 0
   onScopeDispose(() => (round += 1))
 
@@ -41,7 +41,7 @@ export function useOrderTrucks(
   }
 
   /** Looks for one truck after the other, as long as somebody wants to know. */
-  async function lookAfter(rest: Iterable<Waybill>, mine: number): Promise<void> {
+  async function loadPositions(rest: Iterable<Waybill>, mine: number): Promise<void> {
     for (const waybill of rest) {
       if (mine !== round) return
       await look(waybill, mine).catch(DebugLog.log)
@@ -53,7 +53,7 @@ export function useOrderTrucks(
     ([list]) => {
       round += 1
       const rest = list.values()
-      for (let times = 0; times < AT_ONCE; times += 1) void lookAfter(rest, round)
+      for (let times = 0; times < MAX_PARALLEL_REQUESTS; times += 1) void loadPositions(rest, round)
     },
     { immediate: true },
   )
@@ -63,17 +63,17 @@ export function useOrderTrucks(
       const sighting = seen.value[carID]
       const position = sighting && placeOf(sighting, ends())
       return position
-        ? { ...truckAt({ ...sighting, lon: position[0], lat: position[1] }), id: carID, label: carNo }
+        ? { ...toMapTruck({ ...sighting, lon: position[0], lat: position[1] }), id: carID, label: carNo }
         : []
     }),
   )
 }
 
-function withoutPosition({ state, direction }: Sighting): Sighting {
+function withoutPosition({ state, direction }: TruckPosition): TruckPosition {
   return { state, direction }
 }
 
-function placeOf({ lon, lat, state }: Sighting, { plant, site }: WayEnds): Point | undefined {
+function placeOf({ lon, lat, state }: TruckPosition, { plant, site }: RouteEnds): Point | undefined {
   if (lon !== undefined && lat !== undefined) return [lon, lat]
   return AT_SITE.includes(state as CarState) ? site : plant
 }

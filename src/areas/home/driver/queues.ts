@@ -1,4 +1,4 @@
-import type { LoadPart } from '@/common/page/useLiveWork'
+import type { LoadPart } from '@/common/page/useLiveData'
 import type { CarState } from '@/config/vocabulary/cars'
 import { useCarStore } from '@/store/modules/car'
 import { useRmcplantsStore } from '@/store/modules/rmcplants'

@@ -1,7 +1,7 @@
-import { whileShown } from '@/common/page/whileShown'
+import { withLoadingOverlay } from '@/common/page/withLoadingOverlay'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
-import { worksAnywhere } from '@/flow/steps/driver'
+import { skipsLocationCheck } from '@/flow/steps/driver'
 import { metresToPlant } from '@/flow/parts/distances'
 import type { WorkAction } from '../duty/ActionToolbar.vue'
 import { ApiEndpoints } from '@/config/endpoints'
@@ -12,9 +12,9 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
-import { orFailed, tellNews } from '@/store/requests/sent'
-import { waitFor } from '@/store/requests/waiting'
-import { tell } from '@/store/tell'
+import { ignoreFailure, notifyChange } from '@/store/requests/outcome'
+import { captureContext } from '@/store/requests/context'
+import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 import { DateUtil } from '@/util/dateUtil'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -44,13 +44,13 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   async function goOnDuty() {
     const id = work()?.car?.carID
-    if (!id) return tell('您没有工作车辆，若需当班，请联系调度！')
+    if (!id) return notify('您没有工作车辆，若需当班，请联系调度！')
     if (isOnPhone() && (await askUser('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
   }
 
   async function goOffDuty() {
     const id = work()?.car?.carID
-    if (!id) return tell('您没有工作车辆，请刷新页面再试！')
+    if (!id) return notify('您没有工作车辆，请刷新页面再试！')
     const state = await readState(id)
     if (!state) return
     if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
@@ -74,7 +74,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   async function askForStandBy(id: string) {
     if (!(await askUser('确定恢复车辆?'))) return
-    const state = await whileShown(PROCESSING, () => readState(id, { forSession: true }))
+    const state = await withLoadingOverlay(PROCESSING, () => readState(id, { forSession: true }))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
     await change(flows.driverStandbyFuncList, id)
@@ -84,14 +84,14 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !isOnPhone()) return
-    const isHere = waitFor({ ofScreen: true })
+    const isHere = captureContext({ ofScreen: true })
     if (!(await askUser('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
     if (!(await isAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
     const least = settings()['app-driver-complete-task-detail-interval']
     if (secondsSinceProduction(waybill) <= least) {
-      return tell(`无法强制就绪回厂,请保证货单生产完成大于${least / 60}分钟`)
+      return notify(`无法强制就绪回厂,请保证货单生产完成大于${least / 60}分钟`)
     }
-    const isDone = await whileShown(PROCESSING, () => complete(waybill))
+    const isDone = await withLoadingOverlay(PROCESSING, () => complete(waybill))
     const asksNext = settings()['mixer-back-auto-state'] === 'scst_suspended'
     if (isDone) showDuty(asksNext ? 'scst_suspended' : 'scst_in')
     const updated = update()
@@ -102,15 +102,15 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function isAtPlant(carID: string, elsewhere: string): Promise<boolean> {
     const { 'app-set-vehicle-standby-mixer-inside': truck, 'app-set-vehicle-standby-driver-inside': phone } = settings()
     const refusal =
-      (truck && (await whileShown(PROCESSING, () => judgeTruck(carID, elsewhere)))) ||
-      (phone && (await whileShown(PROCESSING, judgePhone)))
-    if (refusal) tell(refusal)
+      (truck && (await withLoadingOverlay(PROCESSING, () => judgeTruck(carID, elsewhere)))) ||
+      (phone && (await withLoadingOverlay(PROCESSING, judgePhone)))
+    if (refusal) notify(refusal)
     return !refusal
   }
 
   function refuse(reason: string) {
     void update()
-    return tellNews(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
+    return notifyChange(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
   }
 
   async function change(flow: (typeof flows)[keyof typeof flows], id: string) {
@@ -127,7 +127,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     if (state === 'scst_suspended') return standBy()
     if (state === 'scst_offduty') return goOnDuty()
     if (waybill) return forceStandBy()
-    return Promise.resolve(tell('当前状态不能切换状态！'))
+    return Promise.resolve(notify('当前状态不能切换状态！'))
   }
 
   function actions(): WorkAction[] {
@@ -146,8 +146,8 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
 /** A driver goes on duty only with his phone, because a browser could be anybody's screen. */
 function isOnPhone(): boolean {
-  if (platform.device.platform !== 'browser' || worksAnywhere()) return true
-  tell('该功能只对APP开放，请打开APP进行操作')
+  if (platform.device.platform !== 'browser' || skipsLocationCheck()) return true
+  notify('该功能只对APP开放，请打开APP进行操作')
   return false
 }
 
@@ -156,13 +156,13 @@ function isOnPhone(): boolean {
  * the driver has already said yes to, wherever he is meanwhile.
  */
 async function readState(id: string, options?: { forSession: true }): Promise<CarState | undefined> {
-  const reply = await useCarStore().fetchCarInfo({ id }, options).catch(orFailed)
+  const reply = await useCarStore().fetchCarInfo({ id }, options).catch(ignoreFailure)
   return reply?.data.state
 }
 
 async function complete({ taskDetailID: id }: Waybill): Promise<boolean> {
   const completed = useWaybillStore().waybillComplete({ id, data: { notes: '司机端手动完成货单' } })
-  return (await completed.then(() => true, orFailed)) ?? false
+  return (await completed.then(() => true, ignoreFailure)) ?? false
 }
 
 /** Returns the refusal unless the truck is at the plant; without GPS data it could be anywhere. */

@@ -1,8 +1,8 @@
 import { computed, type ShallowRef } from 'vue'
-import { useKept } from '@/common/page/useKept'
-import { useKeptForDay } from '@/common/page/useKeptForDay'
-import { needPlant } from '@/common/page/needPlant'
-import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
+import { useSessionCache } from '@/common/page/useSessionCache'
+import { useDailyCache } from '@/common/page/useDailyCache'
+import { requirePlant } from '@/common/page/requirePlant'
+import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useCarStore } from '@/store/modules/car'
@@ -16,7 +16,7 @@ import type { DriverWork } from './driverWork'
 import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
 import { fetchQueues } from './queues'
 
-type LiveDriverWork = ReturnType<typeof useLiveWork<DriverWork>> & {
+type LiveDriverWork = ReturnType<typeof useLiveData<DriverWork>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
   /** Shows a change of duty; `state` is the truck's new state, if that has changed, too: then it is on no trip. */
   showDuty: (state?: CarState) => void
@@ -30,12 +30,12 @@ export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const figures = useKeptForDay<TripFigures>('driver figures')
+  const figures = useDailyCache<TripFigures>('driver figures')
 
   async function load(part: LoadPart): Promise<DriverWork> {
     // His work is asked for first, since browsers send only a few questions at once.
     const truck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
-    needPlant()
+    requirePlant()
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
     const { stoppedAt } = await truck
     if (stoppedAt) throw new Error('the truck of the driver is not known')
@@ -56,7 +56,7 @@ export function useDriverWork(): LiveDriverWork {
     return (await useOrderStore().fetchOrderByOID({ id: taskID })).data
   }
 
-  const live = useLiveWork(load, useKept<DriverWork>('driver'))
+  const live = useLiveData(load, useSessionCache<DriverWork>('driver'))
   /** A truck that has arrived unloads as soon as its waybill says so, whatever screen that was begun on. */
   const shown = computed(() => {
     const work = live.shown.value
@@ -65,7 +65,7 @@ export function useDriverWork(): LiveDriverWork {
   })
 
   function showDuty(state?: CarState): void {
-    live.amend((work) => {
+    live.applyChange((work) => {
       const isOnDuty = drivers.getDriverFocuseMixerIsOnDutyDriver
       const now = isOnDuty ? (state ?? work.state) : 'scst_offduty'
       return { ...work, isOnDuty, state: now, waybill: state ? undefined : work.waybill }
@@ -73,7 +73,7 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   function showUnloading(): void {
-    live.amend((work) => ({ ...work, waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' } }))
+    live.applyChange((work) => ({ ...work, waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' } }))
   }
 
   return { ...live, shown, figures, showDuty, showUnloading }

@@ -1,5 +1,5 @@
 import { nextTick, ref, type Ref } from 'vue'
-import type { WaysOut } from '@/app/useScreen'
+import type { ScreenNavigation } from '@/app/useScreen'
 import { showQrcode } from '@/common/qrcode/showQrcode'
 import { openTrip, openWaybill } from '@/common/waybills/openWaybill'
 import type { Order } from '@/store/records/order'
@@ -10,7 +10,7 @@ interface TripOptions {
   work: () => DriverWork | undefined
   update: () => Promise<unknown>
   /** The navigation of the home page, which does nothing once the driver has left it. */
-  screen: WaysOut
+  screen: ScreenNavigation
 }
 
 interface TripActions {

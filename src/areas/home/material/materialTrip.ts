@@ -16,7 +16,7 @@ export function hourOf(milliseconds = 0): string {
 }
 
 /** Texts of a delivery on its way. */
-export function wayFields(receipt: MaterialReceipt, distance: number | undefined, queue?: MaterialQueue) {
+export function transitFields(receipt: MaterialReceipt, distance: number | undefined, queue?: MaterialQueue) {
   return {
     left: hourOf(receipt.deliveryTime),
     due: hourOf(receipt.estimatedArrivalTime),
@@ -24,7 +24,7 @@ export function wayFields(receipt: MaterialReceipt, distance: number | undefined
     queue: queue ? `${countQueue(queue)}辆车等待卸料` : '',
   }
 }
-export const WAY_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
+export const TRANSIT_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
 
 /** Weights of the full and the empty truck, by the supplier's weighbridge and by the plant's own. */
 export function weightFields(receipt: MaterialReceipt) {

@@ -1,9 +1,9 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { sinceLastDeed, useKept } from '@/common/page/useKept'
-import { useKeptForDay } from '@/common/page/useKeptForDay'
-import { useLiveWork, type LoadPart } from '@/common/page/useLiveWork'
+import { untilNextChange, useSessionCache } from '@/common/page/useSessionCache'
+import { useDailyCache } from '@/common/page/useDailyCache'
+import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { useSettings } from '@/common/page/useSettings'
-import { whileShown } from '@/common/page/whileShown'
+import { withLoadingOverlay } from '@/common/page/withLoadingOverlay'
 import { metresToPlant } from '@/flow/parts/distances'
 import { useLoginStore } from '@/store/modules/login'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
@@ -14,7 +14,7 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
 import { placeOf } from '@/common/map/materialTruck'
@@ -31,7 +31,7 @@ interface MaterialFigures {
   month: MaterialSummary | null
 }
 
-type LiveMaterialWork = ReturnType<typeof useLiveWork<MaterialWork>> & {
+type LiveMaterialWork = ReturnType<typeof useLiveData<MaterialWork>> & {
   figures: Readonly<ShallowRef<MaterialFigures | undefined>>
   /** Kilometres between truck and plant; undefined until they are known. */
   distance: Readonly<Ref<number | undefined>>
@@ -39,10 +39,16 @@ type LiveMaterialWork = ReturnType<typeof useLiveWork<MaterialWork>> & {
   joinQueue: (receipt: MaterialReceipt) => Promise<void>
 }
 
-const OPEN: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation', 'mrs_waiting', 'mrs_unloading', 'mrs_back']
-const COMING: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation']
+const OPEN_STATES: MaterialReceiptState[] = [
+  'mrs_signing',
+  'mrs_transportation',
+  'mrs_waiting',
+  'mrs_unloading',
+  'mrs_back',
+]
+const EN_ROUTE_STATES: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation']
 const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
-const DAY = 86_400
+const DAY_SECONDS = 86_400
 
 /** The delivery of a driver who brings material. Near the plant his truck joins the queue by itself. */
 export function useMaterialWork(): LiveMaterialWork {
@@ -50,9 +56,9 @@ export function useMaterialWork(): LiveMaterialWork {
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
   const settings = useSettings(['other'], QUEUE_SETTINGS)
 
-  const figures = useKeptForDay<MaterialFigures>('material figures')
+  const figures = useDailyCache<MaterialFigures>('material figures')
   async function fetchFigures() {
-    const endTime = (DateUtil.getTodayTimestamp() + DAY) * 1000
+    const endTime = (DateUtil.getTodayTimestamp() + DAY_SECONDS) * 1000
     const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })
     const [today, month] = await Promise.all([
       store.fetchTodaySummary(since(DateUtil.getTodayTimestamp())),
@@ -63,9 +69,10 @@ export function useMaterialWork(): LiveMaterialWork {
 
   async function load(part: LoadPart): Promise<MaterialWork> {
     void fetchFigures().catch(DebugLog.log)
-    const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN } })
+    const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN_STATES } })
     const [receipt] = data
-    if (receipt && COMING.includes(receipt.state) && !checking) void check(join(receipt, false)).catch(DebugLog.log)
+    if (receipt && EN_ROUTE_STATES.includes(receipt.state) && !checking)
+      void check(join(receipt, false)).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
     if (!needsQueue) return { receipt, queue: {} }
     return { receipt, queue: await part(store.fetchDriverQueue(), live.shown.value?.queue) }
@@ -78,7 +85,7 @@ export function useMaterialWork(): LiveMaterialWork {
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
     // Why the automatic check has failed says nothing about his own.
     const isDone = await checking?.catch(() => false)
-    if (!isDone) await check(whileShown('正在处理中...', () => join(receipt, true)))
+    if (!isDone) await check(withLoadingOverlay('正在处理中...', () => join(receipt, true)))
   }
 
   async function check(joining: Promise<boolean>): Promise<void> {
@@ -88,7 +95,7 @@ export function useMaterialWork(): LiveMaterialWork {
 
   async function join({ sid, plateNumber }: MaterialReceipt, byHand: boolean): Promise<boolean> {
     const refuse = (reason: string) => {
-      tell(reason)
+      notify(reason)
       return false
     }
     const place = await placeOf(plateNumber)
@@ -102,11 +109,11 @@ export function useMaterialWork(): LiveMaterialWork {
       return byHand && refuse('您尚未在搅拌站内，不能排队过磅')
     }
     await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
-    live.amend(() => ({ receipt: store.getMaterialReceiptsForDriver.find((one) => one.sid === sid) }))
-    tell('开始排队过磅', 'success')
+    live.applyChange(() => ({ receipt: store.getMaterialReceiptsForDriver.find((one) => one.sid === sid) }))
+    notify('开始排队过磅', 'success')
     return true
   }
 
-  const live = useLiveWork(load, useKept<MaterialWork>('material driver', sinceLastDeed('materialReceipt:')))
+  const live = useLiveData(load, useSessionCache<MaterialWork>('material driver', untilNextChange('materialReceipt:')))
   return { ...live, figures, distance, joinQueue }
 }

@@ -1,8 +1,8 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { sinceLastDeed, useKept } from '@/common/page/useKept'
-import { useKeptForDay } from '@/common/page/useKeptForDay'
-import { needPlant } from '@/common/page/needPlant'
-import { useLiveWork } from '@/common/page/useLiveWork'
+import { untilNextChange, useSessionCache } from '@/common/page/useSessionCache'
+import { useDailyCache } from '@/common/page/useDailyCache'
+import { requirePlant } from '@/common/page/requirePlant'
+import { useLiveData } from '@/common/page/useLiveData'
 import { usePumpStore } from '@/store/modules/pump'
 import { useLoginStore } from '@/store/modules/login'
 import type { PumpTask } from '@/store/records/siteTask'
@@ -15,7 +15,7 @@ interface CrewTask extends PumpTask {
   pumpmansDisp: string
 }
 
-type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
+type LivePumpWork = ReturnType<typeof useLiveData<readonly CrewTask[]>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
   /** The task in view. */
   task: ComputedRef<CrewTask | undefined>
@@ -26,18 +26,18 @@ type LivePumpWork = ReturnType<typeof useLiveWork<readonly CrewTask[]>> & {
 
 /** The pump tasks that the user works on, newest first, and the figures of his work. */
 export function usePumpWork(): LivePumpWork {
-  const figures = useKeptForDay<TripFigures>('pump figures')
+  const figures = useDailyCache<TripFigures>('pump figures')
 
-  const live = useLiveWork<readonly CrewTask[]>(
+  const live = useLiveData<readonly CrewTask[]>(
     async () => {
       const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
       const tasks = usePumpStore().fetchMyExecutingPumpTasks(query)
-      needPlant()
+      requirePlant()
       fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
       const { data } = await tasks
       return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
     },
-    useKept<readonly CrewTask[]>('pump tasks', sinceLastDeed('pump:')),
+    useSessionCache<readonly CrewTask[]>('pump tasks', untilNextChange('pump:')),
   )
 
   const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
@@ -51,7 +51,7 @@ export function usePumpWork(): LivePumpWork {
   watch(task, (shown) => shown && show(shown))
 
   function showDuty(pumpCarID: string, pumpCarOnDutyPumpmanID?: string): void {
-    live.amend((tasks) =>
+    live.applyChange((tasks) =>
       tasks.map((one) => {
         if (one.pumpCarID !== pumpCarID) return one
         const changed = { ...one, pumpCarOnDutyPumpmanID }

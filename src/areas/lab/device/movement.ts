@@ -3,7 +3,7 @@ export interface Fix {
   latitude: number
 }
 
-const EARTH = 6_378_137
+const EARTH_RADIUS_M = 6_378_137
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
 /** Speed between two positions, in kilometres per hour. */
@@ -11,7 +11,7 @@ export function speedBetween(from: Fix, to: Fix, seconds: number): number {
   const [north, south] = [radians(from.latitude), radians(to.latitude)]
   const across = Math.sin(radians(to.longitude - from.longitude) / 2)
   const along = Math.sin((north - south) / 2)
-  const metres = 2 * EARTH * Math.asin(Math.sqrt(along ** 2 + Math.cos(north) * Math.cos(south) * across ** 2))
+  const metres = 2 * EARTH_RADIUS_M * Math.asin(Math.sqrt(along ** 2 + Math.cos(north) * Math.cos(south) * across ** 2))
   return (metres / seconds) * 3.6
 }
 

@@ -1,7 +1,7 @@
 import { faceMatch } from '@/config/trials'
-import { useFileStore, storedAddress } from '@/store/modules/file'
+import { useFileStore, getFileUrl } from '@/store/modules/file'
 import { base64Of, readDataUrl } from '@/util/dataUrl'
-import { askCloud } from '../cloud'
+import { requestCloud } from '../cloud'
 
 interface MatchReply {
   error_msg?: string
@@ -10,7 +10,7 @@ interface MatchReply {
 }
 
 /** Two faces with a lower score belong to different people. */
-const ALIKE = 55
+const MIN_MATCH_SCORE = 55
 
 const REFUSALS: Readonly<Record<number, string>> = {
   223120: '活体检测失败，请勿使用照片',
@@ -26,15 +26,15 @@ const REFUSALS: Readonly<Record<number, string>> = {
 /** Tells the user why the faces do not match; undefined when they do. */
 export function refusalOf({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
   if (error_msg !== 'SUCCESS') return REFUSALS[error_code] ?? `${error_code} 未知错误`
-  return (result?.score ?? 0) >= ALIKE ? undefined : '匹配得分过低，下单失败'
+  return (result?.score ?? 0) >= MIN_MATCH_SCORE ? undefined : '匹配得分过低，下单失败'
 }
 
 async function readPicture(avatar: string | undefined): Promise<Response> {
   if (!avatar) return fetch('imgs/person.svg')
   const files = useFileStore()
-  const token = await files.needFsToken()
-  const reply = await fetch(storedAddress(avatar, token))
-  return reply.status === 401 ? fetch(storedAddress(avatar, await files.needFsToken(token))) : reply
+  const token = await files.requireFsToken()
+  const reply = await fetch(getFileUrl(avatar, token))
+  return reply.status === 401 ? fetch(getFileUrl(avatar, await files.requireFsToken(token))) : reply
 }
 
 /** Compares a picture with the user's avatar. The service gets both as data, and no address into the plant's files. */
@@ -43,7 +43,7 @@ export async function matchFace(picture: string, avatar: string | undefined): Pr
   if (!own.ok) return { error_code: 222204 }
   const reference = await readDataUrl(await own.blob())
   const face = { image_type: 'BASE64', face_type: 'LIVE', quality_control: 'LOW' }
-  return askCloud<MatchReply>(
+  return requestCloud<MatchReply>(
     faceMatch,
     '/rest/2.0/face/v3/match',
     [

@@ -29,7 +29,7 @@ export class Playback {
   }
 
   pass(seconds: number): Due {
-    const isDue = (what: keyof typeof this.waited, period: number) => {
+    const isRestorePending = (what: keyof typeof this.waited, period: number) => {
       this.waited[what] += seconds
       if (this.waited[what] < period) return false
       this.waited[what] = 0
@@ -37,9 +37,9 @@ export class Playback {
     }
     const isPlaying = this.next < this.frames.length - 1
     return {
-      frame: isDue('frame', FRAME_TIME) && isPlaying ? this.frames[this.next++] : undefined,
-      reading: isDue('reading', READING_TIME),
-      drawing: isDue('drawing', FRAME_TIME),
+      frame: isRestorePending('frame', FRAME_TIME) && isPlaying ? this.frames[this.next++] : undefined,
+      reading: isRestorePending('reading', READING_TIME),
+      drawing: isRestorePending('drawing', FRAME_TIME),
     }
   }
 }

@@ -1,22 +1,26 @@
 import { CUBE_THREE_BASE } from '@/config/endpoints'
 import { useLoginStore } from '@/store/modules/login'
 import type { BallProp, Frame } from '@/store/records/packing'
-import { requestFlat } from '@/store/requests/request'
+import { requestRaw } from '@/store/requests/request'
 import { webAddress } from '@/util/browser'
-import { pathPart } from '@/util/values'
+import { encodePathSegment } from '@/util/values'
 import { SETTINGS } from './packing'
 
 /** Drops stones into the box, or shakes those at the given positions. The service writes the frames to a file. */
 export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
   const path = ballPositions ? '/simulation/shake' : '/simulation'
   const asked = { prefix: 'lab:', authorized: false, asks: true, tip: !ballPositions } as const
-  const address = await requestFlat<unknown>(
+  const address = await requestRaw<unknown>(
     { data: { settings: SETTINGS, ballProps, ballPositions } },
-    { ...asked, url: `${CUBE_THREE_BASE}${path}?token=${pathPart(useLoginStore().getUserToken)}`, method: 'post' },
+    {
+      ...asked,
+      url: `${CUBE_THREE_BASE}${path}?token=${encodePathSegment(useLoginStore().getUserToken)}`,
+      method: 'post',
+    },
   )
   const url = webAddress(String(address), CUBE_THREE_BASE)
   if (!url) throw new Error('The simulation names no web address')
-  const frames = await requestFlat<unknown>({}, { ...asked, url })
+  const frames = await requestRaw<unknown>({}, { ...asked, url })
   const count = ballProps.reduce((sum, one) => sum + one.count, 0)
   if (!areFrames(frames, count)) throw new Error('The simulation gave no frames for these stones')
   return frames

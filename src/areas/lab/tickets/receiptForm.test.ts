@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { faultOf, offerOf, receiptBody, weightsOf, type ReceiptForm } from './receiptForm'
+import { getFormError, offerOf, receiptBody, weightsOf, type ReceiptForm } from './receiptForm'
 
 test.each([
   [{ tareWeight: 12_340, netWeight: 20_000 }, ['32.34', '12.34', '20.00']],
@@ -47,7 +47,7 @@ test.each<[Partial<ReceiptForm>, string | undefined]>([
   [{ grossWeight: '200.01' }, '车辆毛重输入有误'],
   [{ tareWeight: '-1' }, '车辆皮重输入有误'],
   [{ tareWeight: '', netWeight: '18吨' }, '货物净重输入有误'],
-])('a receipt with %o: %s', (change, fault) => expect(faultOf({ ...form, ...change }, '138')).toBe(fault))
+])('a receipt with %o: %s', (change, fault) => expect(getFormError({ ...form, ...change }, '138')).toBe(fault))
 
 test('a receipt goes out in whole kilograms, with the time when it should arrive', () => {
   const weights = { grossWeight: '32.34', tareWeight: '', netWeight: '32.34' }

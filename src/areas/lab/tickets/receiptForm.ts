@@ -20,17 +20,17 @@ export interface ReceiptForm extends Weights {
 }
 
 /** All plants are in the same time zone. */
-const ZONE = { hours: 8, name: '+08:00' }
+const PLANT_TIME_ZONE = { hours: 8, name: '+08:00' }
 
 export function plantTime(): string {
-  return new Date(Date.now() + ZONE.hours * 3_600_000).toISOString().slice(0, 16)
+  return new Date(Date.now() + PLANT_TIME_ZONE.hours * 3_600_000).toISOString().slice(0, 16)
 }
 
 /** Highest possible weight, in tonnes. */
-const MOST = 200
+const MAX_WEIGHT_TONNES = 200
 
 /** Speed of trucks that report none, in kilometres per hour. */
-const SPEED = 20
+const DEFAULT_SPEED_KMH = 20
 
 /** The weights on a ticket. A missing one follows from the others; all are empty if those contradict each other. */
 export function weightsOf({ grossWeight, tareWeight, netWeight }: TicketCheck): Weights {
@@ -51,7 +51,7 @@ function texts(...[gross, tare, net]: number[]): Weights {
 }
 
 /** The net weight after a change of the gross weight; undefined while one of the weights is missing. */
-export function loadOf({ grossWeight, tareWeight }: Weights): number | undefined {
+export function getNetWeight({ grossWeight, tareWeight }: Weights): number | undefined {
   return grossWeight && tareWeight ? Number(grossWeight) - Number(tareWeight) : undefined
 }
 
@@ -81,16 +81,16 @@ export function offerOf<T extends { sid: string }>(
 }
 
 /** The message for the first mistake in the form. */
-export function faultOf(form: ReceiptForm, driver: string | undefined): string | undefined {
+export function getFormError(form: ReceiptForm, driver: string | undefined): string | undefined {
   const { car, material, supplier, transportation, customer, netWeight, deliveryTime } = form
   const needed = [car, material, supplier, transportation, driver, customer, netWeight, deliveryTime]
   if (!needed.every(Boolean)) return '请填写完整'
   const [gross, tare, net] = [form.grossWeight, form.tareWeight, form.netWeight].map(Number)
-  const isWrong = (weight = 0) => !(weight >= 0 && weight <= MOST)
+  const isWrong = (weight = 0) => !(weight >= 0 && weight <= MAX_WEIGHT_TONNES)
   if (isWrong(tare)) return '车辆皮重输入有误'
   if (isWrong(gross)) return '车辆毛重输入有误'
   if (isWrong(net)) return '货物净重输入有误'
-  const load = loadOf(form)
+  const load = getNetWeight(form)
   if (load !== undefined && Math.abs(load - (net ?? 0)) > 0.000001) return '车辆毛重不等于车辆皮重与货物净重之和,请确认'
   return undefined
 }
@@ -110,7 +110,7 @@ export function receiptBody(
   { distance, speed }: Trip,
 ): MaterialReceiptBody {
   const kilograms = (weight: string) => Math.round(Number(weight) * 1000)
-  const deliveryTime = new Date(form.deliveryTime + ZONE.name).getTime()
+  const deliveryTime = new Date(form.deliveryTime + PLANT_TIME_ZONE.name).getTime()
   return {
     batchNumber: form.batchNumber,
     deliveryNo: form.deliveryNo,
@@ -124,7 +124,7 @@ export function receiptBody(
     tareWeight: kilograms(form.tareWeight),
     netWeight: kilograms(form.netWeight),
     distance,
-    estimatedArrivalTime: Math.round(deliveryTime + (distance / (speed || SPEED)) * 3_600_000),
+    estimatedArrivalTime: Math.round(deliveryTime + (distance / (speed || DEFAULT_SPEED_KMH)) * 3_600_000),
     receipt,
     remark: '',
   }

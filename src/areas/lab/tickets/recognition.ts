@@ -3,7 +3,7 @@ import { textRecognition } from '@/config/textRecognition'
 import { platform } from '@/platform'
 import { installedVersion } from '@/platform/installedVersion'
 import { base64Of } from '@/util/dataUrl'
-import { askCloud } from '../cloud'
+import { requestCloud } from '../cloud'
 
 /** Whether tickets can be read on this device. */
 export function canRecognise(): boolean {
@@ -40,6 +40,6 @@ async function readByPhone(image: string): Promise<string[]> {
 async function readByCloud(image: string): Promise<string[]> {
   const form = new URLSearchParams({ image })
   const path = '/rest/2.0/ocr/v1/accurate_basic'
-  const reply = await askCloud<{ words_result: { words: string }[] }>(textRecognition, path, form, 8000)
+  const reply = await requestCloud<{ words_result: { words: string }[] }>(textRecognition, path, form, 8000)
   return reply.words_result.map(({ words }) => words)
 }

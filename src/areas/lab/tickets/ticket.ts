@@ -20,7 +20,7 @@ export interface Ticket {
 const KINDS: readonly WeightKind[] = ['net', 'gross', 'tare']
 
 /** A ticket has no more weights than this. */
-const WEIGHTS = 3
+const MAX_WEIGHTS = 3
 
 /** Finds the fields of a supplier's ticket in its recognised lines. */
 export function readTicket(lines: readonly string[], dictionary: TicketDictionary): Ticket {
@@ -61,7 +61,7 @@ function valueIn(line: string, label: string, next = ''): string {
 function addWeight(known: Candidate[], lines: readonly string[], alone: boolean): Candidate[] {
   let candidates = known
   for (const line of lines) {
-    if (candidates.length >= WEIGHTS) break
+    if (candidates.length >= MAX_WEIGHTS) break
     const text = alone ? line.replace(/[\u4e00-\u9fa5]/g, '') : line
     if (!isWeight(text)) candidates = splitWeights(text, candidates)
     else if (!candidates.some((one) => one.whole && one.text === text)) return [...candidates, { text, whole: true }]
@@ -77,17 +77,22 @@ function isWeight(text: string): boolean {
 }
 
 /** Where to cut numbers that run together, by the length of the text. */
-const CUTS: Readonly<Record<number, readonly number[]>> = { 8: [4, 8], 9: [3, 6, 9], 12: [4, 8, 12], 15: [5, 10, 15] }
+const SPLIT_POSITIONS: Readonly<Record<number, readonly number[]>> = {
+  8: [4, 8],
+  9: [3, 6, 9],
+  12: [4, 8, 12],
+  15: [5, 10, 15],
+}
 
 function splitWeights(text: string, known: Candidate[]): Candidate[] {
   const points = [...text].flatMap((character, at) => (character === '.' ? [at] : []))
   const [, second, third] = points
   if (second === undefined) return known
   const lastOfThree = third === undefined ? [] : [second - 2, third - 2, text.length]
-  const cuts = text.length === 14 ? lastOfThree : (CUTS[Math.min(text.length, 15)] ?? [])
+  const cuts = text.length === 14 ? lastOfThree : (SPLIT_POSITIONS[Math.min(text.length, 15)] ?? [])
   const parts = cuts.map((end, at) => ({ text: text.slice(cuts[at - 1] ?? 0, end), whole: false }))
   if (!parts.length || !parts.every((part) => isWeight(part.text))) return known
-  return parts.length < WEIGHTS ? [...known, ...parts] : parts
+  return parts.length < MAX_WEIGHTS ? [...known, ...parts] : parts
 }
 
 /** Converts a weight to tonnes. Tickets have tonnes with or without the decimal point, or kilograms. */

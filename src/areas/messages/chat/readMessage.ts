@@ -12,12 +12,12 @@ interface Formatted {
 }
 
 /** The tags that the chat's own input writes; all other markup is shown as text. */
-const TAG = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
+const TAG_PATTERN = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
 /** Tags that are open at the same time. Further ones are shown as text, because thousands would freeze the reader. */
-const MOST_OPEN = 20
+const MAX_OPEN_TAGS = 20
 const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
 /** Codes and emoji with a picture. Followed by a skin tone or a joiner they are others, which only the phone knows. */
-const PICTURED = new RegExp(
+const EMOJI_PATTERN = new RegExp(
   `(${[...Object.keys(EXPS), ...EMOJI].map(escaped).join('|')})(?![\\u{1f3fb}-\\u{1f3ff}\\u200d])`,
   'u',
 )
@@ -26,11 +26,11 @@ const PICTURED = new RegExp(
 export function readMessage(content: string): TextPart[] {
   const root: Formatted = { tag: '', parts: [] }
   const open = [root]
-  for (const piece of content.split(TAG)) {
+  for (const piece of content.split(TAG_PATTERN)) {
     const { parts } = lastOf(open) ?? root
-    const [, end, tag = ''] = /^<(\/?)(\w+)/.exec(TAG.test(piece) ? piece : '') ?? []
+    const [, end, tag = ''] = /^<(\/?)(\w+)/.exec(TAG_PATTERN.test(piece) ? piece : '') ?? []
     const begun = open.map((part) => part.tag).lastIndexOf(tag)
-    if (!tag || (end ? begun < 1 : open.length > MOST_OPEN)) {
+    if (!tag || (end ? begun < 1 : open.length > MAX_OPEN_TAGS)) {
       parts.push(...readText(piece))
     } else if (end) {
       open.splice(begun)
@@ -52,9 +52,9 @@ function linkIn(tag: string): string | undefined {
 
 function readText(text: string): TextPart[] {
   return decoded(text)
-    .split(PICTURED)
+    .split(EMOJI_PATTERN)
     .filter(Boolean)
-    .map((part) => (PICTURED.test(part) ? { emoji: EXPS[part] ?? part } : part))
+    .map((part) => (EMOJI_PATTERN.test(part) ? { emoji: EXPS[part] ?? part } : part))
 }
 
 function decoded(text: string): string {

@@ -1,9 +1,9 @@
 import type { Tinode, Topic, TopicMessage } from 'tinode-sdk'
 import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
-import type { WaysOut } from '@/app/useScreen'
+import type { ScreenNavigation } from '@/app/useScreen'
 import { useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { chatAPI } from '@/flow/chat/connection'
-import { fetchMembers, fetchMessages, closeTopic, PAGE } from '@/flow/chat/conversations'
+import { fetchMembers, fetchMessages, closeTopic, PAGE_SIZE } from '@/flow/chat/conversations'
 import { funcInitTinode } from '@/flow/chat/steps'
 import type { ChatMember } from '@/platform/chat/types'
 import { useTinodeStore } from '@/store/modules/tinodeStore'
@@ -11,7 +11,7 @@ import { alertUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
 /** Time between checks of the connection, in ms. */
-const PERIOD = 5000
+const POLL_INTERVAL_MS = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
 
@@ -27,7 +27,7 @@ interface Sent {
  * and joins again whenever the connection was lost.
  */
 export function useConversation(
-  screen: WaysOut,
+  screen: ScreenNavigation,
   /** `topicID` is the chat user ID of the peer, or the name of the group's topic. */
   { name = '', topicID = '', isGroup = false }: { name?: string; topicID?: string; isGroup?: boolean },
 ) {
@@ -56,11 +56,11 @@ export function useConversation(
       if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
     }
     try {
-      await Promise.all([loadMembers(), fetchMessages(topic, PAGE, { since: known + 1 })])
+      await Promise.all([loadMembers(), fetchMessages(topic, PAGE_SIZE, { since: known + 1 })])
     } finally {
-      forgetBeforeGap()
+      dropMessagesBeforeGap()
     }
-    if ((isGroup && !known) || messages.value.length < PAGE) await loadOlder()
+    if ((isGroup && !known) || messages.value.length < PAGE_SIZE) await loadOlder()
     joins += 1
   }
 
@@ -85,7 +85,7 @@ export function useConversation(
    * Drops what lies before a gap, which loads again by page. The newest messages come first, so there is one after more than
    * a page was missed, or when the line broke meanwhile.
    */
-  function forgetBeforeGap(): void {
+  function dropMessagesBeforeGap(): void {
     const latest = [...messages.value].sort((a, b) => b.seq - a.seq)
     const gap = latest.findIndex(({ seq }, at) => seq !== newest() - at)
     if (gap > 0) cache.storeAllTinodeMsg({ id: cacheID.value, value: latest.slice(0, gap) })
@@ -93,7 +93,7 @@ export function useConversation(
 
   async function loadOlder(): Promise<void> {
     const [before] = messages.value.map(({ seq }) => seq).sort((a, b) => a - b)
-    if (topic && isHere && before !== 1) await fetchMessages(topic, PAGE, { before })
+    if (topic && isHere && before !== 1) await fetchMessages(topic, PAGE_SIZE, { before })
   }
 
   /** Sends something to the conversation; rejects if that fails. */
@@ -105,8 +105,10 @@ export function useConversation(
   }
 
   /** The last text that got no answer. A dead line may still deliver it once it is back. */
-  const unheard = shallowRef<Sent>()
-  const arrivedLate = computed(() => (unheard.value && hasArrived(unheard.value) ? unheard.value.text : undefined))
+  const unconfirmedUpdates = shallowRef<Sent>()
+  const arrivedLate = computed(() =>
+    unconfirmedUpdates.value && hasArrived(unconfirmedUpdates.value) ? unconfirmedUpdates.value.text : undefined,
+  )
 
   function hasArrived({ text, after }: Sent): boolean {
     const isIt = (content: unknown) => (text === undefined ? typeof content !== 'string' : content === text)
@@ -122,19 +124,19 @@ export function useConversation(
     try {
       await say(send)
       // The same words have now arrived, so the user need not hear of the lost ones.
-      if (text === unheard.value?.text) unheard.value = undefined
+      if (text === unconfirmedUpdates.value?.text) unconfirmedUpdates.value = undefined
     } catch (error) {
       if (!isFollowed) throw error
       // The line has ten seconds to come back.
-      const isDue = () => isHere && joins === before && !hasArrived(sent)
-      for (let waits = 0; waits < 50 && isDue(); waits += 1) await new Promise((go) => setTimeout(go, 200))
+      const isRestorePending = () => isHere && joins === before && !hasArrived(sent)
+      for (let waits = 0; waits < 50 && isRestorePending(); waits += 1) await new Promise((go) => setTimeout(go, 200))
       if (hasArrived(sent)) return
-      if (text) unheard.value = sent
+      if (text) unconfirmedUpdates.value = sent
       throw error
     }
   }
 
-  const signIn = useTimedRefresh(() => funcInitTinode(), PERIOD)
+  const signIn = useTimedRefresh(() => funcInitTinode(), POLL_INTERVAL_MS)
 
   /** Signs in, and resolves to whether the conversation can begin. If not, the user is told and the screen closes. */
   async function begin(): Promise<boolean> {
@@ -170,7 +172,7 @@ export function useConversation(
     isLoading,
     /** False while the connection is lost. */
     isOnline: computed(() => chatAPI.isOpen),
-    unheard,
+    unconfirmedUpdates,
     /** The text that got no answer, once it has arrived all the same. */
     arrivedLate,
     loadMembers,

@@ -5,7 +5,7 @@ export interface WaybillLink {
   orderID: string
 }
 
-const PIECE = /@#(.*?)#@/g
+const LINK_PATTERN = /@#(.*?)#@/g
 
 /** Writes a link to a waybill, in the form that all clients of the chat know. */
 export function waybillLinkText({ taskDetailNo, waybillID, orderID }: WaybillLink): string {
@@ -15,7 +15,7 @@ export function waybillLinkText({ taskDetailNo, waybillID, orderID }: WaybillLin
 /** Returns the link in a message and the text to show; undefined if there is no link. */
 export function readWaybillLink(content: string): { text: string; link: WaybillLink } | undefined {
   const pieces: string[] = []
-  const text = content.replace(PIECE, (piece, inner: string) => {
+  const text = content.replace(LINK_PATTERN, (piece, inner: string) => {
     pieces.push(inner)
     return [inner, '', ''][pieces.length - 1] ?? piece
   })

@@ -1,4 +1,4 @@
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
+import { requireSupportedState } from '@/common/form/requireSupportedState'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useOrderStore } from '@/store/modules/order'
@@ -13,7 +13,7 @@ export interface LoadedOrders {
 }
 
 /** The states in which an order can be changed in each way; copying is possible in any state. */
-const SERVED: Partial<Record<OrderOption, (isCustomer: boolean) => readonly OrderState[]>> = {
+const EDITABLE_STATES: Partial<Record<OrderOption, (isCustomer: boolean) => readonly OrderState[]>> = {
   modify: (isCustomer) => (isCustomer ? ['pts_signing', 'pts_arranging'] : ['pts_signing']),
   modifyApproved: () => ['pts_arranging'],
   modifyAndApprove: () => ['pts_signing'],
@@ -32,11 +32,11 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
   })
   const { failure, orderInfoList } = found
   // An order without a sequence stands alone, but without an answer a part would pass for the whole pour.
-  if (!orderInfoList || (failure && !failure.isMissing)) throw failure ?? new Error('the orders were not read')
+  if (!orderInfoList || (failure && !failure.isNotFound)) throw failure ?? new Error('the orders were not read')
   const all = orderInfoList as Order[]
-  const states = SERVED[option]?.(isCustomer)
+  const states = EDITABLE_STATES[option]?.(isCustomer)
   const orders = states ? all.filter(({ state }) => states.includes(state)) : all
-  leaveUnlessServed(orders.some((order) => order.taskID === taskID))
+  requireSupportedState(orders.some((order) => order.taskID === taskID))
   const isLastLeft = orders.length === 1 && all.length > 1
   return {
     orders,

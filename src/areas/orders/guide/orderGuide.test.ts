@@ -250,18 +250,18 @@ describe('before a change goes, its orders are read again', () => {
     const [order, wall] = stages()
     const guide = await open('sale', 'modifyAndApprove', order)
     guide.values.remark = '走南门'
-    expect(await guide.isAsSeen()).toBe(true)
+    expect(await guide.confirmUnchanged()).toBe(true)
     Object.assign(order ?? {}, { estimatedVolume: 333, constructionSite: '5#楼底板' })
-    expect(await guide.isAsSeen()).toBe(false)
+    expect(await guide.confirmUnchanged()).toBe(false)
     expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
     const { remark, stageAmount, constructionSite } = guide.values
     expect([remark, stageAmount, constructionSite]).toEqual(['走南门', 333, '5#楼底板'])
-    expect(await guide.isAsSeen()).toBe(true)
+    expect(await guide.confirmUnchanged()).toBe(true)
 
     // The others of a pour can still be approved when one is gone.
     Object.assign(wall ?? {}, { state: 'pts_cancelled' })
-    expect(await guide.isAsSeen()).toBe(false)
-    expect([guide.stages.length, await guide.isAsSeen()]).toEqual([2, true])
+    expect(await guide.confirmUnchanged()).toBe(false)
+    expect([guide.stages.length, await guide.confirmUnchanged()]).toEqual([2, true])
   })
 
   it('and a customer is asked whether he gives up an approval that he has not seen', async () => {
@@ -280,7 +280,7 @@ describe('before a change goes, its orders are read again', () => {
     const guide = await open('sale', 'modifyAndApprove', stages()[0])
     guide.values.remark = '走南门'
     server.fail({ path: '/bills/api/v1/prd-task', status: 500, message: 'busy' })
-    expect([await guide.isAsSeen(), guide.values.remark, guide.stages.length]).toEqual([false, '走南门', 3])
+    expect([await guide.confirmUnchanged(), guide.values.remark, guide.stages.length]).toEqual([false, '走南门', 3])
     expect(guide.isOpen).toBe(true)
   })
 })

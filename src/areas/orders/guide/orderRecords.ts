@@ -11,7 +11,7 @@ import type {
   OrderSequenceBody,
 } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
-import { asWritten } from '@/store/requests/reply'
+import { restoreFormat } from '@/store/requests/normalize'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 
 /** Everything that the records for the server are made from. */
@@ -93,7 +93,7 @@ export function orderToModify(side: Side, input: GuideInput): OrderBody {
   const { tid, taskID, distance } = orders[0] ?? {}
   return {
     ...(stages[0] && getOrderInfoDataFormat(stages[0], side, input)),
-    ...asWritten({ tid, taskID, distance }, 'order:'),
+    ...restoreFormat({ tid, taskID, distance }, 'order:'),
     ...changedWindow(side, form),
     ...(isPumped(form) && { ...countsOf(form), prdTaskPump: pumpsOf(form) }),
   }
@@ -106,7 +106,7 @@ export function sequenceToModify(side: Side, input: GuideInput): OrderSequenceBo
       const { tid, taskID, taskNo, distance } = orders[index] ?? {}
       return {
         ...getOrderInfoDataFormat(stage, side, input),
-        ...asWritten({ tid, taskID, taskNo, distance }, 'order:'),
+        ...restoreFormat({ tid, taskID, taskNo, distance }, 'order:'),
       }
     }),
     isHazy: 1,

@@ -12,6 +12,6 @@ export const PURPOSES = {
 } as const satisfies Record<OrderOption, object>
 
 /** Asks the user before anything that he has filled in is lost. */
-export function agreesToGiveUp(option: OrderOption): Promise<boolean> {
+export function confirmDiscard(option: OrderOption): Promise<boolean> {
   return askUser(PURPOSES[option].giveUp, '已填写的内容不会保存', { yes: '放弃', no: '继续填写', warns: true })
 }

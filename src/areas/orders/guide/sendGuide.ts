@@ -57,7 +57,7 @@ export async function createPlan(guide: OrderGuide): Promise<boolean> {
 
 /** Sends a change if the user agrees; its flow also leads back to where the guide was opened. */
 async function change(guide: OrderGuide, way: keyof typeof CHANGES, agrees?: () => Promise<boolean>): Promise<void> {
-  if (!(await guide.isAsSeen(agrees))) return
+  if (!(await guide.confirmUnchanged(agrees))) return
   const { input } = guide
   const { side, single, sequence } = CHANGES[way]
   if (input.sequence) await sequence({ data: sequenceToModify(side, input) })

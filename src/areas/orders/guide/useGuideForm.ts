@@ -9,14 +9,14 @@ import type { Project } from '@/store/records/project'
 import { deviationOf } from './choices'
 import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
-import { usePlantOffer } from './usePlantOffer'
+import { usePlantOptions } from './usePlantOptions'
 
 /** The form of the guide, and how its fields depend on each other, on the plant and on the project. */
 export function useGuideForm(option: OrderOption, project: Project | undefined) {
   const { getUserRoleGroup: group, getUserInfo: user } = useLoginStore()
   const isSale = group?.name === 'sale'
   const isPlan = option === 'batchcreate'
-  const offer = usePlantOffer(project)
+  const offer = usePlantOptions(project)
   const { settings, periods, allFeatures } = offer
 
   const step = ref<GuideStep>(1)

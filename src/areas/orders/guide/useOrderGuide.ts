@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, shallowRef, type InjectionKey } from 'vue'
-import { useKeptRefs } from '@/app/useSavepoint'
-import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
+import { useDraftRefs } from '@/app/useDraft'
+import { confirmUnchanged, notifyRecordChanged } from '@/common/record/confirmUnchanged'
 import { useRecord } from '@/common/record/useRecord'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
 import { distanceLabel } from '@/common/orders/orderFields'
@@ -11,14 +11,14 @@ import { useGradeStore } from '@/store/modules/grade'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order } from '@/store/records/order'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { isSame } from '@/util/values'
 import { contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
 import { loadOrders, type LoadedOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
-import { orderedBy, withNews, type Ordered } from './ordered'
+import { toGuideOrders, mergeUserChanges, type GuideOrders } from './guideOrders'
 import { guideSummary } from './summary'
 import { useGuideForm } from './useGuideForm'
 import { usePartHistory } from './usePartHistory'
@@ -64,10 +64,10 @@ function createGuide() {
   const loaded = shallowRef<LoadedOrders | undefined>(isClosed ? NO_ORDERS : undefined)
   const orders = computed(() => loaded.value?.orders ?? [])
   /** What these orders held when they were last read. */
-  const ordered = shallowRef<Ordered>()
+  const ordered = shallowRef<GuideOrders>()
   // A release with other fields begins anew, since the form does so, too.
   const begun = { step, ordered, list: stageList.list, current: stageList.current }
-  useKeptRefs(`guide ${Object.keys(values).join()}`, begun, changedStages)
+  useDraftRefs(`guide ${Object.keys(values).join()}`, begun, changedStages)
 
   /** Reads the orders. The guide opens with them, once the plant's rules are known. */
   async function load(): Promise<void> {
@@ -88,7 +88,7 @@ function createGuide() {
   function take(news: Order[], taskID: string, isOpen: boolean): void {
     useOrderStore().setOrdersInForm(news)
     const before = ordered.value
-    const now = orderedBy(news, option, inputs.isSale)
+    const now = toGuideOrders(news, option, inputs.isSale)
     const isChanged = before && !isSame(before, now)
     if (isOpen && !isChanged) return
     const typed = { stages: stages.value, current: current.value }
@@ -100,19 +100,19 @@ function createGuide() {
     else if (isNew) stageList.replace(typed.stages, typed.current)
     else {
       const inView = now.taskIDs.indexOf(before.taskIDs[typed.current] ?? taskID)
-      stageList.replace(withNews(typed.stages, before, now), inView === -1 ? at : inView)
+      stageList.replace(mergeUserChanges(typed.stages, before, now), inView === -1 ? at : inView)
       // Who reads an open guide again tells by himself.
-      if (isChanged && !isOpen) tellChanged('订单')
+      if (isChanged && !isOpen) notifyRecordChanged('订单')
     }
   }
 
   const record = useRecord({ load, held: () => loaded.value })
   const seenOf = ({ orders }: LoadedOrders) => ({
-    ...orderedBy(orders, option, inputs.isSale),
+    ...toGuideOrders(orders, option, inputs.isSale),
     state: orders.map(({ state }) => state).join(),
   })
 
-  if (isClosed) tell('当前合同不在执行中，不能下单')
+  if (isClosed) notify('当前合同不在执行中，不能下单')
   else offer.load()
 
   function changedStages(): boolean {
@@ -131,14 +131,14 @@ function createGuide() {
   }
   function leaveStage(failure: string): boolean {
     if (form.validate()) return save2stageList()
-    tell(`部位${current.value + 1}填写有误, ${failure}`)
+    notify(`部位${current.value + 1}填写有误, ${failure}`)
     return false
   }
 
   const steps = computed(() => guideSteps(option, values))
   const at = computed(() => steps.value.indexOf(step.value))
   function goNext(): void {
-    if (!inputs.judgeForm()) return tell('订单信息填写有误')
+    if (!inputs.judgeForm()) return notify('订单信息填写有误')
     const next = steps.value[at.value + 1] ?? step.value
     if (next !== 3 || (save2stageList() && areMade())) step.value = next
   }
@@ -164,14 +164,14 @@ function createGuide() {
     state: computed(() => record.state),
     load: record.refresh,
     /** Whether the user agrees, and the orders are still what he has read. */
-    isAsSeen: (agrees?: () => Promise<boolean>) => isAsSeen(record, '订单', seenOf, agrees),
+    confirmUnchanged: (agrees?: () => Promise<boolean>) => confirmUnchanged(record, '订单', seenOf, agrees),
 
     /** The pour as it is and as it was when the user's decision was held back. */
     pour: computed(() => loaded.value?.pour ?? []),
     formerPour: computed(() => record.former?.pour ?? []),
 
     /** Whether the user would lose something by going back. */
-    isTyped: computed(() => {
+    isTextField: computed(() => {
       if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
       return SHARED_KEYS.some(form.isTouched) || changedStages()
     }),

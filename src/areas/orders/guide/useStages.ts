@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { tell } from '@/store/tell'
+import { notify } from '@/store/notify'
 import { getCopy } from '@/util/values'
 import { REPEATED_PART } from './guideFields'
 import { STAGE_KEYS, type GuideForm, type OrderStageForm } from './guideForm'
@@ -39,7 +39,7 @@ export function useStages(form: GuideForm) {
   }
 
   function remove(at: number): void {
-    if (stages.value.length === 1) return tell('当前只有一个阶段, 无法删除')
+    if (stages.value.length === 1) return notify('当前只有一个阶段, 无法删除')
     const next = at <= current.value ? Math.max(current.value - 1, 0) : current.value
     replace(
       stages.value.filter((_, index) => index !== at),
@@ -56,14 +56,14 @@ export function useStages(form: GuideForm) {
     )
     if (known) {
       form.constructionSite = ''
-      tell(REPEATED_PART)
+      notify(REPEATED_PART)
     }
     return !known
   }
 
   function hasRoom(): boolean {
     const room = stages.value.length < MAX_STAGES
-    if (!room) tell(`该阶段的订单创建失败, 订单总数不能超过${MAX_STAGES}`)
+    if (!room) notify(`该阶段的订单创建失败, 订单总数不能超过${MAX_STAGES}`)
     return room
   }
 

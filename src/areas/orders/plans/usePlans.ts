@@ -3,7 +3,7 @@ import { useRecord } from '@/common/record/useRecord'
 import { useTaskplanStore } from '@/store/modules/taskplan'
 import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
-import { askInBlocks } from '@/store/requests/query'
+import { requestInBatches } from '@/store/requests/query'
 
 /** The plans of one contract, of several or of all, running ones first. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
@@ -28,7 +28,7 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
 
   /** Each block of contracts begins with its own running plans. */
   async function fetchPlansOfMany(contractIDs: string[]): Promise<BatchPlan[]> {
-    const plans = await askInBlocks(contractIDs, fetchPlans)
+    const plans = await requestInBatches(contractIDs, fetchPlans)
     return plans.sort((one, other) => one.state.localeCompare(other.state))
   }
 

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { LocalStore } from '@/util/localStore'
 
-const LIMIT = 10
+const MAX_SEARCHES = 10
 
 /** The texts that were searched for on this phone, newest first. */
 export function useSearchHistory() {
@@ -19,7 +19,7 @@ export function useSearchHistory() {
     use: () => void (wasUsed = true),
     record(text: string): void {
       if (wasUsed) return
-      const kept = stored.value.length < LIMIT ? stored.value : stored.value.slice(1)
+      const kept = stored.value.length < MAX_SEARCHES ? stored.value : stored.value.slice(1)
       save(kept.includes(text) ? kept : [...kept, text])
     },
     forget: (text: string) => save(stored.value.filter((other) => other !== text)),

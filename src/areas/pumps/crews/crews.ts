@@ -1,5 +1,5 @@
-import { withSaved, type Option } from '@/common/form/options'
-import { peopleNamed, type Person } from '@/common/form/people'
+import { addSavedOptions, type Option } from '@/common/form/options'
+import { findPeopleByName, type Person } from '@/common/form/people'
 import { pumpCount } from '@/common/orders/orderFields'
 import { hasCrew } from '@/common/waybills/unloadingChoices'
 import { OrderTables } from '@/config/vocabulary/orders'
@@ -44,7 +44,7 @@ export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fl
 
 /** Some orders name their people without IDs. */
 function idOf({ sid, name }: Person = {}, staff: readonly UserRecord[]): string | undefined {
-  return sid || lastOf(peopleNamed(staff, name))?.id
+  return sid || lastOf(findPeopleByName(staff, name))?.id
 }
 
 export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
@@ -75,7 +75,7 @@ export function carOptions(
   const offered = pumps
     .filter((car) => kindOf(car) === row.type)
     .map(({ carID, code }) => ({ value: carID, name: code, disabled: taken.includes(carID) }))
-  return withSaved(offered, savedCar ? [{ value: savedCar.carID, name: savedCar.code }] : [])
+  return addSavedOptions(offered, savedCar ? [{ value: savedCar.carID, name: savedCar.code }] : [])
 }
 
 function takenCars(choice: CrewChoice, all: readonly CrewChoice[]): string[] {
@@ -95,7 +95,7 @@ function kindOf({ pumpType, type }: PumpCar): OrderPumpType {
 }
 
 /** The people whose IDs are in a pump car's comma-separated list. */
-export function boundTo(ids: string | undefined, staff: readonly UserRecord[]): UserRecord[] {
+export function findBoundPeople(ids: string | undefined, staff: readonly UserRecord[]): UserRecord[] {
   const bound = ids?.split(',') ?? []
   return staff.filter(({ id }) => bound.includes(id))
 }
@@ -108,7 +108,7 @@ export function crewOf(
 ): Pick<CrewChoice, 'pumpmanIDs' | 'driverID'> {
   const [first] = car?.driverIDs?.split(',') ?? []
   return {
-    pumpmanIDs: boundTo(car?.pumpManIDs, pumpmen).map(({ id }) => id),
+    pumpmanIDs: findBoundPeople(car?.pumpManIDs, pumpmen).map(({ id }) => id),
     driverID: drivers.find(({ id }) => id === first)?.id ?? '',
   }
 }

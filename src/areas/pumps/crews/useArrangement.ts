@@ -1,21 +1,21 @@
 import { computed, shallowRef } from 'vue'
-import { useSavepoint } from '@/app/useSavepoint'
+import { useDraft } from '@/app/useDraft'
 import { useScreen } from '@/app/useScreen'
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
-import { orderInView } from '@/common/orders/orderSummary'
+import { requireSupportedState } from '@/common/form/requireSupportedState'
+import { getVisibleOrderFields } from '@/common/orders/orderSummary'
 import { useBottomActions } from '@/common/page/useBottomActions'
-import { isAsSeen, tellChanged } from '@/common/record/isAsSeen'
+import { confirmUnchanged, notifyRecordChanged } from '@/common/record/confirmUnchanged'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { ARRANGED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
-import { orFailed } from '@/store/requests/sent'
+import { ignoreFailure } from '@/store/requests/outcome'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
 
 /** People and pumps go to no order that is over. */
-const SERVED: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
+const EDITABLE_STATES: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
 
 interface Arranged {
   order: Order
@@ -52,29 +52,29 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   /** Copies that hold only the id and what is chosen. */
   const picked = (rows: Choice<T>[]): Choice<T>[] =>
     getCopy(rows.map((row) => Object.fromEntries((['id', ...picks] as const).map((key) => [key, row[key]]))))
-  useSavepoint('arrangement', {
+  useDraft('arrangement', {
     read: () => ({ saved, mine: picked(mine) }),
     isFilled: () => !isSame(picked(mine), saved),
     restore: (kept) => ({ saved, mine } = kept),
   })
-  const record = useRecord({ load: loadAnew, held: () => loaded.value })
+  const record = useRecord({ load: reloadApp, held: () => loaded.value })
 
-  async function loadAnew(): Promise<void> {
+  async function reloadApp(): Promise<void> {
     const now = await load(orders.getOrderOID)
-    leaveUnlessServed(SERVED.includes(now.order.state))
+    requireSupportedState(EDITABLE_STATES.includes(now.order.state))
     const before = saved
     saved = picked(now.choices)
     for (const choice of now.choices) {
       const [own, old] = [mine, before].map((rows) => rows.find(({ id }) => id === choice.id))
-      if (own && old) keepPicks(own, old, choice)
+      if (own && old) keepUserChoices(own, old, choice)
     }
     // After a restart, he sees for the first time what has changed meanwhile.
-    if (!loaded.value && now.choices.some(({ news }) => news)) tellChanged('安排')
+    if (!loaded.value && now.choices.some(({ news }) => news)) notifyRecordChanged('安排')
     mine = now.choices
     loaded.value = now
   }
 
-  function keepPicks(mine: Choice<T>, old: Choice<T>, now: Choice<T>): void {
+  function keepUserChoices(mine: Choice<T>, old: Choice<T>, now: Choice<T>): void {
     for (const key of picks.filter((pick) => !isSame(mine[pick], old[pick]))) {
       const isContested = !isSame(now[key], old[key]) && !isSame(now[key], mine[key])
       if (isContested) now.news = { ...now.news, [key]: now[key] }
@@ -83,16 +83,16 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   }
 
   /** What the user sends people and pumps for, and whom. */
-  const inView = ({ order, choices }: T) => ({
-    ...orderInView(order),
+  const getVisibleFields = ({ order, choices }: T) => ({
+    ...getVisibleOrderFields(order),
     choices: picked(choices),
   })
 
   async function confirm(): Promise<void> {
-    if (!(await isAsSeen(record, '安排', inView)) || !loaded.value) return
+    if (!(await confirmUnchanged(record, '安排', getVisibleFields)) || !loaded.value) return
     const { order, choices } = getCopy(loaded.value)
-    if (choices.some((choice) => choice.news || isTaken?.(choice, choices))) return tellChanged('安排')
-    if (!(await runInTurn(choices.map((choice) => () => save(choice, order))))) return
+    if (choices.some((choice) => choice.news || isTaken?.(choice, choices))) return notifyRecordChanged('安排')
+    if (!(await runSequentially(choices.map((choice) => () => save(choice, order))))) return
     await apply?.(order)
     showAlert({ title, message: '安排成功', kind: 'success', closesAfter: 1000 })
     orders.refreshOrder({ id: order.taskID }).catch(DebugLog.log)
@@ -106,10 +106,10 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
 }
 
 /** Saves one row after the other, also after a failure; resolves to whether all are saved. */
-async function runInTurn(saves: readonly (() => Promise<unknown>)[]): Promise<boolean> {
+async function runSequentially(saves: readonly (() => Promise<unknown>)[]): Promise<boolean> {
   let isDone = true
   for (const save of saves) {
-    const isSaved = await save().then(() => true, orFailed)
+    const isSaved = await save().then(() => true, ignoreFailure)
     if (!isSaved) isDone = false
   }
   return isDone

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { heldParams } from '@/app/routeParams'
+import { currentParams } from '@/app/routeParams'
 import LiveMap from '@/common/map/LiveMap.vue'
 import { useAppStore } from '@/store/modules/app'
 import { signInAs, useShell } from '@/testing/shell'
@@ -14,7 +14,7 @@ it('shows where a pump car is, unless that lies outside the map', async () => {
   await signInAs('pump', server)
   const car = server.world.cars.rows.find(({ pumpType, lon }) => pumpType && lon)
   if (!car) throw new Error('no pump car has a position')
-  heldParams.value = { pump: { pumpCar: { sid: car.carID, plateNumber: car.plateNumber } } }
+  currentParams.value = { pump: { pumpCar: { sid: car.carID, plateNumber: car.plateNumber } } }
   const said = () => useAppStore().getSnackBar.text
 
   const inside = mount(KroPumpPosition, { shallow: true })

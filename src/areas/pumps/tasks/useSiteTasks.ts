@@ -1,4 +1,4 @@
-import { needPlant } from '@/common/page/needPlant'
+import { requirePlant } from '@/common/page/requirePlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import { usePipeStore } from '@/store/modules/pipe'
@@ -9,7 +9,7 @@ import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 /** The pump task that the previous screen chose. */
 export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
   const pumps = usePumpStore()
-  return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), held: heldPumpTask })
+  return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), held: getStoredPumpTask })
 }
 
 /** The chosen pump task with its order, whose trucks the crew waits for. */
@@ -17,19 +17,19 @@ export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Orde
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
   return useRecord({
     async load() {
-      needPlant()
+      requirePlant()
       const { data } = await pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID })
       orders.setOrderOID(data)
       await orders.fetchOrderByOID({ id: data.taskID })
     },
     held() {
-      const [task, order] = [heldPumpTask()?.task, orders.getOrderInfo]
+      const [task, order] = [getStoredPumpTask()?.task, orders.getOrderInfo]
       return task && order?.taskID === task.taskID ? { task, order } : undefined
     },
   })
 }
 
-function heldPumpTask(): { task: PumpTask } | undefined {
+function getStoredPumpTask(): { task: PumpTask } | undefined {
   const { getPumpTaskInfo: task, getPumpTaskOID } = usePumpStore()
   return task?.pumpTaskID === getPumpTaskOID ? { task } : undefined
 }
@@ -39,7 +39,7 @@ export function usePipeTask(loaded?: (task: PipeTask) => void): ShownRecord<{ ta
   const pipes = usePipeStore()
   return useRecord({
     async load() {
-      needPlant()
+      requirePlant()
       const { data } = await pipes.fetchPipeTaskByOID({ id: pipes.getPipeTaskOID })
       useOrderStore().setOrderOID(data)
       loaded?.(data)

@@ -2,7 +2,7 @@ import { StatisticsPresets } from '@/common/charts/statisticsPresets'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { StatisticsRow } from '@/store/records/statistics'
 import type { FigureKind } from './figureKinds'
-import { learnNames, type Owner, type OwnerName } from './ownerNames'
+import { loadMissingNames, type Owner, type OwnerName } from './ownerNames'
 import type { Column, Entry, PeriodList } from './periodList'
 import type { Period } from './periods'
 
@@ -45,7 +45,7 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
     /** Leaves out owners without figures, owners whose record is gone, and duplicates. */
     async read(signal) {
       const rows = kind.rows()
-      await learnNames(
+      await loadMissingNames(
         names,
         owner,
         rows.flatMap(({ objectID }) => objectID || []),

@@ -1,5 +1,5 @@
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
-import { askInBlocks } from '@/store/requests/query'
+import { requestInBatches } from '@/store/requests/query'
 
 /** What a list groups its figures by. */
 export type Owner = 'project' | 'customer'
@@ -25,12 +25,12 @@ const ask: Record<Owner, Ask> = {
 }
 
 /** Adds the names that are still unknown. */
-export async function learnNames(
+export async function loadMissingNames(
   names: Map<string, OwnerName>,
   owner: Owner,
   ids: readonly string[],
   signal?: AbortSignal,
 ): Promise<void> {
   const unknown = [...new Set(ids)].filter((id) => !names.has(id))
-  for (const [id, name] of await askInBlocks(unknown, (block) => ask[owner](block, signal))) names.set(id, name)
+  for (const [id, name] of await requestInBatches(unknown, (block) => ask[owner](block, signal))) names.set(id, name)
 }

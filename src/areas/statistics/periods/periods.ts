@@ -1,7 +1,7 @@
 import type { PeriodRange } from '@/store/records/statistics'
 import { DateUtil } from '@/util/dateUtil'
 
-const DAY = 86400
+const DAY_SECONDS = 86400
 
 /** A chosen period. Its days are fixed until the next refresh, so that all pages of a list belong together. */
 export interface Period {
@@ -26,12 +26,12 @@ export const StatisticsPeriodTabs: readonly StatisticsPeriodTab[] = [
 
 export function periodOf(range: PeriodRange): Period {
   const today = DateUtil.getTodayTimestamp()
-  const end = today + DAY
+  const end = today + DAY_SECONDS
   switch (range) {
     case 'today':
       return { range, period: 'daily', start: today, end }
     case 'yesterday':
-      return { range, period: 'daily', start: today - DAY, end: today }
+      return { range, period: 'daily', start: today - DAY_SECONDS, end: today }
     case 'month':
       return { range, period: 'monthly', start: DateUtil.getThisMonthTimestamp(), end }
     case 'year':

@@ -1,4 +1,4 @@
-import { needPlant } from '@/common/page/needPlant'
+import { requirePlant } from '@/common/page/requirePlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
@@ -8,7 +8,7 @@ export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
   const bills = useDriverauxiliaryStore()
   return useRecord({
     load() {
-      needPlant()
+      requirePlant()
       return bills.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: bills.getDriverAuxiliaryOID } } })
     },
     held() {

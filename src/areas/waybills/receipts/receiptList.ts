@@ -1,4 +1,4 @@
-import { codesOf, createTimeFilter, type KeptSearch } from '@/common/list/listSearch'
+import { codesOf, createTimeFilter, type SearchAccess } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { FILTER_MATERIAL_RECEIPT_STATES } from '@/config/vocabulary/filterOptions'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
@@ -15,7 +15,7 @@ export const receiptFilters: ListFilter<ReceiptFilter>[] = [
 ]
 
 /** Adds the keyword that lists expect: the store keeps this search without one. */
-export function keptReceiptSearch(): KeptSearch<ReceiptFilter> {
+export function getReceiptSearch(): SearchAccess<ReceiptFilter> {
   const receipts = useMaterialdriverStore()
   return {
     get() {

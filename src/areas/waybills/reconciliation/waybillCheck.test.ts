@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Waybill } from '@/store/records/waybill'
-import { findingOf, keepFinding, keptFinding } from './waybillCheck'
+import { findingOf, saveFinding, restoreFinding } from './waybillCheck'
 
 it.each([
   [null, 'ptdccs_normal', 8],
@@ -9,6 +9,6 @@ it.each([
 ])('finds a load signed for 8 with %s to be %s', (signVolume, checkState, actualSignVolume) => {
   const finding = findingOf({ signVolume: 8 } as Waybill, { signVolume, reason: '' })
   expect(finding).toEqual({ checkState, actualSignVolume, reason: '' })
-  keepFinding('load', finding)
-  expect(keptFinding('load')).toEqual(finding)
+  saveFinding('load', finding)
+  expect(restoreFinding('load')).toEqual(finding)
 })

@@ -22,11 +22,11 @@ export function checked(waybill: Waybill, party: CheckParty, { checkState }: Che
 }
 
 /** Stores the result under the waybill's ID, for the overview at the end of a round. */
-export function keepFinding(taskDetailID: string, finding: CheckRecord): void {
+export function saveFinding(taskDetailID: string, finding: CheckRecord): void {
   LocalStore.set(taskDetailID, JSON.stringify(finding))
 }
 
-export function keptFinding(taskDetailID: string): CheckRecord | undefined {
+export function restoreFinding(taskDetailID: string): CheckRecord | undefined {
   return LocalStore.readJson(taskDetailID, isFinding) ?? undefined
 }
 

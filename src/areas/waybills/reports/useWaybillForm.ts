@@ -1,9 +1,9 @@
 import { shallowRef, watch } from 'vue'
-import { leaveUnlessServed } from '@/common/form/leaveUnlessServed'
+import { requireSupportedState } from '@/common/form/requireSupportedState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import type { WaybillState } from '@/store/records/waybill'
-import { heldDoubts } from '@/store/requests/sent'
-import { heldWaybill, readWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
+import { getUnconfirmedCreates } from '@/store/requests/outcome'
+import { getStoredWaybill, readWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
   /** The load that the previous screen handed over, to begin with; by default that is the chosen one of the store. */
@@ -19,13 +19,13 @@ interface WaybillForm {
 /** The chosen waybill, for a form that signs it or reports on it. */
 export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
   /** Kept outside the store, so that a form stays as it is when its load cannot be read again. */
-  const load = shallowRef(given ?? heldWaybill())
+  const load = shallowRef(given ?? getStoredWaybill())
   let isLoaded = !anew && load.value !== undefined
 
   const record = useRecord({
     async load() {
       if (!isLoaded) load.value = await readWaybill()
-      else if (load.value && states) leaveUnlessServed(states.includes(load.value.waybill.state))
+      else if (load.value && states) requireSupportedState(states.includes(load.value.waybill.state))
       isLoaded = false
     },
     held: () => load.value,
@@ -43,6 +43,8 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
  * What is known of the load's volume before somebody signs for it. Its truck moves on meanwhile, which changes nothing.
  * What has been signed for may be the user's own report that nobody has answered, about which he is asked.
  */
-export function volumesInView({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
-  return heldDoubts().some(({ isLost }) => isLost) ? { totalVolume } : { totalVolume, signVolume, returnOp }
+export function getVisibleVolumes({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
+  return getUnconfirmedCreates().some(({ hasNoResponse }) => hasNoResponse)
+    ? { totalVolume }
+    : { totalVolume, signVolume, returnOp }
 }

@@ -9,7 +9,7 @@ import { funcLoadAmap } from './script'
 /** The planner's number for the cheapest route: only older versions of the service name it. */
 const LEAST_FEE = 1
 /** How long a user waits for places and addresses: the service does not tell when an answer is lost. */
-const PATIENCE = 10_000
+const SEARCH_TIMEOUT_MS = 10_000
 
 export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
   const service = await funcLoadAmap()
@@ -48,7 +48,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     async suggestPlaces(keyword) {
       const Suggestions = service.AutoComplete ?? service.Autocomplete
       const search = new Suggestions({ city: region.searchCity, citylimit: true })
-      const answer = await answerOf(search.search.bind(search), keyword)
+      const answer = await callService(search.search.bind(search), keyword)
       return (answer?.tips ?? []).map(({ name, district, address, adcode, location }) => ({
         name,
         address: [district, address].join(''),
@@ -59,14 +59,14 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     // The service allows hundreds of times as many suggestions a day as these searches.
     async findPlaces({ name, area }) {
       const search = new service.PlaceSearch({ city: area || region.searchCity, citylimit: true })
-      const answer = await answerOf(search.search.bind(search), name)
+      const answer = await callService(search.search.bind(search), name)
       return (answer?.poiList?.pois ?? []).flatMap(({ name, address, location }) =>
         location ? [{ name, address: [address].join(''), position: toPoint(location) }] : [],
       )
     },
     async addressOf(point) {
       const geocoder = new service.Geocoder({ city: region.searchCity })
-      const answer = await answerOf(geocoder.getAddress.bind(geocoder), point)
+      const answer = await callService(geocoder.getAddress.bind(geocoder), point)
       return (answer?.info === 'OK' && answer.regeocode?.formattedAddress) || ''
     },
 
@@ -81,9 +81,9 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
 }
 
 /** What the service answers; undefined when it finds nothing. */
-function answerOf<Q, T>(ask: (question: Q, done: Answer<T>) => void, question: Q): Promise<T | undefined> {
+function callService<Q, T>(ask: (question: Q, done: Answer<T>) => void, question: Q): Promise<T | undefined> {
   return new Promise((resolve) => {
-    setTimeout(resolve, PATIENCE)
+    setTimeout(resolve, SEARCH_TIMEOUT_MS)
     ask(question, (status, result) => resolve(status === 'complete' ? result : undefined))
   })
 }

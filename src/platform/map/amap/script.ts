@@ -8,7 +8,7 @@ interface ServiceGlobals {
 }
 
 /** For the script and those that it loads itself; when one of them is lost, it tells nobody. */
-const PATIENCE = 30_000
+const SCRIPT_TIMEOUT_MS = 30_000
 
 let loading: Promise<AMapApi> | undefined
 
@@ -39,7 +39,7 @@ function loadScript(): Promise<AMapApi> {
 
   return new Promise((resolve, reject) => {
     const fail = () => reject(new Error('The map service is out of reach'))
-    setTimeout(fail, PATIENCE)
+    setTimeout(fail, SCRIPT_TIMEOUT_MS)
     script.onerror = fail
     globals._AMapSecurityConfig = { securityJsCode: securityCode }
     globals.onAMapLoad = (error) => {

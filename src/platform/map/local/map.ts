@@ -3,12 +3,12 @@ import 'leaflet/dist/leaflet.css'
 import { metresBetween, type Point } from '@/util/coordinates'
 import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MapPlace, MarkerOptions, WebMap } from '../types'
-import { drawGround } from './ground'
+import { addBaseLayer } from './baseLayer'
 import { REGION_PLACES } from './places'
 
 const MARGIN = 40
 const LABEL = 14
-const NEAREST_FIT = 16
+const MAX_FIT_ZOOM = 16
 
 /** A map that needs no outside service: a plain ground, straight routes and a few known places. */
 export async function createMap(element: HTMLElement, options: MapOptions): Promise<WebMap> {
@@ -25,7 +25,7 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     zoomAnimation: false,
     attributionControl: false,
   })
-  drawGround(map)
+  addBaseLayer(map)
   const added = L.featureGroup().addTo(map)
   const resized = new ResizeObserver(() => map.invalidateSize({ pan: false }))
   resized.observe(element)
@@ -53,7 +53,7 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
       // Marks and their labels stand above their places.
       const paddingTopLeft: L.PointTuple = [side, Math.min(y, MARGIN + LABEL)]
       const paddingBottomRight: L.PointTuple = [side, Math.min(y, MARGIN) / 2]
-      if (bounds.isValid()) map.fitBounds(bounds, { paddingTopLeft, paddingBottomRight, maxZoom: NEAREST_FIT })
+      if (bounds.isValid()) map.fitBounds(bounds, { paddingTopLeft, paddingBottomRight, maxZoom: MAX_FIT_ZOOM })
     },
     dispose() {
       resized.disconnect()

@@ -1,0 +1,96 @@
+import { countStatistics } from '../world/statistics'
+import { materials } from '../world/seed/materials'
+import { productionOf, type Production } from '../world/production'
+import { bossAnalysis, getStableFactor, roundAmount, type Analysis } from './bossAnalysis'
+
+const TEN_THOUSAND = 10_000
+/** Tons of each material in a cubic metre of concrete. */
+export const TONS_PER_CUBIC_METRE = {
+  cement: 0.28,
+  mineral: 0.06,
+  ash: 0.07,
+  stone: 1.02,
+  gravel: 0.76,
+  admixture: 0.007,
+}
+/** Share of a month's production that is still to be delivered. */
+export const UNDELIVERED_SHARE = 0.4
+/** Price of a cubic metre, in ten thousands of yuan. */
+export const PRICE_PER_CUBIC_METRE = 0.045
+const STRENGTHS = [30, 35, 40, 25, 50]
+
+/** Figures on contracts, production and quality tests. */
+export const bossProduction = bossAnalysis({
+  BOSS_CONTRACT_QTY: ({ series }) => {
+    const counts = (period: string) => series('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))
+    return { thisYear: counts('thisYear'), lastYear: counts('lastYear') }
+  },
+  BOSS_CONTRACT_AMOUNT: years('contract amount', PRICE_PER_CUBIC_METRE),
+  BOSS_CONTRACT_NUMBER: years('contract volume', 1 / TEN_THOUSAND),
+  BOSS_CONTRACT_NEED_PROVIDE: years('volume to come', UNDELIVERED_SHARE / TEN_THOUSAND),
+  BOSS_CONTRACT_AVG_DISTANCE: eachYear('distance', (factor) => 18 * factor),
+  BOSS_CONTRACT_TYPE_PROPORTION: ({ shares, total }) =>
+    shares(['商住', '地铁', '商业', '道路', '厂房', '其它'], total('contracts', 0.0005, 'thisYear')).map(
+      ({ name, value }) => ({ name, value: Math.ceil(value) }),
+    ),
+  BOSS_CONTRACT_OVER_PROPORTION: ({ shares, total }) => shares(['已完成', '未完成'], total('contracts', 0.0005)),
+
+  BOSS_PRODUCE_DAILY: ({ world, tid }) => {
+    const [from, to] = [0, 1].map((after) => Date.parse(world.clock.day(after))) as [number, number]
+    const [today] = countStatistics(world, { tid, obj: 'g', period: 'daily', from, to })
+    const { 'estimated-cubic-amount': planQty = 0, 'manufactured-cubic-amount': produceQty = 0 } = today?.values ?? {}
+    return { planQty, produceQty }
+  },
+  BOSS_PRODUCE_ANNUAL: (analysis) => ({
+    total: madeIn(analysis, 'thisYear', 'total'),
+    pump: madeIn(analysis, 'thisYear', 'pump'),
+    totalLast: madeIn(analysis, 'lastYear', 'total'),
+  }),
+  BOSS_CONSUME_TODAY: ({ total }) =>
+    Object.fromEntries(
+      Object.entries(TONS_PER_CUBIC_METRE).map(([material, tons]) => [material, total(material, tons, 'today')]),
+    ),
+  BOSS_CONSUME_TREND: (analysis) => {
+    const [material = '', tons = 0] =
+      Object.entries(TONS_PER_CUBIC_METRE)[Number(analysis.text('materialType')) - 1] ?? []
+    return years(material, tons / TEN_THOUSAND)(analysis)
+  },
+
+  BOSS_EXPECTED_STRENGTH: () => STRENGTHS,
+  BOSS_STRENGTH_NORMAL_DISTRIBUTION: (analysis) => {
+    const [wanted, tests] = [Number(analysis.text('expectedStrength')), analysis.total('tests', 0.01, 'thisYear')]
+    const counts = [0.02, 0.08, 0.2, 0.28, 0.22, 0.13, 0.05, 0.02]
+    return counts.map((part, at) => ({ actualStrength: wanted - 1 + at, count: Math.round(tests * part) }))
+  },
+  BOSS_STRENGTH_PASS_RATE: eachYear('strength', passRate),
+  BOSS_MATERIAL_QUALITY_SUPPLIERS: () => [...new Set(materials.map(({ supplier }) => supplier))],
+  BOSS_MATERIAL_PASS_RATE: ({ text, rates }) => rates(text('materialType') + text('supplier'), passRate),
+  BOSS_QUALITY_ACCIDENT: ({ text }) =>
+    ['强度不足', '离析', '开裂'].map((name, at) => ({
+      name,
+      count: at + 1,
+      account: roundAmount(3 * getStableFactor(name + text('timeLimit'))),
+    })),
+})
+
+function years(figure: string, perVolume: number) {
+  return ({ series }: Analysis) => ({
+    thisYear: series(figure, perVolume, 'thisYear'),
+    lastYear: series(figure, perVolume, 'lastYear'),
+  })
+}
+
+function eachYear(figure: string, valueOf: (factor: number) => number) {
+  return ({ rates }: Analysis) => ({
+    thisYear: rates(figure, valueOf, 'thisYear'),
+    lastYear: rates(figure, valueOf, 'lastYear'),
+  })
+}
+
+export function passRate(factor: number): number {
+  return 0.84 + factor / 8
+}
+
+function madeIn({ world, tid }: Analysis, period: string, kind: keyof Production): number[] {
+  return productionOf(world, tid, period).map(({ [kind]: volume }) => roundAmount(Number(volume) / TEN_THOUSAND))
+}

@@ -1,0 +1,190 @@
+import type { AccountToken, JoinApplication, TenantListing, UserInfo } from '@/store/records/account'
+import type {
+  BatchFigures,
+  LearingPicBatch,
+  LearingPicRecord,
+  ScreenLimit,
+  StoneDistribution,
+  StoneGradation,
+} from '@/store/records/aggregate'
+import type { BackReceipt, DemandedMaterial, PurchaseDemand, UseReceipt } from '@/store/records/audit'
+import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
+import type { CarPosition, MixerCar } from '@/store/records/car'
+import type { Feature, Grade } from '@/store/records/concrete'
+import type { Attachment, StoredFile } from '@/store/records/file'
+import type { MaterialCar, MaterialReceipt } from '@/store/records/materialReceipt'
+import type { TaskMessage } from '@/store/records/message'
+import type { BatchPlan, Order, OrderAlteration, OrderFeature, OrderPumpDetail } from '@/store/records/order'
+import type { Rmcplant } from '@/store/records/plant'
+import type { NavRoute, Project, SiteContact, TransportDistance } from '@/store/records/project'
+import type { QrcodeInfo } from '@/store/records/qrcode'
+import type { PrdTaskProportion, ProportionLine } from '@/store/records/recipe'
+import type { EquipmentDevice, RepairTask } from '@/store/records/repair'
+import type { SaleOrder, SaleOrderProduct, TruckWeighing } from '@/store/records/saleOrder'
+import type { PipeTask, PumpTask } from '@/store/records/siteTask'
+import type { StatisticsRow } from '@/store/records/statistics'
+import type { UserRecord } from '@/store/records/user'
+import type { Waybill } from '@/store/records/waybill'
+
+type RequiredKeys<R> = { [K in keyof R]-?: object extends Pick<R, K> ? never : K }[keyof R]
+
+/** The fields that a record always has. The compiler checks that they are the required ones of its type. */
+const always = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
+
+/** Kinds of records by a field that only they have, or that none of the kinds above them has. */
+const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
+  accountOID: always<AccountToken>({ token: 1, expire: 1, accountOID: 1 }),
+  // Without roles and rights there would be nothing to see.
+  rabcUserId: { ...always<UserInfo>({ id: 1, name: 1, mobileNo: 1 }), roles: 1, rights: 1 },
+  job_code: always<UserRecord>({ id: 1 }),
+  taskDetailID: always<Waybill>({
+    taskDetailID: 1,
+    taskDetailNo: 1,
+    state: 1,
+    taskID: 1,
+    contractID: 1,
+    projectName: 1,
+    constructionSite: 1,
+    strengthNo: 1,
+    createTime: 1,
+    carID: 1,
+    carNo: 1,
+  }),
+  taskChangeID: always<OrderAlteration>({ taskChangeID: 1, taskID: 1, taskNo: 1, createTime: 1 }),
+  auxiliaryID: always<AuxiliaryBill>({ auxiliaryID: 1, auxiliaryNo: 1, typeName: 1, state: 1, createTime: 1 }),
+  pumpTaskID: always<PumpTask>({
+    pumpTaskID: 1,
+    pumpTaskNo: 1,
+    pumpCarID: 1,
+    taskID: 1,
+    taskNo: 1,
+    projectName: 1,
+    state: 1,
+    createTime: 1,
+  }),
+  pipeTaskID: always<PipeTask>({
+    pipeTaskID: 1,
+    type: 1,
+    taskID: 1,
+    taskNo: 1,
+    projectName: 1,
+    state: 1,
+    createTime: 1,
+  }),
+  taskMsgID: always<TaskMessage>({ taskMsgID: 1, category: 1, type: 1, state: 1, createTime: 1 }),
+  taskID: always<Order>({
+    taskID: 1,
+    taskNo: 1,
+    tid: 1,
+    state: 1,
+    contractID: 1,
+    projectName: 1,
+    constructionSite: 1,
+    createTime: 1,
+    strengthNo: 1,
+    pourWay: 1,
+  }),
+  prdTask: always<BatchPlan>({ sid: 1, state: 1 }),
+  taskPumpDetailID: always<OrderPumpDetail>({ sid: 1, type: 1 }),
+  contractID: always<Project>({ contractID: 1, contractNo: 1, projectName: 1 }),
+  contactID: always<SiteContact>({ contactID: 1, name: 1, mobileNo: 1 }),
+  contractTotalDistID: { ...always<TransportDistance>({ contractTotalDistID: 1, totalDist: 1 }), isDefault: 1 },
+  carID: always<MixerCar>({ carID: 1, code: 1, state: 1 }),
+  characteristicID: always<OrderFeature>({ characteristicID: 1 }),
+  featureID: always<Feature>({ featureID: 1, name: 1, state: 1 }),
+  strengthID: always<Grade>({ strengthID: 1, strengthNo: 1, state: 1 }),
+  taskProportionSid: always<PrdTaskProportion>({ taskProportionSid: 1, mixerName: 1 }),
+  sysMaterial: always<ProportionLine>({ sid: 1, material: 1, sysMaterial: 1 }),
+  mixerID: always<Rmcplant>({ mixerID: 1, code: 1, name: 1, state: 1, index: 1 }),
+  deviceMaintainNo: always<RepairTask>({
+    sid: 1,
+    deviceMaintainNo: 1,
+    deviceSid: 1,
+    createTime: 1,
+    maintainType: 1,
+    maintainPart: 1,
+    state: 1,
+  }),
+  deviceNo: always<EquipmentDevice>({ sid: 1 }),
+  requestNo: always<PurchaseDemand>({ sid: 1, state: 1, requestNo: 1, requestTime: 1 }),
+  materialUseNum: always<UseReceipt>({ sid: 1, state: 1, materialUseNum: 1 }),
+  backNum: always<BackReceipt>({ sid: 1, state: 1, backNum: 1 }),
+  materialCode: { ...always<DemandedMaterial>({ sid: 1 }), materialTypeName: 1 },
+  deliveryNo: always<MaterialReceipt>({
+    sid: 1,
+    deliveryNo: 1,
+    plateNumber: 1,
+    grossWeight: 1,
+    tareWeight: 1,
+    netWeight: 1,
+    state: 1,
+  }),
+  srcLon: always<MaterialCar>({ plateNumber: 1, lon: 1, lat: 1 }),
+  lon: always<CarPosition>({ lon: 1, lat: 1 }),
+  order_number: always<SaleOrder>({ id: 1, order_number: 1, status: 1 }),
+  product_id: always<SaleOrderProduct>({ id: 1, product_id: 1 }),
+  order_dtl_number: always<TruckWeighing>({ order_dtl_number: 1, car_number: 1 }),
+  batchId: always<LearingPicBatch>({ batchId: 1, sort: 1, createTime: 1 }),
+  picture: { ...always<LearingPicRecord>({ picture: 1 }), id: 1 },
+  screenResult: always<BatchFigures>({}),
+  sizeRange: always<StoneGradation>({ sizeRange: 1 }),
+  size: always<StoneDistribution>({ size: 1 }),
+  pore: always<ScreenLimit>({ pore: 1 }),
+  quickResponseCodeID: always<QrcodeInfo>({ quickResponseCodeID: 1, relationResourceId: 1, relationResourceType: 1 }),
+  uri: { ...always<Attachment>({ name: 1, type: 1, uri: 1 }), ...always<StoredFile>({ filename: 1, uri: 1 }) },
+  return: always<NavRoute>({ return: 1 }),
+  job: always<JoinApplication>({ tenantName: 1, job: 1, state: 1, createTime: 1 }),
+  tenantName: always<TenantListing>({ tid: 1, tenantName: 1 }),
+  values: always<StatisticsRow>({ name: 1, start: 1 }),
+}
+
+/** What all else keeps: the frame of a reply, and the small records inside others. */
+const OTHERS = [
+  'data',
+  'list',
+  'total',
+  'code',
+  'msg',
+  'content',
+  'jobId',
+  'tenant_id',
+  'tenant_name',
+  'date',
+  'sid',
+  'taskSid',
+  'type',
+  'typeName',
+  'state',
+  'name',
+  'quantity',
+  'suspendReason',
+  'strengthNo',
+  'userID',
+  'userName',
+  'pumpID',
+  'pumpmanID',
+  'pipemanID',
+  'mixerName',
+]
+
+/**
+ * Leaves out whatever a reply may lack. In every second row of a list the nested records stay, and lack what they may
+ * themselves.
+ */
+export function stripOptional(value: unknown, isDeep = false): unknown {
+  if (Array.isArray(value)) return value.map((row, at) => stripOptional(row, at % 2 === 1))
+  // A setting is whatever the tenant has made it.
+  if (!isRecord(value) || 'key' in value) return value
+  const kind = Object.keys(REQUIRED_FIELDS).find((field) => field in value)
+  const hasSavedDraft = (name: string) => (kind ? name in (REQUIRED_FIELDS[kind] ?? {}) : OTHERS.includes(name))
+  return Object.fromEntries(
+    Object.entries(value).map(([name, member]) => {
+      const stays = hasSavedDraft(name) || ((isDeep || !kind) && isRecord(member))
+      return [name, stays ? stripOptional(member, isDeep) : null]
+    }),
+  )
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}

@@ -1,0 +1,46 @@
+import { DEMO_ACCOUNTS, type DemoRole } from '../../accounts'
+import type { Car } from '../plantTypes'
+import { RIGHTS } from '../rights'
+import { contactOf } from '../seed/projects'
+import type { Registration, User } from '../types'
+import type { World } from '../world'
+import { REVIEW_DELAY_MS } from './reports'
+
+/** The demonstration role whose work goes with a job; people with any other job are customers. */
+const ROLES: Readonly<Record<string, DemoRole>> = {
+  调度员: 'scheduler',
+  搅拌车司机: 'driver',
+  泵工: 'pump',
+  试验员: 'lab',
+  材料车司机: 'materialDriver',
+  '': 'zel',
+}
+
+/** Lets people in who have applied to a plant some minutes ago. */
+export function approveRegistrations(world: World): void {
+  const due = world.clock.now().getTime() - REVIEW_DELAY_MS
+  for (const application of world.registrations.rows) {
+    const user = world.users.rows.find(({ mobileNo }) => mobileNo === application.mobileNo)
+    const isRestorePending = application.state === 'pending' && Date.parse(application.createTime) <= due
+    if (user && application.tid && isRestorePending) approveRegistration(world, user, application)
+  }
+}
+
+function approveRegistration(world: World, user: User, application: Registration): void {
+  const { tid, job } = application
+  const role = ROLES[job] ?? 'customer'
+  const title = DEMO_ACCOUNTS.find((account) => account.role === role)?.title ?? ''
+  Object.assign(application, { state: 'passed', updateTime: world.clock.text() })
+  user.tids = [...new Set([...user.tids, tid])]
+  user.roles = [...user.roles, { name: title }]
+  user.rights = [...new Set([...user.rights, ...RIGHTS[role]])]
+
+  // Without a site, a truck or a pump of his own he would find nothing to do.
+  const isFree = (car: Car): boolean => car.tid === tid && !car.driverID
+  const project = world.projects.rows.find((one) => one.tid === tid && one.state === 'scs_progressing')
+  const truck = world.cars.rows.find((car) => isFree(car) && car.species === 'scsp_mixer')
+  const pump = world.cars.rows.find((car) => isFree(car) && car.species !== 'scsp_mixer')
+  if (role === 'customer') project?.constructionManager.push(...contactOf(user))
+  if (role === 'driver' && truck) truck.driverIDs += `,${user.id}`
+  if (role === 'pump' && pump) pump.pumpManIDs += `,${user.id}`
+}

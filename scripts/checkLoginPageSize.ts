@@ -1,0 +1,40 @@
+import { gzipSync } from 'node:zlib'
+import type { Plugin, Rollup } from 'vite'
+import { scriptsOf } from './scriptsOf.ts'
+
+/**
+ * Limit for the login page's compressed scripts and styles, in bytes. It includes parts of Vue that only later screens
+ * use.
+ */
+const MAX_BYTES = 83_000
+
+/**
+ * Fails the journeys' build when the first script, which shows the login page, grows past the limit. No release fails for
+ * the length of its company's settings.
+ */
+export function checkLoginPageSize(): Plugin {
+  return {
+    name: 'mixora-start-size',
+    apply: (_config, { command, mode }) => command === 'build' && mode === 'journey',
+    generateBundle(_options, bundle) {
+      const entries = Object.values(bundle).flatMap((file) => (file.type === 'chunk' && file.isEntry ? file : []))
+      const scripts = entries.flatMap((entry) => scriptsOf(entry, bundle))
+      const files = new Set(scripts.flatMap((name) => [name, ...stylesOf(bundle[name])]))
+
+      const size = [...files].reduce((sum, name) => sum + compressed(bundle[name]), 0)
+      const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`
+      const told = `the login page transfers ${kilobytes(size)} of at most ${kilobytes(MAX_BYTES)}`
+      if (size > MAX_BYTES) this.error(told)
+      this.info(told)
+    },
+  }
+}
+
+function stylesOf(chunk: Rollup.OutputChunk | Rollup.OutputAsset | undefined): Iterable<string> {
+  return (chunk as { viteMetadata?: { importedCss: Set<string> } } | undefined)?.viteMetadata?.importedCss ?? []
+}
+
+function compressed(file: Rollup.OutputChunk | Rollup.OutputAsset | undefined): number {
+  if (!file) return 0
+  return gzipSync(file.type === 'chunk' ? file.code : file.source).length
+}

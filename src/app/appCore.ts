@@ -1,0 +1,34 @@
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { AppBus } from '@/store/appBus'
+import { createFacade } from '@/store/facade'
+import { syncWithOtherTabs } from '@/store/session/syncWithOtherTabs'
+import '@/styles/otherMedia.css'
+import '@/styles/records.css'
+import '@/styles/states.css'
+import '@/ui/dialog'
+import { checkRouteAccess } from './access'
+import { handleKeyDown } from './keyboard'
+import { loadedIcons } from '@/ui/loginIcons'
+import { icons } from '@/ui/icons'
+import { addScreens, navigation, router } from './navigation'
+import { screens } from './routes'
+import { trackDrafts } from './screenDraft'
+import { watchFocus } from './screenFocus'
+
+AppBus.vm = Object.assign(createFacade(), navigation)
+registerEvents(StepRegistry)
+Object.assign(loadedIcons, icons)
+addScreens(screens)
+router.beforeEach(checkRouteAccess)
+trackDrafts()
+watchFocus(router)
+document.addEventListener('keydown', handleKeyDown, true)
+window.addEventListener('storage', syncWithOtherTabs)
+
+export { waitForChanges } from '@/store/requests/inFlight'
+export { mCheck, mCheckAndRefresh } from './checkSignIn'
+export { default as KroUpdates } from './KroUpdates.vue'
+export { installHotUpdateWhenIdle } from './hotUpdateWhenIdle'
+export { saveDraft } from './screenDraft'
+export { sendVcode, signIn } from './signIn'

@@ -1,0 +1,13 @@
+import { useAppStore } from '@/store/modules/app'
+import { RequestError } from '@/store/requests/requestError'
+import { showTips, findConnectionMessage } from '@/store/requests/tips'
+import { notify } from '@/store/notify'
+import { showAlert, type AlertOptions } from '@/ui/alert'
+
+/** Shows a lost answer by its usual message, and a refusal in the screen's own words, if it has any. */
+export function notifyError(error: unknown, refusal?: AlertOptions | string): void {
+  if (!(error instanceof RequestError)) throw error
+  if (error.hasNoServiceResponse || findConnectionMessage(error)) showTips(useAppStore(), error)
+  else if (typeof refusal === 'string') notify(refusal)
+  else if (refusal) showAlert(refusal)
+}

@@ -1,0 +1,21 @@
+import type { MapTruck } from '@/common/map/truckMarkers'
+import type { LoadState } from '@/common/page/loadState'
+import type { RouteRecord } from '@/common/map/orderRoute'
+import type { RemainingTrip } from './remainingTrip'
+
+/** What the navigation map shows of a truck's route. */
+export interface NavigationRoute {
+  /** Missing until it has been loaded. */
+  route?: RouteRecord
+  /** The end of the route at which the plant is. */
+  plant: 'src' | 'dest'
+  state: LoadState
+  retry?: () => Promise<unknown>
+
+  truck?: MapTruck
+  /** The truck's name and speed. */
+  title?: string
+  /** Time of the truck's last position, if that is long ago. */
+  seenAt?: string
+  left: RemainingTrip
+}

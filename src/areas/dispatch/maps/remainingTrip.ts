@@ -1,0 +1,29 @@
+import type { Waybill } from '@/store/records/waybill'
+import { metresBetween, type Point } from '@/util/coordinates'
+import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
+
+/** Kilometres and minutes that a truck still has to drive. */
+export interface RemainingTrip {
+  distance: number | string
+  minutes: number | string
+}
+
+const UNKNOWN = '--'
+export const UNKNOWN_TRIP: RemainingTrip = { distance: UNKNOWN, minutes: UNKNOWN }
+
+export function getRemainingTrip({ taskDetailCompute }: Pick<Waybill, 'taskDetailCompute'>): RemainingTrip {
+  const { distanceLeft, estimatedArrivalTime } = taskDetailCompute ?? {}
+  return {
+    distance: distanceLeft === undefined ? UNKNOWN : keepTwoDecimal(distanceLeft),
+    minutes: estimatedArrivalTime ?? UNKNOWN,
+  }
+}
+
+/** Estimates the remaining way from the straight distance and the truck's present speed. */
+export function estimateRemainingTrip(truck: Point, end: Point, speed = 0): RemainingTrip {
+  const kilometres = metresBetween(truck, end) / 1000
+  return {
+    distance: kilometres ? keepOneDecimal(kilometres) : UNKNOWN,
+    minutes: speed ? Math.round((kilometres / speed) * 60) : UNKNOWN,
+  }
+}

@@ -1,0 +1,56 @@
+import { computed, shallowRef, type ComputedRef } from 'vue'
+import { useCarPosition } from '@/common/map/useCarPosition'
+import { useRecord } from '@/common/record/useRecord'
+import { fetchMapViewInfo, setMapViewInfo, type RouteRecord } from '@/common/map/orderRoute'
+import { useCarStore } from '@/store/modules/car'
+import { useWaybillStore } from '@/store/modules/waybill'
+import type { GnssPosition } from '@/store/records/car'
+import type { Waybill } from '@/store/records/waybill'
+import type { RouteParams } from '@/store/screenParams'
+import { toMapPoint } from '@/util/coordinates'
+import { speedTitle, toMapTruck } from '@/common/map/toMapTruck'
+import type { NavigationRoute } from './navigationRoute'
+import { estimateRemainingTrip, getRemainingTrip, UNKNOWN_TRIP, type RemainingTrip } from './remainingTrip'
+
+/** The route of the current car for the current order, with the car's position while the screen is open. */
+export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): ComputedRef<NavigationRoute> {
+  const { isReturning = false, isPump = false, waybill } = params
+  const route = shallowRef<RouteRecord>()
+  const record = useRecord({
+    async load() {
+      await fetchMapViewInfo()
+      route.value = setMapViewInfo({ isReturning })
+    },
+    held: () => route.value,
+  })
+
+  /** The waybill, loaded again with each new position of the truck. */
+  const load = shallowRef<Waybill>()
+  const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async () => {
+    if (!waybill) return
+    const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID })
+    load.value = data
+  })
+
+  function remainingTrip({ lon, lat, vec1 }: GnssPosition): RemainingTrip {
+    const { src, dest } = record.shown ?? {}
+    if (!src || !dest) return UNKNOWN_TRIP
+    if (waybill) return load.value ? getRemainingTrip(load.value) : UNKNOWN_TRIP
+    return estimateRemainingTrip([lon, lat], toMapPoint([dest.longitude, dest.latitude]), vec1)
+  }
+
+  const icon = isPump ? 'pump' : isReturning ? 'mixerReturning' : 'mixer'
+  return computed(() => ({
+    route: record.shown,
+    plant: isReturning ? 'dest' : 'src',
+    state: record.state,
+    retry: record.refresh,
+    left: UNKNOWN_TRIP,
+    ...(position.value && {
+      truck: { ...toMapTruck(position.value), icon },
+      title: speedTitle(position.value),
+      seenAt: seenAt.value,
+      left: remainingTrip(position.value),
+    }),
+  }))
+}

@@ -1,0 +1,47 @@
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import { useMessageStore } from '@/store/modules/message'
+import { usePumpStore } from '@/store/modules/pump'
+import { leaveScreen } from '@/store/requests/context'
+import { signInAs, useShell } from '@/testing/shell'
+import { useMaterialWork } from './material/useMaterialWork'
+import { usePumpWork } from './pump/usePumpWork'
+
+const server = useLocalServer()
+useShell()
+
+it.each([
+  {
+    role: 'pump',
+    useWork: usePumpWork,
+    change: () => usePumpStore().finishPumpTask({ id: usePumpStore().getMyExecutingPumpTasks[0]?.pumpTaskID }),
+  },
+  {
+    role: 'materialDriver',
+    useWork: useMaterialWork,
+    change() {
+      const { getMaterialReceiptsForDriver, modifyMaterialReceiptState } = useMaterialdriverStore()
+      const [{ sid = '' } = {}] = getMaterialReceiptsForDriver
+      return modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
+    },
+  },
+] as const)('the home of $role begins with the last work, unless its user has changed it', async (home) => {
+  const { id } = await signInAs(home.role, server)
+  async function visit(): Promise<[atFirst: unknown, loaded: unknown]> {
+    const screen = effectScope()
+    const { shown, refresh } = screen.run(() => home.useWork()) ?? {}
+    const atFirst = shown?.value
+    await refresh?.()
+    screen.stop()
+    leaveScreen()
+    return [atFirst, shown?.value]
+  }
+  const [, work] = await visit()
+  const message = server.world.messages.rows.find(({ receiverID, state }) => receiverID === id && state === 'ptms_new')
+  await useMessageStore().processMsg({ id: message?.taskMsgID })
+  expect(await visit()).toEqual([work, work])
+  await home.change()
+  expect(await visit()).toEqual([undefined, expect.anything()])
+})

@@ -1,0 +1,24 @@
+import { platform } from '@/platform'
+import { installedVersion } from '@/platform/installedVersion'
+import { getPermission } from '@/platform/permission'
+import { notify } from '@/store/notify'
+import { DebugLog } from '@/util/debugLog'
+import { compare } from '@/util/versions'
+
+/** Resolves to whether a ticket can be photographed. Android has to ask for the camera; other phones do so by themselves. */
+export async function ensureCameraAccess(): Promise<boolean> {
+  const version = await installedVersion()
+  if (platform.device.platform !== 'Android') return true
+  if (compare('0.1.8', version)) {
+    notify('请更新到最新版本')
+    return false
+  }
+  try {
+    await getPermission('camera')
+    return true
+  } catch (error) {
+    DebugLog.log(error)
+    notify('相机权限申请失败')
+    return false
+  }
+}

@@ -1,0 +1,21 @@
+import { metresToFence } from '@/flow/parts/distances'
+import { getCurrentPosition } from '@/platform/position'
+import { useOrderStore } from '@/store/modules/order'
+import type { Order } from '@/store/records/order'
+import { ignoreFailure } from '@/store/requests/outcome'
+
+/** Returns why the user does not count as being at an order's site; undefined if he is there. */
+export async function getOffSiteReason({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {
+  const fence = await fetchFence(taskID)
+  if (!fence) return '读取订单信息失败，不能判断在工地，不能当班！'
+  if (!fence.center?.length) return '订单地理围栏未定义，不能判断在工地，不能当班！'
+  const here = await getCurrentPosition()
+  if (!here) return '手机定位获取失败，无法当班！'
+  const metres = metresToFence(fence, here) ?? Infinity
+  return metres <= (fence.radius ?? 0) ? undefined : '您当前不在工地，无法当班！'
+}
+
+async function fetchFence(id: string): Promise<Order['prdTaskGeofence']> {
+  const reply = await useOrderStore().fetchOrderByOID({ id }).catch(ignoreFailure)
+  return reply?.data.prdTaskGeofence
+}

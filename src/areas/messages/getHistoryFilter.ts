@@ -1,0 +1,48 @@
+import type { RouteParams } from '@/store/screenParams'
+import { useCarStore } from '@/store/modules/car'
+import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
+import { useOrderStore } from '@/store/modules/order'
+import { usePipeStore } from '@/store/modules/pipe'
+import { usePumpStore } from '@/store/modules/pump'
+import { useWaybillStore } from '@/store/modules/waybill'
+
+interface Subject {
+  /** Selects the messages about the record. */
+  filter: Record<string, unknown>
+  empty: string
+}
+
+const byTask = (id: string | undefined, name: string): Subject => ({
+  filter: { subtaskID: [id ?? ''] },
+  empty: `暂没有本${name}历史消息！`,
+})
+
+/** Filters by the page that opened the history. They use the chosen ID: the store may hold an older record. */
+const subjects: Partial<Record<string, () => Subject>> = {
+  orderinfo: () => ({
+    filter: { taskID: [useOrderStore().getOrderOID ?? ''] },
+    empty: '暂没有本订单历史消息！',
+  }),
+  waybillinfo: () => byTask(useWaybillStore().getWaybillOID, '货单'),
+  auxiliarybillinfo: () => byTask(useDriverauxiliaryStore().getDriverAuxiliaryOID, '辅助单'),
+  carinfo: () => ({
+    filter: { carID: [useCarStore().getCarOID ?? ''], 'type@<>': 'msg_mixing_car_queuing' },
+    empty: '暂没有本车辆历史消息！',
+  }),
+  pumptaskinfo: () => byTask(usePumpStore().getPumpTaskOID, '任务单'),
+  pipetaskinfo: () => byTask(usePipeStore().getPipeTaskOID, '任务单'),
+}
+
+/** Selects the messages that belong to a page's record: those to the user, and his own reports. */
+export function getHistoryFilter(
+  page: RouteParams['historymsg']['nowpage'] | undefined,
+  userID: string | undefined,
+): Subject {
+  const { filter, empty } = subjects[page ?? '']?.() ?? { filter: {}, empty: '暂没有历史消息' }
+  const own = [
+    { category: 'ptmcr_message', receiverID: userID },
+    { category: 'ptmcr_report', senderID: userID },
+  ]
+  const parts = Object.entries(filter).map(([key, value]) => ({ [key]: value }))
+  return { filter: { $and: [...parts, { $or: own }] }, empty }
+}

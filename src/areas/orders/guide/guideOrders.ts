@@ -1,0 +1,36 @@
+import type { Order, OrderOption } from '@/store/records/order'
+import { isSame, lastOf } from '@/util/values'
+import type { GuideForm, OrderStageForm } from './guideForm'
+import { sharedFields, stageOfOrder } from './ordersToForm'
+
+/** The orders of a pour as the guide shows them. */
+export interface GuideOrders {
+  taskIDs: string[]
+  shared: Partial<GuideForm>
+  stages: OrderStageForm[]
+}
+
+export function toGuideOrders(orders: readonly Order[], option: OrderOption, isSale: boolean): GuideOrders {
+  const last = lastOf(orders)
+  return {
+    taskIDs: orders.map(({ taskID }) => taskID),
+    shared: last ? sharedFields(last, option, isSale) : {},
+    stages: orders.map((order) => stageOfOrder(order, option)),
+  }
+}
+
+/** The present stages, with what the user has changed in them. */
+export function mergeUserChanges(
+  typed: readonly OrderStageForm[],
+  before: GuideOrders,
+  now: GuideOrders,
+): OrderStageForm[] {
+  return now.stages.map((stage, index) => {
+    const at = before.taskIDs.indexOf(now.taskIDs[index] ?? '')
+    const [mine, old] = [typed[at], before.stages[at]]
+    if (!mine || !old) return stage
+    const keys = Object.keys(stage) as (keyof OrderStageForm)[]
+    const changed = keys.filter((key) => !isSame(mine[key], old[key]))
+    return { ...stage, ...Object.fromEntries(changed.map((key) => [key, mine[key]])) }
+  })
+}

@@ -1,0 +1,53 @@
+import { computed } from 'vue'
+import { loadBookingPeriods } from '@/common/orders/bookingPeriods'
+import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
+import { useSettings } from '@/common/page/useSettings'
+import { useCodereferStore } from '@/store/modules/coderefer'
+import { useFeatureStore } from '@/store/modules/feature'
+import { useGradeStore } from '@/store/modules/grade'
+import { useParamStore } from '@/store/modules/param'
+import type { Project } from '@/store/records/project'
+import { inScope } from './choices'
+import { defaultSettings, SETTING_GROUPS } from './guideSettings'
+
+/** What the plant offers for a project. */
+export function usePlantOptions(project: Project | undefined) {
+  const codes = useCodereferStore()
+  const grades = useGradeStore()
+  const features = useFeatureStore()
+
+  const settings = useSettings(SETTING_GROUPS, defaultSettings)
+  const strengths = computed(() => {
+    const offered = grades.getGrades.map(({ strengthNo }) => strengthNo)
+    const agreed = project?.strength?.map(({ strengthNo }) => strengthNo)
+    return inScope(offered, agreed, settings.now['order-strengthno-select-scope'])
+  })
+  const allFeatures = computed(() => {
+    const offered = features.getFeatures.map(({ name }) => name)
+    const agreed = project?.characteristic?.map(({ name }) => name)
+    const names = inScope(offered, agreed, settings.now['order-characteristic-select-scope'])
+    return features.getFeatures.filter(({ name }) => names.includes(name))
+  })
+
+  return {
+    settings,
+    strengths,
+    askPourWays: codes.fetchCodeReferPourWay,
+    allFeatures,
+    askFeatures: features.fetchFeatures,
+    periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
+    pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
+    stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
+    /** Size of the stones that a strength is made with. */
+    stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
+    /** Also true for strengths outside the contract. */
+    isMade: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
+    /** Resolves once all is known by which a booking is shown and judged. */
+    known: () => Promise.all([settings.known(), loadBookingPeriods(), grades.fetchGrades()]),
+    /** Lists that are only chosen from arrive in the background. */
+    load(): void {
+      const lists = [codes.fetchCodeReferPourWay, codes.fetchCodeReferStoneSize, features.fetchFeatures]
+      for (const ask of lists) void retryUntilLoaded(ask)()
+    },
+  }
+}

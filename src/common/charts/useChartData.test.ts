@@ -1,0 +1,81 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, effectScope } from 'vue'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { RequestError } from '@/store/requests/request'
+import type { PickerRow, Query } from './analysis'
+import { periodTabs } from './periods'
+import { useChartData } from './useChartData'
+
+const lost = new RequestError('Network Error', 'boss:')
+let screen = effectScope()
+afterEach(() => screen.stop())
+
+/** Opens a chart with periods and names to choose from; `asked` returns the queries that it has sent. */
+function openChart(picker: Omit<PickerRow, 'key' | 'label'>, ask = async (query: Query) => query) {
+  screen = effectScope()
+  const asked = vi.fn(ask)
+  const controls = [{ key: 'area', label: '地区', ...picker }, periodTabs('thisYear', 'lastYear')]
+  const chart = screen.run(() => useChartData({ controls, ask: asked }))
+  if (!chart) throw new Error('the screen is closed')
+  return { chart, asked: () => asked.mock.calls.map(([query]) => query) }
+}
+const settled = async (busy: () => boolean) => vi.waitFor(() => expect(busy()).toBe(false))
+
+test.each([
+  ['the first name', ['杭州', '绍兴'], false, { area: '杭州' }, '杭州'],
+  ['all of them, as an empty text', ['杭州'], true, { area: '' }, '全部'],
+  ['none, where there is none', [], false, {}, undefined],
+])('a chart asks for %s', async (_what, names, all, sent, shown) => {
+  const { chart, asked } = openChart({ names: async () => names, all })
+  await settled(() => chart.figures.busy)
+  expect(asked()).toEqual([{ timeLimit: 'thisYear', ...sent }])
+  expect(chart.query.value.area).toBe(shown)
+})
+
+test('names are asked for once, or anew with each choice where they hang on it', async () => {
+  const names = vi.fn(async ({ timeLimit }: Query) => (timeLimit === 'thisYear' ? ['杭州', '绍兴'] : ['诸暨', '绍兴']))
+  for (const anew of [false, true]) {
+    names.mockClear()
+    const { chart, asked } = openChart({ names, anew })
+    await settled(() => chart.figures.busy)
+    await chart.choose({ timeLimit: 'lastYear' })
+    expect(names).toHaveBeenCalledTimes(anew ? 2 : 1)
+    expect(asked().at(-1)).toEqual({ timeLimit: 'lastYear', area: anew ? '诸暨' : '杭州' })
+  }
+})
+
+test('names that fail twice keep nobody from the figures of all', async () => {
+  const names = () => Promise.reject(new RequestError('out of order', 'boss:'))
+  const { chart, asked } = openChart({ names, all: true })
+  await settled(() => chart.figures.busy)
+  expect([chart.figures.failed, asked()]).toEqual([true, []])
+  await chart.choose({ timeLimit: 'lastYear' })
+  expect([chart.figures.failed, asked()]).toEqual([false, [{ timeLimit: 'lastYear', area: '' }]])
+})
+
+test('after a failure the choice is again that of the figures in view', async () => {
+  const ask = async (query: Query) => {
+    if (query.timeLimit === 'lastYear') throw new RequestError('out of order', 'boss:')
+    return query
+  }
+  const { chart } = openChart({ names: async () => ['杭州', '绍兴'] }, ask)
+  await settled(() => chart.figures.busy)
+  await chart.choose({ timeLimit: 'lastYear' })
+  expect(chart.query.value).toEqual({ timeLimit: 'thisYear', area: '杭州' })
+})
+
+test('after a dead line, the figures that come by themselves are those of the choice in view', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const ask = vi.fn(async (query: Query) => query)
+  ask.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  const setup = () => ({ chart: useChartData({ controls: [periodTabs('thisYear', 'lastYear')], ask }) })
+  const { chart } = mount(defineComponent({ setup, render: () => null })).vm
+  await vi.advanceTimersByTimeAsync(0)
+  await chart.choose({ timeLimit: 'lastYear' })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([chart.query.value, chart.figures.reply?.answer]).toEqual([
+    { timeLimit: 'lastYear' },
+    { timeLimit: 'lastYear' },
+  ])
+})

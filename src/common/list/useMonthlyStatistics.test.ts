@@ -1,0 +1,63 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
+import type { StatisticsRow } from '@/store/records/statistics'
+import { beginSession } from '@/store/session/session'
+import { StatisticsPresets } from '../charts/statisticsPresets'
+import { useMonthlyStatistics } from './useMonthlyStatistics'
+
+function open(project: string | undefined, isBack: boolean) {
+  const list = reactive({ refreshes: 0, savedScrollTop: isBack ? 0 : undefined })
+  let reply: (rows: StatisticsRow[]) => void = () => {}
+  const fetch = vi.fn(() => new Promise<StatisticsRow[]>((resolve) => (reply = resolve)))
+  const query = () => (project ? StatisticsPresets.customer.monthlyAboutOrders(project) : undefined)
+  const screen = effectScope()
+  const month = screen.run(() => useMonthlyStatistics(list, query, fetch))
+  return {
+    list,
+    fetch,
+    shown: () => month?.value?.[0]?.name,
+    leave: () => screen.stop(),
+    reply: (name: string) => reply([{ name, start: '' }]),
+  }
+}
+
+it('shows the month of its own project alone, at once on the way back, and counts it anew', async () => {
+  const first = open('a', false)
+  first.list.refreshes += 1
+  await vi.waitFor(() => expect(first.fetch).toHaveBeenCalledOnce())
+  expect(first.shown()).toBeUndefined()
+  first.reply('10')
+  await vi.waitFor(() => expect(first.shown()).toBe('10'))
+  first.leave()
+
+  const again = open('a', true)
+  expect(again.shown()).toBe('10')
+  again.reply('11')
+  await vi.waitFor(() => expect(again.shown()).toBe('11'))
+  again.leave()
+
+  const other = open('b', true)
+  expect([other.shown(), other.fetch.mock.calls.length]).toEqual([undefined, 1])
+  other.leave()
+  beginSession()
+  expect(open('a', true).shown()).toBeUndefined()
+})
+
+it("never shows last month's, though the new ones do not come", async () => {
+  vi.useFakeTimers({ now: new Date('2024-05-31T20:00'), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const evening = open('a', true)
+  evening.reply('300')
+  await vi.waitFor(() => expect(evening.shown()).toBe('300'))
+  evening.leave()
+  vi.setSystemTime(new Date('2024-06-01T07:00'))
+  const morning = open('a', true)
+  expect(morning.shown()).toBeUndefined()
+  morning.leave()
+})
+
+it('has none before it is known whose it would be', () => {
+  const unknown = open(undefined, true)
+  expect([unknown.shown(), unknown.fetch.mock.calls.length]).toEqual([undefined, 0])
+  unknown.leave()
+})

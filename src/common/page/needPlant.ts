@@ -1,7 +1,0 @@
-import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
-import { DebugLog } from '@/util/debugLog'
-
-/** Loads the plant's record anew. Screens with its telephone or its place draw without waiting for it. */
-export function needPlant(): void {
-  void useRmcmanufacturerStore().fetchRmcmanufacturer().catch(DebugLog.log)
-}

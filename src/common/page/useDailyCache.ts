@@ -1,0 +1,13 @@
+import type { Ref } from 'vue'
+import { currentSession } from '@/store/session/session'
+import { dayFromToday } from '@/util/dateUtil'
+import { onNewDay } from './onNewDay'
+import { useSessionCache } from './useSessionCache'
+
+/** As `useSessionCache`, for figures that are named after a day, which also end with it. */
+export function useDailyCache<T>(name: string): Ref<T | undefined> {
+  const find = () => useSessionCache<T>(name, () => `${currentSession()} ${dayFromToday()}`)
+  const value = find()
+  onNewDay(() => (value.value = find().value))
+  return value
+}

@@ -1,0 +1,130 @@
+import { computed, onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
+import { SharedConstants } from '@/config/constants'
+import { isWideWindow } from '@/util/browser'
+
+const { loadedStayTime, stayDistance, triggerDistance, failText, ...others } = SharedConstants.TOP_DEFAULT_CONFIG
+const texts = { ...others, failText: '加载失败' }
+
+/** What lists say when a pull has brought nothing. */
+export const NO_ROWS_TEXT = failText
+
+export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
+type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
+
+/** Movements of fewer pixels are taps. */
+const TAP_TOLERANCE_PX = 6
+
+/** Refreshes a scrolling box when it is pulled down at its top, with a finger or a mouse. */
+export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () => Promise<boolean>) {
+  const state = ref<PullState>('idle')
+  const offset = ref(0)
+  let from: Point | undefined
+  let pause: ReturnType<typeof setTimeout> | undefined
+
+  function start(point: Point): void {
+    from = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
+  }
+
+  /** Returns whether the movement pulls the box, and so must do nothing else. */
+  function move({ clientX, clientY }: Point): boolean {
+    if (!from) return false
+    const [right, down] = [clientX - from.clientX, clientY - from.clientY]
+    if (state.value === 'idle') {
+      // An iPhone scrolls by itself unless the first movement is taken already.
+      if (Math.max(Math.abs(right), Math.abs(down)) < TAP_TOLERANCE_PX) return down > Math.abs(right)
+      if (down < Math.abs(right)) from = undefined
+      if (!from) return false
+    }
+    offset.value = dampPull(Math.max(down, 0))
+    state.value = offset.value < triggerDistance ? 'pull' : 'trigger'
+    return true
+  }
+
+  async function end(): Promise<void> {
+    from = undefined
+    if (state.value === 'pull') settle()
+    if (state.value !== 'trigger') return
+    state.value = 'loading'
+    offset.value = stayDistance
+    state.value = (await refresh()) ? 'done' : 'fail'
+    pause = setTimeout(settle, loadedStayTime)
+  }
+
+  function settle(): void {
+    state.value = 'idle'
+    offset.value = 0
+  }
+
+  function onTouchStart({ touches }: TouchEvent): void {
+    const [touch] = touches
+    if (touch && touches.length === 1) start(touch)
+  }
+  function onTouchMove(event: TouchEvent): void {
+    const [touch] = event.touches
+    // Once the browser scrolls by itself, the movement can no longer be a pull.
+    if (!event.cancelable) from = undefined
+    else if (touch && move(touch)) event.preventDefault()
+  }
+
+  function onMouseDown(event: MouseEvent): void {
+    if (event.button !== 0 || startsTextSelection(event)) return
+    start(event)
+    window.addEventListener('mousemove', onMouseMove)
+    window.addEventListener('mouseup', onMouseUp, { once: true })
+  }
+  function onMouseMove(event: MouseEvent): void {
+    if (move(event)) event.preventDefault()
+  }
+  function onMouseUp(): void {
+    window.removeEventListener('mousemove', onMouseMove)
+    // The click that follows a pull must not open the row under it.
+    if (state.value === 'pull' || state.value === 'trigger') {
+      window.addEventListener('click', swallow, { capture: true, once: true })
+      setTimeout(() => window.removeEventListener('click', swallow, { capture: true }))
+    }
+    void end()
+  }
+
+  /** Listens to movements only at the top, because a listener that may prevent them slows down scrolling. */
+  let isListening = false
+  function updateMoveListener(): void {
+    const atTop = box.value?.scrollTop === 0
+    if (atTop === isListening) return
+    isListening = atTop
+    if (atTop) box.value?.addEventListener('touchmove', onTouchMove, { passive: false })
+    else box.value?.removeEventListener('touchmove', onTouchMove)
+  }
+
+  onMounted(() => {
+    updateMoveListener()
+    box.value?.addEventListener('scroll', updateMoveListener, { passive: true })
+    box.value?.addEventListener('touchstart', onTouchStart, { passive: true })
+    box.value?.addEventListener('touchend', end)
+    box.value?.addEventListener('touchcancel', end)
+    box.value?.addEventListener('mousedown', onMouseDown)
+  })
+  onBeforeUnmount(() => {
+    clearTimeout(pause)
+    window.removeEventListener('mousemove', onMouseMove)
+    window.removeEventListener('mouseup', onMouseUp)
+  })
+
+  return { offset, state, text: computed(() => (state.value === 'idle' ? '' : texts[`${state.value}Text`])) }
+}
+
+/** At a desk, people mark text with the mouse to copy it. */
+function startsTextSelection({ target }: Event): boolean {
+  if (!isWideWindow() || !(target instanceof Element) || target.closest('button, a, [role="button"]')) return false
+  if (target.matches('input, textarea')) return true
+  return [...target.childNodes].some((node) => node instanceof Text && node.data.trim())
+}
+
+/** Follows the finger up to the trigger distance, then only at a third of its speed. */
+function dampPull(distance: number): number {
+  return distance <= triggerDistance ? distance : triggerDistance + (distance - triggerDistance) / 3
+}
+
+function swallow(event: Event): void {
+  event.stopPropagation()
+  event.preventDefault()
+}

@@ -1,0 +1,15 @@
+import { effectScope } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { useSessionCache } from './useSessionCache'
+import { useDailyCache } from './useDailyCache'
+
+afterEach(() => void vi.useRealTimers())
+
+it("keeps work over night, but no figures that would pass for today's", () => {
+  vi.useFakeTimers({ now: new Date('2024-05-20T23:50:00') })
+  const open = () => effectScope().run(() => [useSessionCache<string>('work'), useDailyCache<string>('figures')]) ?? []
+  for (const value of open()) value.value = 'seen'
+  expect(open().map(({ value }) => value)).toEqual(['seen', 'seen'])
+  vi.setSystemTime(new Date('2024-05-21T00:10:00'))
+  expect(open().map(({ value }) => value)).toEqual(['seen', undefined])
+})

@@ -1,0 +1,18 @@
+import { CapacitorHttp } from '@capacitor/core'
+import axios, { AxiosError, type AxiosAdapter } from 'axios'
+
+/** The shell asks in place of the page, so that the service need not admit the page's origin. */
+export const nativeHttpAdapter: AxiosAdapter = async (config) => {
+  const { method, headers, data, timeout } = config
+  const answer = await CapacitorHttp.request({
+    url: axios.getUri(config),
+    method: method?.toUpperCase(),
+    headers: headers.toJSON(true) as Record<string, string>,
+    data,
+    connectTimeout: timeout,
+    readTimeout: timeout,
+  })
+  const response = { ...answer, statusText: '', config }
+  if (answer.status < 300) return response
+  throw new AxiosError(`answered with status ${answer.status}`, undefined, config, undefined, response)
+}

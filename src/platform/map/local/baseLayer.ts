@@ -1,0 +1,35 @@
+import L from 'leaflet'
+import './baseLayer.css'
+import { REGION_PLACES } from './places'
+
+/** In pixels: half of it, the narrowest scale, has room for "500 m" in large type. */
+const SCALE_WIDTH = 120
+
+/** Draws a faint grid that moves with the map, a scale, and the names that the zoom has room for. */
+export function addBaseLayer(map: L.Map): void {
+  map.getContainer().classList.add('kro-plain-ground')
+  new Grid({ tileSize: 128 }).addTo(map)
+  L.control.scale({ imperial: false, position: 'bottomleft', maxWidth: SCALE_WIDTH }).addTo(map)
+
+  const names = L.layerGroup().addTo(map)
+  const showNames = () => {
+    names.clearLayers()
+    for (const { name, rank, position } of REGION_PLACES) {
+      if (map.getZoom() < rank || (rank === 6 && map.getZoom() > 11)) continue
+      const label = L.DomUtil.create('span', `kro-plain-ground-name kro-plain-ground-name-${rank}`)
+      label.textContent = name
+      const icon = L.divIcon({ html: label, className: '', iconSize: [0, 0] })
+      L.marker([position[1], position[0]], { icon, interactive: false, keyboard: false, zIndexOffset: -1000 }).addTo(
+        names,
+      )
+    }
+  }
+  map.on('zoomend', showNames)
+  showNames()
+}
+
+class Grid extends L.GridLayer {
+  protected override createTile(): HTMLElement {
+    return L.DomUtil.create('div', 'kro-plain-ground-tile')
+  }
+}

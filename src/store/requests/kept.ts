@@ -1,8 +1,0 @@
-import type { Value } from '../types'
-
-/** Hands an answer to the store, and returns it. */
-export async function kept<Answer>(asked: Promise<Answer>, keep: (answer: Value<Answer>) => void): Promise<Answer> {
-  const value = await asked
-  keep({ value })
-  return value
-}

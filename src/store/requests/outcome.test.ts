@@ -1,0 +1,317 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { pathOf } from '@devserver/app'
+import { DEMO_PASSWORD } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import { signInAs, useShell } from '@/testing/shell'
+import { askUser } from '@/ui/alert'
+import { useAppStore } from '../modules/app'
+import { useCarStore } from '../modules/car'
+import { useContractStore } from '../modules/contract'
+import { useEquipmentStore } from '../modules/equipment'
+import { useLoginStore } from '../modules/login'
+import { useMessageStore } from '../modules/message'
+import { useOrderStore } from '../modules/order'
+import type { OrderState } from '../records/order'
+import { RequestError } from './requestError'
+import { ConflictError, notifyIfApplied } from './outcome'
+import { Cancelled, leaveScreen } from './context'
+
+vi.mock('@/ui/alert', () => ({ askUser: vi.fn(async () => false) }))
+
+const server = useLocalServer()
+useShell()
+
+const APPROVE = '/ibase/api/v1/prd-task/actions/approve'
+
+/** Opens an order in one state, while the server already has it in another. */
+async function open(state: OrderState, now = state) {
+  await signInAs('sale', server)
+  const order = server.world.orders.rows.find((one) => one.state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  order.state = state
+  const orders = useOrderStore()
+  await orders.fetchOrderByOID({ id: order.taskID })
+  order.state = now
+  return { id: order.taskID, order, orders }
+}
+
+const said = () => {
+  const { visible, text } = useAppStore().getSnackBar
+  return visible ? text : undefined
+}
+
+describe('an act on a record', () => {
+  it.each([{ lost: true }, { status: 504 }, { status: 502, message: 'Bad Gateway' }])(
+    'that was done counts as done, though its answer was %j',
+    async (fault) => {
+      const { id, orders } = await open('pts_signing')
+      server.fail({ path: APPROVE, done: true, ...fault })
+      await orders.approveOrder({ id, data: {} })
+      expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_arranging', undefined])
+    },
+  )
+
+  it('that somebody else has done already counts as done, but only with all that the user sent', async () => {
+    const { id, order, orders } = await open('pts_signing', 'pts_arranging')
+    // The service leaves out what is zero.
+    Object.assign(order, { ecaSalesman: 75, prdTaskPump: [] })
+    await orders.approveOrder({ id, data: { ecaSalesman: 75, prdTaskPump: [{ type: 'ptpt_car', quantity: 0 }] } })
+    expect(orders.getOrderInfo?.state).toBe('pts_arranging')
+
+    // Neither a refusal nor a lost answer makes a colleague's figures the user's own.
+    for (const fault of [undefined, { path: APPROVE, status: 504 }]) {
+      orders.setOrderByOID({ taskID: id, state: 'pts_signing' })
+      if (fault) server.fail(fault)
+      await expect(orders.approveOrder({ id, data: { ecaSalesman: 7 } })).rejects.toThrow(ConflictError)
+      expect(said()).toBe('状态已变更，请查看最新状态')
+    }
+  })
+
+  it('that leaves the state as it is counts as done once the record says it, and not before', async () => {
+    const { id, order, orders } = await open('pts_signing')
+    const path = pathOf('PRD_TASK_URL')
+    const change = (part: string) => orders.modifyOrder({ id, data: { taskID: id, constructionSite: part } })
+    server.fail({ path, status: 504, done: true, times: 1 })
+    await change('3层梁')
+    expect([orders.getOrderInfo?.constructionSite, said()]).toEqual(['3层梁', undefined])
+
+    const pumps = [{ type: 'ptpt_car', quantity: 3 }] as const
+    for (const data of [{ slump: 155 }, { pumpHeight: 0, prdTaskPump: [...pumps] }]) {
+      server.fail({ path, status: 504, done: true, times: 1 })
+      await orders.modifyOrder({ id, data })
+      expect(orders.getOrderInfo).toMatchObject(data)
+      // Who has changed nothing cannot know.
+      server.fail({ path, status: 504, times: 1 })
+      await expect(orders.modifyOrder({ id, data })).rejects.toThrow(RequestError)
+      useAppStore().setSnackBar({ value: { visible: false } })
+    }
+
+    // Neither the old words nor those of a colleague are the user's, nor does a refusal become a success.
+    server.fail({ path, status: 504, times: 1 })
+    await expect(change('4层梁')).rejects.toThrow(RequestError)
+    Object.assign(order, { constructionSite: '5层梁' })
+    server.fail({ path, status: 504, times: 1 })
+    await expect(change('6层梁')).rejects.toThrow(RequestError)
+    Object.assign(order, { constructionSite: '7层梁' })
+    server.fail({ path, message: 'out of order', times: 1 })
+    await expect(change('7层梁')).rejects.toThrow(RequestError)
+  })
+
+  it('that only plans other pumps is found out, too', async () => {
+    const { id, order, orders } = await open('pts_arranging')
+    Object.assign(order, { ecphScheduler: 40, prdTaskMixer: [], remark: '', priority: 5 })
+    await orders.fetchOrderByOID({ id })
+    server.fail({ path: '/ibase/api/v1/prd-task/actions/reserve', status: 504, done: true, times: 1 })
+    const plan = {
+      ecaScheduler: null,
+      ecphScheduler: 40,
+      constructionWorker: [],
+      priority: 5,
+      mixers: [],
+      remark: null,
+    }
+    await orders.reserveOrder({ id, data: { ...plan, fixedPumpCount: 2, truckMountedPumpCount: 1 } })
+    expect(said()).toBeUndefined()
+  })
+
+  it('that nobody has heard of is looked up before it goes out again', async () => {
+    const { id, orders } = await open('pts_signing')
+    const times = () => server.requests().filter(({ method }) => method === 'POST').length
+    const approve = () => orders.approveOrder({ id, data: {} })
+    server.fail({ path: APPROVE, status: 504, done: true, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
+    await expect(approve()).rejects.toThrow(RequestError)
+    const before = times()
+    await approve()
+    expect([orders.getOrderInfo?.state, times()]).toEqual(['pts_arranging', before])
+  })
+
+  it('that was lost holds up nobody who has seen since where the record stands', async () => {
+    const { id, order, orders } = await open('pts_signing')
+    const cancel = () => orders.salesmanTerminateOrder({ id, data: { cancelReason: '停电' } })
+    server.fail({ path: '/ibase/api/v1/prd-task/actions/salesman-cancel', status: 504, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
+    await expect(cancel()).rejects.toThrow(RequestError)
+    useAppStore().setSnackBar({ value: { visible: false } })
+    order.state = 'pts_arranging'
+    await orders.fetchOrderByOID({ id })
+    await cancel()
+    expect([order.state, said()]).toEqual(['pts_cancelled', undefined])
+  })
+
+  it('is not undone on the screen by an answer that left before', async () => {
+    const { id, order, orders } = await open('pts_signing')
+    const path = `${pathOf('PRD_TASK_QUERY_URL')}/${id}`
+    server.fail({ path, status: 200, data: { ...order }, delay: 200, times: 1 })
+    const late = orders.fetchOrderByOID({ id })
+    await orders.approveOrder({ id, data: {} })
+    await late
+    expect(orders.getOrderInfo?.state).toBe('pts_arranging')
+  })
+
+  it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
+    const { id, orders } = await open('pts_signing', 'pts_cancelled')
+    await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(ConflictError)
+    expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
+  })
+
+  it('on several records says so when somebody else was faster with one of them', async () => {
+    await signInAs('sale', server)
+    const orders = useOrderStore()
+    const [sequence] = server.world.sequences.rows
+    const stages = (sequence?.sequenceTask ?? []).flatMap(({ taskSid }) => server.world.orders.find(taskSid) ?? [])
+    await orders.fetchOrdersForRefresh({ data: { filter: { state: ['pts_signing'] } } })
+    Object.assign(stages.at(-1) ?? {}, { state: 'pts_cancelled' })
+    const data = { sid: sequence?.sid, tasks: stages.map(({ taskID }) => ({ taskID })) }
+    await expect(orders.approveSequenceOrder({ data })).rejects.toThrow(ConflictError)
+    expect([said(), stages[0]?.state]).toEqual(['状态已变更，请查看最新状态', 'pts_signing'])
+  })
+
+  it('that is refused for another reason says why, whatever has become of the record', async () => {
+    const { id, orders } = await open('pts_signing', 'pts_cancelled')
+    server.fail({ path: APPROVE, message: 'flat tyre' })
+    await expect(orders.approveOrder({ id, data: {} })).rejects.not.toThrow(ConflictError)
+    expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', expect.stringContaining('flat tyre')])
+  })
+})
+
+it('a signature that arrived without an answer is the user’s new one', async () => {
+  const { id } = await signInAs('sale', server)
+  const login = useLoginStore()
+  server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
+  await login.updateUserSign({ id, data: { sign: '/files/signature-2' } })
+  expect([login.sign, said()]).toEqual(['/files/signature-2', undefined])
+})
+
+it('a password that arrived without an answer counts as changed, at the latest before the next try', async () => {
+  const { id } = await signInAs('sale', server)
+  const path = `/user/api/v1/users/${id}/actions/update-password/new`
+  const change = (oldPassword: string, password: string) =>
+    useLoginStore().updateUserPwd({ id, data: { oldPassword, password, unlockCode: '' } })
+  server.fail({ path, status: 504, done: true, times: 1 })
+  await change(DEMO_PASSWORD, 'secret-2')
+  server.fail({ path, status: 504, times: 1 })
+  await expect(change('secret-2', 'secret-3')).rejects.toThrow(RequestError)
+  await change('secret-2', 'secret-3')
+  server.fail({ path, status: 504, done: true, times: 3 })
+  await expect(change('secret-3', 'secret-4')).rejects.toThrow(RequestError)
+  await change('secret-3', 'secret-4')
+  await expect(change('secret-3', 'secret-4')).rejects.toThrow('400')
+})
+
+it('a truck that a colleague drives is not the user’s, though it is on duty', async () => {
+  const driver = await signInAs('driver', server)
+  const car = server.world.cars.rows.find(({ driverIDs }) => driverIDs.split(',').includes(driver.id))
+  const colleague = server.world.users.rows.find(
+    ({ id, rights }) => id !== driver.id && rights.includes('driver-login'),
+  )
+  if (!car || !colleague) throw new Error('nobody to drive')
+  const cars = useCarStore()
+  Object.assign(car, { state: 'scst_offduty', driverID: '' })
+  await cars.fetchCarInfo({ id: car.carID })
+  for (const state of ['scst_in', 'scst_loading'] as const) {
+    Object.assign(car, { state, driverID: colleague.id, onDutyDriverOID: colleague.id })
+    await expect(cars.driverOnDuty({ id: car.carID })).rejects.toThrow()
+    expect(said()).toBe(`另一个司机当班中, 请联系 ${colleague.name}`)
+  }
+})
+
+describe('something new', () => {
+  const MESSAGES = '/bills/api/v1/prd-task-msg'
+  const sent = () => server.requests().filter(({ method }) => method === 'POST').length
+  let uploads = 0
+  const report = (body: string) => {
+    const attachments = [{ name: 'image.jpg', type: 'image', uri: `/files/${(uploads += 1)}` } as const]
+    return useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body, attachments } })
+  }
+
+  beforeEach(async () => {
+    vi.mocked(askUser).mockReset().mockResolvedValue(false)
+    leaveScreen()
+    await signInAs('driver', server)
+  })
+
+  it.each([504, 500])(
+    'that may have been made before a bare %i goes out again when its user says so',
+    async (status) => {
+      server.fail({ path: MESSAGES, message: 'out of order', times: 1 })
+      await expect(report('爆胎')).rejects.toThrow()
+      server.fail({ path: MESSAGES, status, done: true, times: 1 })
+      await expect(report('爆胎')).rejects.toThrow()
+      expect(sent()).toBe(2)
+      expect(askUser).not.toHaveBeenCalled()
+
+      await expect(report('右后轮爆胎')).rejects.toThrow(Cancelled)
+      // Whoever opens the form anew and fills in the same is asked, too.
+      leaveScreen()
+      await expect(report('爆胎')).rejects.toThrow(Cancelled)
+      expect(sent()).toBe(2)
+      vi.mocked(askUser).mockResolvedValueOnce(true)
+      await report('爆胎')
+      await report('爆胎')
+      expect(sent()).toBe(4)
+      expect(askUser).toHaveBeenCalledTimes(3)
+    },
+  )
+
+  it('stays in doubt until it is answered itself', async () => {
+    server.fail({ path: MESSAGES, status: 504, done: true, times: 3 })
+    for (const body of ['爆胎', '追尾']) {
+      await expect(report(body)).rejects.toThrow(RequestError)
+      leaveScreen()
+    }
+    vi.mocked(askUser).mockResolvedValue(true)
+    await expect(report('堵车')).rejects.toThrow(RequestError)
+    expect(askUser).not.toHaveBeenCalled()
+    await report('堵车两小时')
+    await report('道路畅通')
+    expect(askUser).toHaveBeenCalledTimes(1)
+    for (const body of ['爆胎', '追尾', '堵车']) await report(body)
+    expect(askUser).toHaveBeenCalledTimes(4)
+  })
+
+  it('is asked about while it is still on its way, too', async () => {
+    server.fail({ path: MESSAGES, delay: 50, times: 1 })
+    const first = report('爆胎')
+    leaveScreen()
+    await expect(report('爆胎')).rejects.toThrow(Cancelled)
+    await first
+    await report('爆胎')
+    expect(askUser).toHaveBeenCalledTimes(1)
+  })
+
+  function askRepair(maintainPart: string, deviceMaintainNo = 'W7') {
+    const deviceSid = server.world.devices.rows[0]?.sid ?? ''
+    const request = { deviceSid, maintainType: 'edmmt_wastage', maintainPart, remark: null } as const
+    return useEquipmentStore().createRepairTask({ data: { deviceMaintainNo, ...request, materialList: [] } })
+  }
+
+  it('that is there already counts as made, if it is the same', async () => {
+    await signInAs('equipment', server)
+    await askRepair('托辊')
+    await askRepair('托辊')
+    await expect(askRepair('电机')).rejects.toThrow('送修单号重复')
+  })
+
+  it('is found once the line is back, though its user has corrected it in vain since', async () => {
+    await signInAs('equipment', server)
+    server.fail({ path: pathOf('PQE_QUERY_MAINTAIN_LIST_URL'), status: 503, times: 2 })
+    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, times: 2 })
+    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, done: true, times: 1 })
+    await expect(askRepair('托辊')).rejects.toThrow(RequestError)
+    await expect(askRepair('托辊', 'W8')).rejects.toThrow(RequestError)
+    expect([await notifyIfApplied(), await notifyIfApplied()]).toEqual([true, false])
+  })
+
+  it('stays in doubt when a service refuses it within a proper reply', async () => {
+    const path = pathOf('PQE_CONTRACT_CREATE_TEMP_URL')
+    const create = () =>
+      useContractStore().createTempContract({ data: { customerName: '湘湖', projectName: '泵站', distance: 3 } })
+    server.fail({ path, status: 504, done: true, times: 1 })
+    await expect(create()).rejects.toThrow(RequestError)
+    vi.mocked(askUser).mockResolvedValueOnce(true)
+    server.fail({ path, status: 200, times: 1 })
+    await expect(create()).rejects.toThrow('未知错误')
+    await expect(create()).rejects.toThrow(Cancelled)
+  })
+})

@@ -1,0 +1,11 @@
+import type { Value } from '../types'
+
+/** Hands an answer to the store, and returns it. */
+export async function storeResponse<Answer>(
+  asked: Promise<Answer>,
+  keep: (answer: Value<Answer>) => void,
+): Promise<Answer> {
+  const value = await asked
+  keep({ value })
+  return value
+}

@@ -1,0 +1,100 @@
+import { expect, it } from 'vitest'
+import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '@devserver/accounts'
+import { useLocalServer } from '@devserver/testing'
+import { ApiEndpoints } from '@/config/endpoints'
+import { useShell } from '@/testing/shell'
+import { LocalStore } from '@/util/localStore'
+import { endSession } from './endSession'
+import { syncWithOtherTabs } from './syncWithOtherTabs'
+import { useLoginStore } from '../modules/login'
+import { pqeRequest } from '../requests/pqeRequest'
+import { request } from '../requests/request'
+
+const server = useLocalServer()
+const opened = useShell()
+
+async function signIn(role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
+  const login = useLoginStore()
+  await login.fetchAuthToken({ data: { username: demoMobileNo(role), password } })
+  login.setUserTenantID({ value: '' })
+}
+
+/** Gets a new token for the same plant, as every start does. */
+async function renew(): Promise<void> {
+  const login = useLoginStore()
+  const tid = login.getUserTenantID || (LocalStore.get('tid') ?? '')
+  await login.refreshAuthToken({ data: { tid } })
+  login.setUserTenantID({ value: tid })
+}
+
+/** Runs the work as another tab would: with its own memory, but the same storage. */
+async function inAnotherTab(work: () => Promise<void>): Promise<void> {
+  const login = useLoginStore()
+  const own = login.$state
+  const here = { ...own }
+  login.$reset()
+  await work()
+  Object.assign(own, here)
+}
+
+it('goes on with the token that another tab has got for the same person', async () => {
+  await signIn('scheduler')
+  await inAnotherTab(renew)
+  await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+  await inAnotherTab(renew)
+  await pqeRequest({}, { url: ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL, prefix: 'purchase:' })
+  await inAnotherTab(renew)
+  await renew()
+  expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
+  expect(server.requests().filter(({ path }) => path.includes('auth/token'))).toHaveLength(5)
+})
+
+it('waits a moment for the token that another tab is about to store', async () => {
+  await signIn('scheduler')
+  const old = LocalStore.get('token') ?? ''
+  await inAnotherTab(renew)
+  const renewed = LocalStore.get('token') ?? ''
+  LocalStore.set('token', old)
+  setTimeout(() => LocalStore.set('token', renewed), 100)
+  await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+  expect([opened, useLoginStore().getUserToken]).toEqual([[], renewed])
+})
+
+it('ends with the sign-in of another tab, unless he has signed in there again', async () => {
+  const hear = (key: string, newValue: string | null) =>
+    syncWithOtherTabs(new StorageEvent('storage', { key, newValue }))
+  const signOut = () => inAnotherTab(async () => endSession())
+  await signIn('scheduler')
+  const own = LocalStore.get('accountOID')
+  await signOut()
+  await inAnotherTab(() => signIn('scheduler'))
+  opened.length = 0
+  hear('signedOut', own)
+  hear('token', LocalStore.get('token'))
+  expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
+
+  // Somebody else has signed in in a third tab.
+  await inAnotherTab(() => signIn('boss'))
+  const others = LocalStore.get('token')
+  hear('signedOut', LocalStore.get('accountOID'))
+  expect(opened).toEqual([])
+  hear('signedOut', own)
+  expect([opened, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([['pwdlogin'], undefined, others])
+})
+
+it('leaves the sign-in of somebody else alone, whatever becomes of its own', async () => {
+  const login = useLoginStore()
+  const kept = () => ['token', 'accountOID', 'tid'].map(LocalStore.get)
+  await signIn('scheduler')
+  const own = login.getAccountId
+  await inAnotherTab(() => signIn('boss'))
+  const others = kept()
+
+  await renew()
+  expect([login.getAccountId, kept()]).toEqual([own, others])
+  endSession()
+  await expect(signIn('customer', 'wrong')).rejects.toThrow()
+  expect(kept()).toEqual(others)
+  await signIn('customer')
+  expect(LocalStore.get('token')).toBe(login.getUserToken)
+})

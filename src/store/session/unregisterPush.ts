@@ -1,0 +1,19 @@
+import { platform } from '@/platform'
+import { DebugLog } from '@/util/debugLog'
+import { singleFlight } from '@/util/values'
+
+/** Sequence numbers by which the push service tells its answers apart. */
+export const ALIAS_SEQUENCE = 1
+export const TAGS_SEQUENCE = 2
+
+/** Stops all messages to the last user on this phone, and clears the badge on the client's icon. */
+export const unregisterPush = singleFlight(async () => {
+  const { device, push, iconBadge } = platform
+  if (device.platform === 'browser') return
+  const ends = [
+    push.deleteAlias({ sequence: ALIAS_SEQUENCE }),
+    push.cleanTags({ sequence: TAGS_SEQUENCE }),
+    iconBadge.clear(),
+  ]
+  await Promise.all(ends.map((end) => end.catch(DebugLog.log)))
+})

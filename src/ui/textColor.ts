@@ -1,0 +1,14 @@
+/** White or dark text, whichever is easier to read on a color such as "#40d976". */
+export function getTextColor(color: string): string {
+  const [red = 0, green = 0, blue = 0] = (color.match(/[\da-f]{2}/gi) ?? []).map((part) =>
+    luminanceOf(parseInt(part, 16)),
+  )
+  // At 0.2 both have about the same contrast.
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue > 0.2 ? 'var(--text)' : '#fff'
+}
+
+/** The light of one color channel, from 0 to 1; screens raise the value to a power. */
+function luminanceOf(part: number): number {
+  const share = part / 255
+  return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4
+}

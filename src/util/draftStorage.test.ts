@@ -1,0 +1,23 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { DraftStorage } from './draftStorage'
+
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+it('a database that never answers costs the pictures, and neither the words nor the time of the user', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('indexedDB', { open: () => ({}) })
+  const pictures = [...'123456789'].map((digit) => digit.repeat(20_000))
+  const stored = DraftStorage.set({ words: '爆胎', pictures })
+  expect(localStorage.getItem('savepoint')).toContain('爆胎')
+  await vi.runAllTimersAsync()
+  await stored
+
+  const begun = Date.now()
+  const found = DraftStorage.get()
+  await vi.runAllTimersAsync()
+  expect(await found).toEqual({ words: '爆胎', pictures: Array(9) })
+  expect(Date.now() - begun).toBeLessThan(5000)
+})
