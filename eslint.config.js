@@ -3,16 +3,16 @@ import pluginVue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
 import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 
-/** The folders of src in building order: each may import itself and what stands before it. */
+/** The folders of `src/`, from the lowest layer to the highest. Each may import only itself and lower layers. */
 const layers = ['config', 'util', 'ui', 'platform', 'store', 'flow', 'app', 'common', 'areas']
 
-/** Names the folder that a file belongs to; each area is one of its own. */
+/** Returns the folder that a file belongs to. Each area counts as a separate folder. */
 function folderOf(path) {
   const [layer, area] = path.split(sep)
   return layer === 'areas' ? join(layer, area) : layer
 }
 
-/** Says why a file may not import another, both named from src on. */
+/** Returns why `file` may not import `imported`, or undefined if it may. Both paths are relative to `src/`. */
 function objection(file, imported) {
   const [here, there] = [file, imported].map(folderOf)
   const [from, to] = [here, there].map((folder) => layers.indexOf(folder.split(sep)[0]))
@@ -23,7 +23,7 @@ function objection(file, imported) {
   if (from < to) return `src/${there}/ is built on src/${here}/, which may not import it.`
 }
 
-/** Calls `check` for every import from src, with both files named from src on. */
+/** Calls `check` for every import of a file in `src/`, with both paths relative to `src/`. */
 function checkImports(context, check) {
   return {
     '[source.value]'({ source }) {
@@ -43,7 +43,7 @@ const importOrder = {
     }),
 }
 
-/** Inside one folder of src, paths are relative; all others begin with "@/". */
+/** Imports within a folder of `src/` use relative paths. All others begin with "@/". */
 const importPaths = {
   meta: { fixable: 'code' },
   create: (context) =>

@@ -2,25 +2,25 @@ import { createServer } from 'node:net'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/prepare.mjs'
 
-/** Any free port, so that no other server is taken for this one; the workers inherit it. */
+/** Uses a free port, so that the tests never reach another server. The workers inherit it from the environment. */
 const port = (process.env.JOURNEY_PORT ??= await freePort())
 
-/** For single steps: what is not there is told long before the journey's own time is up. */
-const patience = 30_000
+/** Timeout of a single action, in ms. It ends before the test's own timeout, so that the report names the action. */
+const ACTION_TIMEOUT_MS = 30_000
 
-/** Journeys run through the built client, served together with the local server. */
+/** The end-to-end tests run against the built app, which is served together with the local server. */
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   workers: '100%',
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
-  // A loaded machine is slow, not wrong.
+  // Generous, because tests are slow on a busy machine.
   timeout: 90_000,
-  expect: { timeout: 15_000, toPass: { timeout: patience } },
+  expect: { timeout: 15_000, toPass: { timeout: ACTION_TIMEOUT_MS } },
   use: {
-    actionTimeout: patience,
-    navigationTimeout: patience,
+    actionTimeout: ACTION_TIMEOUT_MS,
+    navigationTimeout: ACTION_TIMEOUT_MS,
     baseURL: `http://127.0.0.1:${port}`,
     viewport: { width: 375, height: 667 },
     locale: 'zh-CN',
@@ -29,7 +29,7 @@ export default defineConfig({
     screenshot: 'only-on-failure',
   },
   webServer: {
-    // Somebody may be looking at a release meanwhile, which Vite would take for this preview.
+    // `--bypass-lock`, because Vite refuses to start while another preview of this project is running.
     command: `npx vite build --mode journey --outDir .cache/journey && npx vite preview --outDir .cache/journey --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`,
     url: `http://127.0.0.1:${port}`,
     timeout: 120_000,

@@ -13,10 +13,10 @@ import { widgetIcons } from './scripts/widgetIcons.ts'
 
 export default defineConfig(({ mode }) => ({
   base: './',
-  // Only releases know the company's servers: what is tried and tested stays on this machine.
+  // Only production builds read the settings for the real servers. Development and tests use the local server.
   envDir: mode === 'production' ? '.' : 'e2e',
   plugins: [
-    // All components have `<script setup>` or `setup()`, also those of packages: the rest of Vue stays out of the login page.
+    // No component uses the options API, not even in packages. Leaving it out makes the login page smaller.
     vue({ features: { optionsAPI: false } }),
     Components({ dirs: [], dts: 'src/components.d.ts', resolvers: [VantResolver()] }),
     editionSettings(),
@@ -33,13 +33,14 @@ export default defineConfig(({ mode }) => ({
       '@devserver': fileURLToPath(new URL('./devserver', import.meta.url)),
     },
   },
-  // What older phones get for `:is(th, td)` outweighs other rules: styles write such lists out.
+  // Don't use selectors like `:is(th, td)` in styles. The build converts them for older phones, with a higher
+  // specificity.
   build: {
     target: 'es2020',
     chunkSizeWarningLimit: 1500,
     license: { fileName: 'licenses.md' },
     rolldownOptions: {
-      // How long a busy machine takes is no fault of the release.
+      // Disables warnings about slow builds, because they depend on the machine.
       checks: { bundlerTimings: false },
       output: {
         codeSplitting: {
@@ -51,15 +52,16 @@ export default defineConfig(({ mode }) => ({
       },
     },
   },
-  // One by one the widgets come as in the build, and a new one does not reload the page.
+  // Vant isn't pre-bundled. Its widgets load one by one as in the build, and using a new one doesn't reload the page.
   optimizeDeps: { exclude: ['vant'], include: ['axios', 'dayjs'] },
-  // What tests and builds write is none of a running client's business, and the demo accounts stay on the terminal.
+  // The dev server ignores files that tests and builds write.
   server: {
     port: 5173,
     watch: { ignored: ['**/.cache/**', '**/dist/**', '**/test-results/**'] },
-    // With `--host`, others can read only what the client is made of, and none of the keys that sign the apps.
+    // With `--host`, other devices can read only the files of the app, and not the keys that sign the apps.
     fs: { allow: ['index.html', 'src', 'node_modules'] },
   },
+  // Keeps the demo accounts visible in the terminal.
   clearScreen: false,
   preview: { port: 4173 },
   test: {
@@ -67,19 +69,21 @@ export default defineConfig(({ mode }) => ({
     silent: 'passed-only',
     testTimeout: 20_000,
     alias: {
-      // Node for Windows finds no file whose path lacks the drive.
+      // On Windows, Node doesn't find files whose path has no drive letter.
       '/imgs': fileURLToPath(new URL('./public/imgs', import.meta.url)),
-      // As browsers get it.
+      // The build for browsers instead of the one for Node.
       axios: fileURLToPath(new URL('./node_modules/axios/dist/esm/axios.js', import.meta.url)),
     },
     include: ['src/**/*.test.ts', 'devserver/**/*.test.ts', 'scripts/**/*.test.ts'],
-    // Each file has a world of its own, but the packages stay loaded: a third of the time of the usual processes.
+    // Runs each test file in its own VM context, but keeps the packages loaded. Separate processes take three times as
+    // long.
     pool: 'vmThreads',
     globalSetup: ['src/testing/timeZone.ts'],
     setupFiles: ['src/testing/setup.ts'],
-    // On a slow machine, a timer may run once the page of its test has gone.
+    // On a slow machine, a timer may fire after its test environment has been removed.
     onUnhandledError: ({ message }) => !/^document is not defined/.test(message),
-    // The widget kit imports its styles, which Node cannot read; the others are modules that it cannot link in these worlds.
+    // Vant imports CSS files, which Node can't read. The other packages are modules that Node can't link in VM
+    // contexts.
     server: { deps: { inline: ['vant', 'axios', 'echarts', 'zrender'] } },
   },
 }))

@@ -5,7 +5,7 @@ import { HOME_PLANT } from './world/seed/tenants'
 
 const server = useLocalServer()
 
-test('somebody new registers, applies to a plant, sets another password and leaves', async () => {
+test('a new user can register, apply to a plant, change the password and delete the account', async () => {
   const mobileNo = '13912345678'
   const anybody = as('')
   const newCode = async (): Promise<string> => {
@@ -49,7 +49,7 @@ test('somebody new registers, applies to a plant, sets another password and leav
   expect(await own('get', '/user/api/v1/current-token-user/new')).toBe('account not found')
 })
 
-test('a person changes and reads only their own records', async () => {
+test('a user can change and read only their own records', async () => {
   const own = as(await server.signIn(demoMobileNo('driver')))
   const { id } = (await own('get', '/user/api/v1/current-token-user/new')).data
   expect(await own('put', `/user/api/v1/users/${id}`, { mobileNo: '13711112222', rights: ['x'] })).toEqual({
@@ -64,7 +64,7 @@ test('a person changes and reads only their own records', async () => {
   expect(await own('get', '/ibase/api/v1/prd-task-msg/user-message/user0001')).toBe('access denied')
 })
 
-test('a message counts as unread until its reader has dealt with it, once', async () => {
+test('a message is unread until the user has processed it, which is possible only once', async () => {
   const own = as(await server.signIn(demoMobileNo('customer')))
   const { id, name } = (await own('get', '/user/api/v1/current-token-user/new')).data
   const unread = () =>

@@ -1,7 +1,7 @@
 /** Password of all demonstration accounts. It works on the local server only. */
 export const DEMO_PASSWORD = 'mixora-demo'
 
-/** Opens a demonstration account that wrong passwords have locked. */
+/** Unlocks a demo account that has been locked after wrong passwords. */
 export const DEMO_UNLOCK_CODE = '2468'
 
 interface DemoAccount {

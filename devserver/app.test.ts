@@ -11,14 +11,14 @@ async function failureOf(request: Promise<unknown>): Promise<AxiosError<{ messag
   return failure
 }
 
-test('an address without an answer yet names itself, and only to signed-in people', async () => {
+test('an endpoint that is not implemented returns its name, but only to signed-in users', async () => {
   expect((await failureOf(axios.get('/boss/api/v1/risk'))).response?.status).toBe(401)
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('boss'))}` }
   const { response } = await failureOf(axios.get('/boss/api/v1/risk', { headers }))
   expect(response?.data.message).toBe('not built yet: GET /boss/api/v1/risk')
 })
 
-test('the log shows what was asked by gateway, and of secrets only that there were some', async () => {
+test('the request log lists requests with their gateway and masks secrets', async () => {
   await failureOf(axios.post('/user/api/v1/auth/token/new?a=1', { username: 'x', password: 'hidden', vcode: '' }))
   expect(server.requests()).toEqual([
     {
@@ -31,7 +31,7 @@ test('the log shows what was asked by gateway, and of secrets only that there we
   ])
 })
 
-test('an address can be held, refused or cut off', async () => {
+test('requests to a path can be delayed, refused or dropped', async () => {
   const path = '/user/api/v1/auth/licence'
   server.fail({ path, lost: true, times: 1 })
   expect((await failureOf(axios.get(path))).message).toBe('Network Error')
@@ -42,7 +42,7 @@ test('an address can be held, refused or cut off', async () => {
   expect((await axios.get(path)).data.data.Content).toContain('软件许可与服务协议')
 })
 
-test('a meager server leaves out what a load may lack, and nothing else', async () => {
+test('a server that strips optional fields keeps all required ones', async () => {
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('scheduler'))}` }
   await axios.put('/__test__/meager', { stripsOptional: true })
   const { data } = (await axios.get('/bills/api/v1/prd-task-detail', { headers, params: { limit: 2 } })).data
@@ -50,7 +50,7 @@ test('a meager server leaves out what a load may lack, and nothing else', async 
   expect(data[1]).toMatchObject({ totalVolume: null, taskDetailCompute: {} })
 })
 
-test('a file comes back as it was sent, to holders of a file token', async () => {
+test('an uploaded file is returned unchanged, but only with a file token', async () => {
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('driver'))}` }
   const { token } = (await axios.post('/user/api/v1/auth/fstoken', undefined, { headers })).data
   const form = new FormData()
@@ -66,7 +66,7 @@ test('a file comes back as it was sent, to holders of a file token', async () =>
   expect((await failureOf(axios.get(address))).response?.status).toBe(401)
 })
 
-test('controls set the clock and records, and a reset brings the first day back', async () => {
+test('the test controls change the clock and the records, and a reset restores both', async () => {
   await axios.put('/__test__/clock', { now: '2024-06-01T08:00:00+08:00' })
   expect(server.world.clock.day(0)).toBe('2024-06-01T00:00:00+08:00')
   const [user] = server.world.users.rows

@@ -14,16 +14,16 @@ import { createWorld, type World, type WorldOptions } from './world/world'
 
 export interface LocalServer {
   app: Hono
-  /** All current records; a reset replaces them with a fresh world. */
+  /** All current records. A reset replaces them. */
   world: World
   faults: Fault[]
   requests: LoggedRequest[]
-  /** Whether replies lack all that they may lack. */
+  /** Whether responses leave out all optional fields. */
   stripsOptional: boolean
   reset: (now?: string) => void
 }
 
-/** Serves all gateways as one app with a world of its own. */
+/** Serves all gateways as one app with its own records. */
 export function createLocalServer(options: WorldOptions = {}): LocalServer {
   const server: LocalServer = {
     app: new Hono(),
@@ -44,7 +44,7 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   app.post(`${SPEECH_PATH}/text2audio`, (context) =>
     context.body(drawTone(), { headers: { 'Content-Type': 'audio/mp3' } }),
   )
-  // As docs/hosting.md advises: an uploaded page or drawing must not act as whoever opens it.
+  // Same header as in docs/hosting.md: an uploaded page or SVG must not run scripts in a user's session.
   app.use(async (context, next) => {
     await next()
     context.header('Content-Security-Policy', "script-src 'none'")
@@ -84,10 +84,10 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
 }
 
 const CONTROLS_PATH = '/__test__'
-/** Journeys hear a tone where a release asks the speech service; without that setting, the browser itself speaks. */
+/** Serves a tone to browser tests in place of the speech service. */
 const SPEECH_PATH = '/speech'
 
-/** Whether the local server answers this path. */
+/** Returns whether the local server handles this path. */
 export function isServerPath(path: string): boolean {
   return [
     CONTROLS_PATH,
@@ -117,7 +117,7 @@ async function toCall(world: World, context: Context): Promise<Call> {
   }
 }
 
-/** The fields of a JSON or form body; an empty record when there is no body. */
+/** Returns the fields of a JSON or form body, or an empty object without a body. */
 async function readBody({ req }: Context): Promise<Fields> {
   if (req.method === 'GET') return {}
   if (req.header('Content-Type')?.startsWith('multipart/')) return req.parseBody({ all: true })
@@ -142,7 +142,7 @@ async function logged(context: Context): Promise<LoggedRequest> {
   }
 }
 
-/** Where an address leads on this server. */
+/** Returns the path of an endpoint on this server. */
 export function pathOf(endpoint: EndpointPath): string {
   const [name = '', ...rest] = endpoint.split('/')
   if (name === 'CUBE_THREE_BASE') return [GATEWAY_PREFIXES.cubeThree, ...rest].join('/')
@@ -152,7 +152,7 @@ export function pathOf(endpoint: EndpointPath): string {
   return [GATEWAY_PREFIXES[gateway] + paths[name], ...rest].join('/')
 }
 
-/** Puts fixed words before parameters, so that a path's "changes" is never taken for an identifier. */
+/** Sorts fixed path segments before parameters, so that "changes" in a path is never taken for an id. */
 function sortForMatching(all: readonly Route[]): Route[] {
   const key = ({ endpoint }: Route): string => pathOf(endpoint).replaceAll(':', '~')
   return [...all].sort((one, other) => (key(one) < key(other) ? -1 : 1))

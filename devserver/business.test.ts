@@ -3,7 +3,7 @@ import { demoMobileNo, type DemoRole } from './accounts'
 import type { Fields } from './query'
 import { as, useLocalServer } from './testing'
 import type { Order } from './world/plantTypes'
-import { breakDown } from './world/moves/breakdowns'
+import { takeOutOfService } from './world/moves/breakdowns'
 import { demoUser } from './world/seed/projects'
 import { HOME_PLANT } from './world/seed/tenants'
 
@@ -28,7 +28,7 @@ test.each<[DemoRole, string, string]>([
     ['pump', '/ibase/api/v1/prd-pump-task-pumpman', state],
     ['pipe', '/ibase/api/v1/prd-pipe-task-pipeman', state],
   ]),
-])('%s finds something of their own at %s: %s', async (role, path, state) => {
+])('%s gets their own records from %s in the state %s', async (role, path, state) => {
   const call = await signedIn(role)
   const { total, data } = await call('get', `${path}/${idOf(role)}`, { limit: 1, filter: JSON.stringify({ state }) })
   expect([data.length, total > 0]).toEqual([1, true])
@@ -52,7 +52,7 @@ describe('an order', () => {
   })
   const window = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
 
-  test('goes from the booking of its stages to the first truck', async () => {
+  test('goes through all states from the booking to the first truck', async () => {
     const tasks = [booking(), booking({ constructionSite: '4#楼', state: 'pts_opening' }), booking()]
     await call('post', '/ibase/api/v1/prd-task-sequence', { tasks, ...window, fixedPumpCount: 1 })
     const { data: rows } = await call('get', `/bills/api/v1/prd-task-worker-manager/${idOf('customer')}`, {
@@ -104,7 +104,7 @@ describe('an order', () => {
     expect(server.world.orders.find(id)).toMatchObject({ state: 'pts_opening', mixerSent: 1, signVolume: 10 })
   })
 
-  test('is found in a period by its booked time, and by the arranged one as soon as it has one', async () => {
+  test('is filtered by its booked time until it has an arranged time', async () => {
     const { taskID } = (
       await call('post', '/ibase/api/v1/prd-task', booking({ estimatedTime: window.etCustomerBegin }))
     ).data
@@ -134,7 +134,7 @@ describe('an order', () => {
     ['rearrange', 'pts_arranging'],
     ['unarrange', 'pts_opening'],
     ['open', 'pts_proportioning'],
-  ] as const)('refuses to %s when it is %s', async (verb, state) => {
+  ] as const)('refuses to %s in the state %s', async (verb, state) => {
     const { taskID } = (await call('post', '/ibase/api/v1/prd-task', booking())).data
     const order = server.world.orders.find(taskID)
     if (order) order.state = state
@@ -142,7 +142,7 @@ describe('an order', () => {
     expect(order?.state).toBe(state)
   })
 
-  test('changes with all stages of its sequence or not at all', async () => {
+  test('changes together with all orders of its sequence or not at all', async () => {
     await call('post', '/ibase/api/v1/prd-task-sequence', { tasks: [booking(), booking()], ...window })
     const [first, second] = server.world.orders.rows.slice(-2)
     if (!first || !second) throw new Error('no orders')
@@ -155,12 +155,12 @@ describe('an order', () => {
     expect(first.estimatedVolume).toBe(60)
     second.state = 'pts_arranging'
     await call('put', '/ibase/api/v1/prd-task-sequence/by-worker', body)
-    // Their salesman begins with what the customer wants now.
+    // The salesman's values start from the customer's latest booking.
     const changed = { state: 'pts_signing', estimatedVolume: 99, ecaSalesman: 99 }
     expect([first, second]).toMatchObject([changed, changed])
   })
 
-  test('belongs to the people of its site', async () => {
+  test('can be changed only by users of its site', async () => {
     const foreign = server.world.orders.rows.find(({ contractID }) => contractID === 'contract0008')
     const id = foreign?.taskID
     expect(await call('post', `/ibase/api/v1/prd-task/by-worker/${id}`, {})).toBe('access denied')
@@ -170,7 +170,7 @@ describe('an order', () => {
     expect(await call('post', '/ibase/api/v1/prd-task', finished)).toBe('当前合同不在执行中，不能下单')
   })
 
-  test('is altered on request, which its author may withdraw once', async () => {
+  test('can have a change request, which only its author can withdraw, and only once', async () => {
     const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
     const request = { taskID: order?.taskID, remark: '加一车', changes: JSON.stringify({ ca: 70 }) }
     const { data } = await call('post', '/ibase/api/v1/prd-task/changes', request)
@@ -182,7 +182,7 @@ describe('an order', () => {
   })
 })
 
-test('a driver takes over, pauses and leaves trucks as the rules allow', async () => {
+test('a driver can go on duty, pause and go off duty only as the rules allow', async () => {
   const { cars, users } = server.world
   const call = await signedIn('driver')
   const duty = async (verb: string, id: string) => {
@@ -207,7 +207,7 @@ test('a driver takes over, pauses and leaves trucks as the rules allow', async (
   expect(await duty('pause', 'nowhere')).toBe('vehicle not found')
 })
 
-test('a load is taken by a pump, signed for in part and done', async () => {
+test('a load can be unloaded at a pump, partly accepted and completed', async () => {
   const call = await signedIn('driver')
   const waybill = server.world.waybills.rows.find(
     ({ driverID, state }) => driverID === idOf('driver') && state === 'ptds_delivering',
@@ -231,7 +231,7 @@ test('a load is taken by a pump, signed for in part and done', async () => {
   expect(server.world.cars.find(waybill.carID)).toMatchObject({ state: 'scst_suspended', surplusAmount: 0 })
 })
 
-test('a pump is arranged, its crew sent and its work done', async () => {
+test('a pump can be arranged, its crew assigned and its task completed', async () => {
   const call = await signedIn('pump')
   const order = server.world.orders.rows.find(
     ({ fixedQuantity = 0, pumpScheduledState }) => fixedQuantity > 0 && pumpScheduledState === 'prdpss_scheduling',
@@ -263,7 +263,7 @@ test('a pump is arranged, its crew sent and its work done', async () => {
   expect(await step('complete')).toBe('state error')
 })
 
-test('figures are those of the records, by hour, day and person', async () => {
+test('statistics by hour, day and driver match the records', async () => {
   const call = await signedIn('scheduler')
   const ask = async (filter: Fields) =>
     (await call('get', '/ibase/api/v1/statistics', { sort: 'name', limit: -1, filter: JSON.stringify(filter) })).data
@@ -307,10 +307,10 @@ test('figures are those of the records, by hour, day and person', async () => {
 test.each([
   ['yearly', '2024-01-01T00:00:00+08:00', '2025-01-01T00:00:00+08:00'],
   ['daily', '2024-05-20T00:00:00+08:00', '2024-05-20T23:59:59+08:00'],
-])('%s trips and returns are those of the deliveries', async (period, ...span) => {
+])('%s trips and returns match the deliveries', async (period, ...span) => {
   const call = await signedIn('scheduler')
   // A truck that breaks down on its way has delivered nothing.
-  breakDown(
+  takeOutOfService(
     server.world,
     server.world.cars.rows.find(({ tid, state }) => tid === HOME_PLANT && state === 'scst_delivering'),
   )
@@ -329,7 +329,7 @@ test.each([
   expect([returns.returnVolume, returns.remainVolume]).toEqual([values['return-amount'], values['remain-amount']])
 })
 
-test('a boss reads one company, and the head of a group all of its companies', async () => {
+test('a boss can access one company, and the boss of a group all of its companies', async () => {
   const single = await signedIn('boss')
   const group = await signedIn('groupBoss')
   const companies = (await group('get', '/user/api/v1/role-able-tenants')).data
@@ -350,7 +350,7 @@ test('a boss reads one company, and the head of a group all of its companies', a
   expect(await group('get', count, { tenants: 'plant0004' })).toBe('tenant access denied')
 })
 
-test('the pqe services say in the reply what is wrong', async () => {
+test('the pqe services report errors in the response body', async () => {
   const token = await server.signIn(demoMobileNo('materialDriver'))
   const anybody = as('')
   const ask = async (service: string, body: Fields) => {

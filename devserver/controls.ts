@@ -9,10 +9,10 @@ import { HOME_PLANT } from './world/seed/tenants'
 /** Collections with secrets, which the test controls never show. */
 const SECRET_COLLECTIONS = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 
-/** Collections without which nobody could sign in and have a role. */
+/** Collections that users need in order to sign in and have a role. */
 const SIGN_IN_COLLECTIONS = ['tenants', 'users', 'jobs', 'configs']
 
-/** Routes by which tests and developers control the server itself. */
+/** Routes for tests and developers to control the server itself. */
 export function controls(server: LocalServer): Hono {
   const app = new Hono()
 
@@ -86,7 +86,7 @@ export function controls(server: LocalServer): Hono {
     }
     return context.json({})
   })
-  /** Leaves a plant where nothing has happened yet. */
+  /** Removes all records except those that signing in requires. */
   app.delete('/records', (context) => {
     const basics = SIGN_IN_COLLECTIONS.map((kind) => collection(server, kind))
     for (const records of collections(server)) if (!basics.includes(records)) records.clear()
@@ -105,7 +105,7 @@ export function controls(server: LocalServer): Hono {
     collection(server, context.req.param('kind')).clear()
     return context.json({})
   })
-  /** Changes the first record that has certain fields. */
+  /** Changes the first record whose fields match `which`. */
   app.patch('/records/:kind', async (context) => {
     const { which, fields } = (await context.req.json()) as Record<'which' | 'fields', Fields>
     const hasFields = (record: Fields) => Object.entries(which).every(([name, value]) => record[name] === value)
@@ -124,7 +124,7 @@ export function controls(server: LocalServer): Hono {
   return app
 }
 
-/** All records but the closed ones. */
+/** Returns all collections except those with secrets. */
 function collections({ world }: LocalServer): Collection<Fields>[] {
   const open = Object.entries(world).filter(([kind]) => !SECRET_COLLECTIONS.includes(kind))
   return open.flatMap(([, records]) =>

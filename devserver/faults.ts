@@ -1,34 +1,34 @@
-/** A failure that a test arranges for an address. */
+/** A failure that a test sets up for a path. */
 export interface Fault {
   /** Beginning of a path, gateway included, such as "/user/api/v1/auth/token". */
   path: string
   /** HTTP method; any when absent. */
   method?: string
-  /** Meets only requests that change something, whatever their method. */
+  /** Affects only requests that change data, whatever their method. */
   writesOnly?: boolean
   /** Milliseconds that the request waits before anything else happens. */
   delay?: number
   /** Whether the request waits until the test removes the fault. */
   held?: boolean
-  /** Status of a failed reply. Without status, message or loss the request is answered as usual. */
+  /** Status of the error response. Without `status`, `message` or `lost`, the request succeeds as usual. */
   status?: number
   message?: string
-  /** Data of the failed reply, for figures that the local server itself never gives. */
+  /** Data of the response, for values that the local server never returns itself. */
   data?: unknown
-  /** Whether the connection breaks before the reply has arrived. */
+  /** Whether the connection breaks before the response has arrived. */
   lost?: boolean
-  /** Whether the server carries out the request all the same, so that only the answer fails. */
+  /** Whether the server still carries out the request, so that only the response fails. */
   done?: boolean
   /** How many more requests it affects; all when absent. */
   times?: number
-  /** Whether the fault has met a request. */
+  /** Whether the fault has affected a request. */
   met?: boolean
 }
 
-/** Marks a reply that must never arrive whole: the server breaks the connection while it sends it. */
+/** Marks a response that the server breaks off while sending it. */
 export const DROP_CONNECTION_HEADER = 'x-lost-connection'
 
-/** Applies the newest fault for this address. Returns the reply if the fault ends the request. */
+/** Applies the newest fault for this path. Returns a response if the fault ends the request. */
 export async function applyFault(
   faults: Fault[],
   method: string,

@@ -6,7 +6,7 @@ import { acceptChat } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { DROP_CONNECTION_HEADER } from './faults'
 
-/** Header that names the world of a request: each browser test has its own, so that tests can run side by side. */
+/** Header that selects the world of a request. Each browser test has its own, so that tests can run in parallel. */
 const WORLD_HEADER = 'x-world'
 
 export const servers = new Map<string, LocalServer>()
@@ -15,28 +15,28 @@ const listener = getRequestListener(
   async (request, { incoming }) => {
     const response = await serverOf(request.headers.get(WORLD_HEADER) ?? '').app.fetch(request)
     if (!response.headers.has(DROP_CONNECTION_HEADER)) return response
-    // Half an answer arrives: a browser that hears nothing at all sends the request again by itself.
+    // Send a part of the response. Browsers repeat a request by themselves if the connection closes without any data.
     incoming.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n ')
     return RESPONSE_ALREADY_SENT
   },
   { overrideGlobalObjects: false },
 )
 
-/** Answers the gateways' paths and leaves all others to the server that it is mounted on. */
+/** Handles the gateways' paths and passes all others on to `next`. */
 export function middleware(request: IncomingMessage, response: ServerResponse, next: () => void): void {
-  // No address breaks it, such as "//?phone=android", which a `URL` would take for one without a host.
+  // Not parsed by `new URL()`, which throws for paths such as "//?phone=android".
   const [path = ''] = (request.url ?? '').split('?')
   if (isServerPath(path)) void listener(request, response)
   else next()
 }
 
-/** Accepts chat connections. A page's sockets cannot send the header, so a cookie names their world. */
+/** Accepts chat connections. WebSockets cannot send the header, so a cookie names their world. */
 export function handleChatUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
   const [, world = ''] = new RegExp(`\\b${WORLD_HEADER}=([^;]*)`).exec(request.headers.cookie ?? '') ?? []
   acceptChat(request, socket, head, () => serverOf(world).world)
 }
 
-/** Keeps users signed in when this code changes and all records are made anew. */
+/** Keeps users signed in when this code changes and all records are reset. */
 export function restoreSessions(before: { servers: ReadonlyMap<string, LocalServer> }): void {
   for (const [name, { world }] of before.servers) {
     const { sessions, fileTokens } = serverOf(name).world

@@ -21,13 +21,13 @@ beforeEach(async () => {
     driver: await signedIn('driver'),
     fleet: await signedIn('fleet'),
   }
-  // Gives the seeded records an earlier time than all that the tests do.
+  // Makes all seeded records older than those that the tests create.
   wait(2)
 })
 
 const wait = (minutes: number): void => server.world.clock.advance(minutes * MINUTE)
 
-/** The newest messages that a person has in his role, or with `kind` the reports that he has sent. */
+/** Returns the user's newest messages in this role, or with `kind` the reports that they have sent. */
 async function boxOf(role: keyof typeof people, kind = 'user-message') {
   const id = demoUser(server.world, role)?.id
   const query = { sort: '-createTime', limit: 100, rolegroup: role }
@@ -63,7 +63,7 @@ async function arranged(volume: number): Promise<Order> {
   return order
 }
 
-test('an order is poured the day it is booked, and goes on to its last truck when the site asks for more', async () => {
+test('an order can be poured on the day it is booked, and continues when the site requests more', async () => {
   const { customer, scheduler } = people
   const order = await arranged(40)
   const { taskID } = order
@@ -97,7 +97,7 @@ test('an order is poured the day it is booked, and goes on to its last truck whe
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 40 })
 })
 
-test('the site is asked anew about another opening, and only then', async () => {
+test('the site must confirm again only if the opening has changed', async () => {
   const { customer, scheduler } = people
   const order = await arranged(40)
   const questions = async () => {
@@ -125,7 +125,7 @@ test('the site is asked anew about another opening, and only then', async () => 
   expect((await questions()).sort()).toEqual(['ptms_invalid', 'ptms_new', 'ptms_processed'])
 })
 
-test('a pour of which nobody wants more is over after some hours', async () => {
+test('an order is closed some hours after its last truck if the site requests no more', async () => {
   const order = await arranged(40)
   wait(6)
   await people.scheduler('post', `${ACTIONS}/open/${order.taskID}`, { reportCA: 10, arrangeCPH: 30 })
@@ -133,7 +133,7 @@ test('a pour of which nobody wants more is over after some hours', async () => {
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 10 })
 })
 
-test('what a dispatcher reads is answered for its sender, and a report that is taken back is void', async () => {
+test('reading a report marks it as processed for its sender, and a withdrawn report becomes invalid', async () => {
   const order = server.world.orders.rows
     .filter(({ tid, state }) => tid === HOME_PLANT && state === 'pts_opening')
     .at(-1)
@@ -153,7 +153,7 @@ test('what a dispatcher reads is answered for its sender, and a report that is t
   expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_invalid')
 })
 
-test('the site hears that its order is refused', async () => {
+test('the site is notified if its order is refused', async () => {
   const { customer, scheduler } = people
   const booking = { contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30' }
   const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
@@ -165,7 +165,7 @@ test('the site hears that its order is refused', async () => {
   })
 })
 
-test('a dispatcher who has read that a site wants to cancel has cancelled nothing yet', async () => {
+test('reading a cancellation request does not cancel the order', async () => {
   const order = await arranged(40)
   await report('customer', 'report_apply_cancel', { taskID: order.taskID })
   const [wish] = await boxOf('scheduler')
@@ -173,7 +173,7 @@ test('a dispatcher who has read that a site wants to cancel has cancelled nothin
   expect(order.state).toBe('pts_proportioning')
 })
 
-test('who opens an order sees which pumps stand in place and where pipes are laid', async () => {
+test('an order shows which pumps are in place and where pipes are laid', async () => {
   const { world } = server
   const ofOrder = (type: string) => (order: Order) =>
     order.state === 'pts_progressing' && order.prdTaskPumpDetail?.some((pump) => pump.type === type && pump.pumpSid)
@@ -188,7 +188,7 @@ test('who opens an order sees which pumps stand in place and where pipes are lai
   expect(order?.prdTaskCheckDetail).toMatchObject([{ type: 'ptcdt_pipe', pumpSid: pump?.pumpSid }])
 })
 
-test('a change is answered by the next arrangement, and counts as booked when it is granted', async () => {
+test('the next arrangement resolves a change request, and an approved change updates the booking', async () => {
   const order = await arranged(40)
   expect(order).toMatchObject({ ecaScheduler: 40, ecphScheduler: 30, etSchedulerBegin: APPROVED_DAY })
   const ask = async (ca: number) => {
@@ -204,7 +204,7 @@ test('a change is answered by the next arrangement, and counts as booked when it
   expect(order.estimatedVolume).toBe(52)
 })
 
-test('what is reported of a load and a truck is so at once', async () => {
+test('reports about a load or a truck take effect immediately', async () => {
   const { world } = server
   const id = demoUser(world, 'driver')?.id
   const waybill = world.waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_delivering')
@@ -232,7 +232,7 @@ test('what is reported of a load and a truck is so at once', async () => {
   expect(car.state).toBe('scst_in')
 })
 
-test('the trucks of a cancelled pour turn round, and driver and customer hear of it', async () => {
+test('the trucks of a cancelled order return, and the driver and the customer are notified', async () => {
   const { world } = server
   const driver = demoUser(world, 'driver')?.id
   const loads = (taskID?: string): Waybill[] => world.waybills.rows.filter((waybill) => waybill.taskID === taskID)

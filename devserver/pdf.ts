@@ -1,4 +1,4 @@
-/** Draws a document of one page, with the lines of Latin text below each other. */
+/** Creates a PDF of one page with lines of Latin text. */
 export function drawPdf(lines: readonly string[]): Uint8Array<ArrayBuffer> {
   const shown = lines.map((line) => `(${line.replace(/[\\()]/g, '\\$&').replace(/[^ -~]/g, '?')}) Tj T*`)
   const content = ['BT /F1 18 Tf 26 TL 40 360 Td', ...shown, 'ET'].join('\n')

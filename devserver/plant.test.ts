@@ -60,7 +60,7 @@ function contradictions(world: World): string[] {
   return found
 }
 
-test('all records agree at the start and after another day of work', () => {
+test('all records are consistent at the start and after another day', () => {
   const world = createWorld({ now: NOW })
   expect(contradictions(world)).toEqual([])
   expect(contradictions(createWorld({ now: '2024-05-20T00:30:00+08:00' }))).toEqual([])
@@ -73,7 +73,7 @@ test('all records agree at the start and after another day of work', () => {
   expect(world.waybills.rows.length).toBeGreaterThan(length + 100)
 })
 
-test('the same start gives the same plant, at any hour, and only a change of the clock moves it', () => {
+test('a new world always has the same records, and changes only when the clock is set', () => {
   const shape = (world: World) =>
     world.waybills.rows.map(({ state, carID, totalVolume }) => [state, carID, totalVolume])
   const world = createWorld({ now: NOW })
@@ -82,7 +82,7 @@ test('the same start gives the same plant, at any hour, and only a change of the
   expect(shape(world)).toEqual(shape(createWorld({ now: NOW })))
 })
 
-test('the stones of a sample are those that it is named after', () => {
+test('the stones of a sample match the standard that it is named after', () => {
   const samples = createWorld({ now: NOW }).samples.rows.filter(({ records }) => records.length)
   expect(new Set(samples.map(({ data }) => data?.stoneType)).size).toBe(standards.length)
   for (const sample of samples) {
@@ -92,13 +92,13 @@ test('the stones of a sample are those that it is named after', () => {
       expect(shares[at], `${sample.batchId} above ${standardScreen[at]?.pore}`).toBeGreaterThanOrEqual(minVal)
       expect(shares[at]).toBeLessThanOrEqual(maxVal)
     })
-    // The sieve of the name's upper size may hold back a few, larger ones none.
+    // The sieve of the standard's upper size may retain a few stones, larger sieves none.
     const largest = Math.min(...shares.filter((share) => share > 0))
     expect(parseFloat(String(sample.data?.superParticleSize))).toBe(largest)
   }
 })
 
-test('a truck delivers its load and comes back while the clock runs', () => {
+test('a truck delivers its load and returns as time passes', () => {
   const world = createWorld({ now: NOW })
   const driver = demoUser(world, 'driver')
   const waybill = world.waybills.rows.find(

@@ -40,14 +40,14 @@ describe('a filter', () => {
   })
 })
 
-test('rows are sorted by several fields, Chinese by its sound and numbers by size', () => {
+test('rows can be sorted by several fields, Chinese by pronunciation and numbers by value', () => {
   expect(ids({ sort: 'state,-volume' })).toBe('cbad')
   expect(ids({ sort: '-volume' })).toBe('bacd')
   expect(ids({ sort: 'site.name' })).toBe('dcba')
   expect(ids({ sort: '-time' })).toBe('bacd')
 })
 
-test('a page carries the total and the sums of all that match', () => {
+test('a page includes the total and the sums of all matching rows', () => {
   const query = { filter: { state: ['opening', 'done'] }, sort: 'volume', skip: 1, limit: 1, gather: ['volume'] }
   expect(listRows(orders, { ...query, select: { id: 1 } })).toEqual({
     data: [{ id: 'a' }],
@@ -59,7 +59,7 @@ test('a page carries the total and the sums of all that match', () => {
   expect(ids({ keyword: ' c30 ' })).toBe('b')
 })
 
-test('a query reads back from the address as the client wrote it', () => {
+test('a query that the app has serialized is parsed unchanged', () => {
   const query = {
     keyword: '[1] 早强&+',
     gather: JSON.stringify(['volume']),

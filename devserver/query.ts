@@ -7,17 +7,17 @@ interface ListReply<T> {
 }
 
 interface ListOptions<T> {
-  /** Rows that an "exists" condition may look through, by relation name. */
+  /** Rows that an "exists" condition searches, by relation name. */
   relations?: Readonly<Record<string, readonly object[]>>
-  /** Fields that a keyword is looked for in; all texts of a row when absent. */
+  /** Fields searched for a keyword; all text fields if absent. */
   keywordFields?: readonly (keyof T & string)[]
-  /** What filters compare in place of a row's own fields. */
+  /** Values that filters compare in place of a row's own fields. */
   getFilterValues?: (row: T) => Partial<T>
-  /** Field of the identifier, which comes with every row even when `select` leaves it out. */
+  /** Name of the id field, which every row includes even if `select` leaves it out. */
   key?: keyof T & string
 }
 
-/** Answers a list query with the requested rows, the number of all matches and the sums over them. */
+/** Returns the requested rows of a list, the number of all matches and the sums over them. */
 export function listRows<T extends object>(
   rows: readonly T[],
   query: Fields = {},
@@ -40,7 +40,7 @@ export function listRows<T extends object>(
   }
 }
 
-/** Whether a row meets all conditions of a filter. A condition with an empty list is always met. */
+/** Returns whether a row meets all conditions of a filter. A condition with an empty list is always met. */
 export function matches(row: object, filter: Fields, relations: ListOptions<object>['relations'] = {}): boolean {
   return Object.entries(filter).every(([key, wanted]) => {
     if (Array.isArray(wanted) && wanted.length === 0) return true
@@ -68,7 +68,7 @@ export function matches(row: object, filter: Fields, relations: ListOptions<obje
   })
 }
 
-/** Reads the query of an address: nested records are JSON text, lists repeat their key as `key[]`. */
+/** Parses a query string. Nested records are JSON text, and lists repeat their key as `key[]`. */
 export function readQuery(params: URLSearchParams): Fields {
   const query: Fields = {}
   for (const key of new Set(params.keys())) {
@@ -88,7 +88,7 @@ function parseNested(text: string): unknown {
   }
 }
 
-/** "@field" in the condition stands for a field of the outer row; names may start with the relation's name. */
+/** "@field" in the condition refers to a field of the outer row. Names may start with the relation's name. */
 function exists(
   row: object,
   relation: string,
@@ -114,7 +114,7 @@ function isBetween(value: unknown, [from, to]: unknown[]): boolean {
   return (toText(from) === '' || compare(value, from) >= 0) && (toText(to) === '' || compare(value, to) <= 0)
 }
 
-/** All values that a dotted name reaches, also through lists; `[undefined]` when there are none. */
+/** Returns all values that a dotted name refers to, also in lists, or `[undefined]` if there are none. */
 function valuesAt(row: unknown, name: string): unknown[] {
   const reached = name
     .split('.')
@@ -134,7 +134,7 @@ function sortRows<T extends object>(rows: readonly T[], sort: string): T[] {
   })
 }
 
-/** Compares numbers and dates by size, and all else as Chinese text. Missing values come first. */
+/** Compares numbers and dates by value, and everything else as Chinese text. Missing values come first. */
 function compare(one: unknown, other: unknown): number {
   const [left, right] = [toText(one), toText(other)]
   if (left === '' || right === '') return Number(left !== '') - Number(right !== '')
@@ -144,7 +144,7 @@ function compare(one: unknown, other: unknown): number {
 
 function sizeOf(text: string): number {
   if (!/^\d{4}-\d\d-\d\d/.test(text)) return Number(text)
-  // A time without a zone is in the plant's zone.
+  // A time without a UTC offset is in the plant's time zone.
   return Date.parse(/ \d\d:\d\d:\d\d$/.test(text) ? `${text}+08:00` : text)
 }
 

@@ -11,7 +11,7 @@ export interface LoggedRequest {
 
 const SECRET = /password|vcode|unlockcode|token|^pwd$/i
 
-/** Hides secrets before tests read a request; they still see whether there was one. */
+/** Masks secrets in the request log. Tests can still see whether a value was sent. */
 export function withoutSecrets(fields: Fields): Fields {
   return Object.fromEntries(
     Object.entries(fields).map(([name, value]) => [name, SECRET.test(name) && value ? '***' : value]),

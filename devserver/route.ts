@@ -8,7 +8,7 @@ type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 /** Name of an endpoint, with the path that calls append to it, such as "USERS_URL/:id". */
 export type EndpointPath = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
 
-/** A request as the gateways' code sees it. */
+/** A request as the route handlers receive it. */
 export interface Call {
   world: World
   params: Record<string, string>
@@ -34,17 +34,17 @@ export type Route =
   | { method: Method; endpoint: EndpointPath; isPublic: true; handle: (call: Call) => Reply }
   | { method: Method; endpoint: EndpointPath; isPublic: false; handle: (call: SignedInCall) => Reply }
 
-/** A route for signed-in people. */
+/** Defines a route that requires a session. */
 export function route(method: Method, endpoint: EndpointPath, handle: (call: SignedInCall) => Reply): Route {
   return { method, endpoint, isPublic: false, handle }
 }
 
-/** A route that anybody may call. */
+/** Defines a route that works without a session. */
 export function publicRoute(method: Method, endpoint: EndpointPath, handle: (call: Call) => Reply): Route {
   return { method, endpoint, isPublic: true, handle }
 }
 
-/** Ends a call with the gateway's own error text, which the client's message catalogue translates. */
+/** Ends a request with the gateway's own error message, which the app translates. */
 export class GatewayError extends Error {
   constructor(
     message: string,

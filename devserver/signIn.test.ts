@@ -18,7 +18,7 @@ async function requestToken(body: object, token = ''): Promise<TokenReply> {
   return (await axios.post<TokenReply>('/user/api/v1/auth/token/new', body, { headers })).data
 }
 
-/** Gives "ok", or the text of the refusal. */
+/** Returns "ok" or the error message. */
 async function outcome(request: Promise<unknown>): Promise<string> {
   try {
     await request
@@ -34,7 +34,7 @@ const byPassword = (password: string, unlockCode = ''): Promise<string> =>
 const currentUser = (token: string): Promise<string> =>
   outcome(axios.get('/user/api/v1/current-token-user/new', { headers: { Authorization: `Bearer ${token}` } }))
 
-test('five wrong passwords lock an account until the unlock code comes', async () => {
+test('five wrong passwords lock an account until the unlock code is entered', async () => {
   for (let attempt = 1; attempt < 5; attempt += 1) {
     expect(await byPassword('wrong')).toBe('incorrect Username or Password')
   }
@@ -46,7 +46,7 @@ test('five wrong passwords lock an account until the unlock code comes', async (
   expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
 })
 
-test('without an unlock code the lock ends by itself', async () => {
+test('the lock of an account without an unlock code expires', async () => {
   const id = server.world.users.rows.find(({ mobileNo }) => mobileNo === scheduler)?.id ?? ''
   server.world.credentials.remove(id)
   server.world.credentials.set(id, DEMO_PASSWORD)
@@ -56,7 +56,7 @@ test('without an unlock code the lock ends by itself', async () => {
   expect(await byPassword(DEMO_PASSWORD)).toBe('ok')
 })
 
-test('an SMS code may be asked for again after a minute and counts for ten', async () => {
+test('an SMS code can be requested again after one minute and is valid for ten minutes', async () => {
   const ask = (mobileNo = scheduler): Promise<string> =>
     outcome(axios.post('/user/api/v1/auth/vcode/new', { mobileNo }))
   const codeSent = async (): Promise<string> => (await axios.get(`/__test__/sms/${scheduler}`)).data.code
@@ -75,7 +75,7 @@ test('an SMS code may be asked for again after a minute and counts for ten', asy
   expect(await enter(await codeSent())).toBe('ok')
 })
 
-test('a new token replaces the old one, and none outlives its time', async () => {
+test('a new token replaces the old one, and expires', async () => {
   const old = await server.signIn(scheduler)
   expect(await currentUser(old)).toBe('ok')
   const { token, expire } = await requestToken({ tid: HOME_PLANT, clientType: 'APP' }, old)
@@ -87,7 +87,7 @@ test('a new token replaces the old one, and none outlives its time', async () =>
   expect(await currentUser('')).toBe('token is expired')
 })
 
-test('a person works in one of their own plants at a time', async () => {
+test('a user can sign in to one of their own plants at a time', async () => {
   const { token, tenants } = await requestToken({ username: demoMobileNo('severalPlants'), password: DEMO_PASSWORD })
   expect(tenants).toHaveLength(3)
   const second = await requestToken({ tid: SECOND_PLANT }, token)

@@ -28,13 +28,13 @@ import type { Waybill } from '@/store/records/waybill'
 
 type RequiredKeys<R> = { [K in keyof R]-?: object extends Pick<R, K> ? never : K }[keyof R]
 
-/** The fields that a record always has. The compiler checks that they are the required ones of its type. */
+/** Lists the fields that a record always has. The compiler checks that they are the required ones of its type. */
 const always = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
 
-/** Kinds of records by a field that only they have, or that none of the kinds above them has. */
+/** Required fields for each kind of record. Each kind is recognized by a field that no kind above it has. */
 const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
   accountOID: always<AccountToken>({ token: 1, expire: 1, accountOID: 1 }),
-  // Without roles and rights there would be nothing to see.
+  // Keep roles and rights, because the app would be empty without them.
   rabcUserId: { ...always<UserInfo>({ id: 1, name: 1, mobileNo: 1 }), roles: 1, rights: 1 },
   job_code: always<UserRecord>({ id: 1 }),
   taskDetailID: always<Waybill>({
@@ -138,7 +138,7 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
   values: always<StatisticsRow>({ name: 1, start: 1 }),
 }
 
-/** What all else keeps: the frame of a reply, and the small records inside others. */
+/** Fields that all other objects keep: the frame of a response, and small nested records. */
 const OTHERS = [
   'data',
   'list',
@@ -168,18 +168,18 @@ const OTHERS = [
 ]
 
 /**
- * Leaves out whatever a reply may lack. In every second row of a list the nested records stay, and lack what they may
- * themselves.
+ * Removes all optional fields of a response. In every second row of a list, the nested records stay, but without their
+ * own optional fields.
  */
 export function stripOptional(value: unknown, isDeep = false): unknown {
   if (Array.isArray(value)) return value.map((row, at) => stripOptional(row, at % 2 === 1))
-  // A setting is whatever the tenant has made it.
+  // Settings stay unchanged, because they may have any value.
   if (!isRecord(value) || 'key' in value) return value
   const kind = Object.keys(REQUIRED_FIELDS).find((field) => field in value)
-  const hasSavedDraft = (name: string) => (kind ? name in (REQUIRED_FIELDS[kind] ?? {}) : OTHERS.includes(name))
+  const isRequired = (name: string) => (kind ? name in (REQUIRED_FIELDS[kind] ?? {}) : OTHERS.includes(name))
   return Object.fromEntries(
     Object.entries(value).map(([name, member]) => {
-      const stays = hasSavedDraft(name) || ((isDeep || !kind) && isRecord(member))
+      const stays = isRequired(name) || ((isDeep || !kind) && isRecord(member))
       return [name, stays ? stripOptional(member, isDeep) : null]
     }),
   )

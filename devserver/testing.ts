@@ -13,15 +13,15 @@ type ResponseClass = NonNullable<NonNullable<typeof axios.defaults.env>['Respons
 interface TestServer {
   readonly world: World
   readonly app: Hono
-  /** Signs in through the server and returns the token. `tid` may be left out for people with one plant. */
+  /** Signs in through the server and returns the token. `tid` may be omitted for users with one plant. */
   signIn: (mobileNo: string, tid?: string) => Promise<string>
-  /** The client's requests since the test began, without secrets. */
+  /** Requests since the test began, without secrets. */
   requests: () => LoggedRequest[]
   /** Delays, fails or loses the requests to a path. */
   fail: (fault: Fault) => void
 }
 
-/** Answers all axios requests of a test file within the process, with a fresh world for each test. */
+/** Handles all axios requests of a test file in the same process, with new records for each test. */
 export function useLocalServer(options: WorldOptions = {}): TestServer {
   const { adapter, env } = axios.defaults
   let server: LocalServer
@@ -66,14 +66,14 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
   }
 }
 
-/** Rejects when the caller aborts the request, as a time-out does. */
+/** Rejects when the request is aborted, for example by a timeout. */
 function abortOf(signal: AbortSignal): Promise<never> {
   return new Promise((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason), { once: true })
   })
 }
 
-/** Calls a gateway with a person's token; for a refused call it returns the refusal's text. */
+/** Returns a function that sends requests with this token. For an error response, it returns the message. */
 export function as(token: string) {
   return async (method: string, url: string, data?: object) => {
     const headers = token ? { Authorization: `Bearer ${token}` } : {}

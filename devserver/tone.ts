@@ -9,7 +9,7 @@ export function drawTone(): Uint8Array<ArrayBuffer> {
   header.setUint32(4, 36 + RATE, true)
   words(8, 'WAVEfmt ')
   header.setUint32(16, 16, true)
-  // Plain samples, one channel, eight bits.
+  // PCM, one channel, eight bits.
   header.setUint16(20, 1, true)
   header.setUint16(22, 1, true)
   header.setUint32(24, RATE, true)

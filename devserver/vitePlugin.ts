@@ -2,11 +2,11 @@ import { createServer, type Plugin, type PreviewServer, type ViteDevServer } fro
 
 type LocalServerModule = typeof import('./middleware')
 
-/** Mounts the local server on Vite's, for development and for a preview of the built client. */
+/** Adds the local server to Vite's development and preview servers. */
 export function localServer(): Plugin {
   function mount(host: ViteDevServer | PreviewServer, loader: ViteDevServer): void {
     let current: LocalServerModule | undefined
-    /** Loads the server's code before each request, so that a changed file takes effect at once. */
+    /** Loads the server's code before each request, so that changes take effect immediately. */
     async function load(): Promise<LocalServerModule> {
       const module = (await loader.ssrLoadModule('/devserver/middleware.ts')) as LocalServerModule
       if (current && current !== module) module.restoreSessions(current)

@@ -5,7 +5,7 @@ import { expect, test } from './fixtures'
 const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
 const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
 
-test('a person of several roles and plants switches both, and leaves nothing behind', async ({
+test('a user can switch between their roles and plants, and signing out clears the session', async ({
   page,
   server,
   signIn,
@@ -39,7 +39,7 @@ test('a person of several roles and plants switches both, and leaves nothing beh
   await expect(page.getByRole('navigation')).toBeHidden()
   expect(await page.evaluate(() => [localStorage.token, localStorage.tid])).toEqual([undefined, undefined])
 
-  // Opening a screen by its address asks for a new sign-in.
+  // Opening a screen by its URL after signing out leads to the login page.
   await Promise.all([page.waitForEvent('load'), page.goto('/#/myinfo')])
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
 

@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('the laboratory sees all orders that open, page by page', async ({ page, server, signIn }) => {
+test("the laboratory's list loads all open orders page by page", async ({ page, server, signIn }) => {
   const order = (at: number) => ({
     taskID: `order ${at}`,
     taskNo: `NO${String(at).padStart(2, '0')}`,
@@ -14,7 +14,7 @@ test('the laboratory sees all orders that open, page by page', async ({ page, se
   await page.getByText('开盘鉴定').click()
   await expect(page.getByText('总计23单')).toBeVisible()
   const cards = page.getByRole('button').filter({ hasText: '楼板' })
-  // The next page may come before the end of the last one is in view.
+  // The next page may load before the end of the previous one is in view.
   for (const count of [10, 20, 23]) {
     await expect(cards.nth(count - 1)).toBeAttached()
     await cards.last().scrollIntoViewIfNeeded()

@@ -14,7 +14,7 @@ const getRequestBodies = async (server: Server, service: string) =>
 const count = (length: number, row: (number: string, time: number) => object) =>
   Array.from({ length }, (_, at) => row(String(at + 1).padStart(2, '0'), Date.parse(NOW) - at * 3_600_000))
 
-test('an auditor passes a purchase, sends it back and refuses it, and finds his list where he left it', async ({
+test('an auditor approves, returns and rejects a purchase request, and the list keeps its scroll position', async ({
   page,
   server,
   signIn,
@@ -75,9 +75,9 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   await expect(page.getByRole('button', { name: /审核|退回/ })).toHaveCount(0)
   await button(page, '返回').click()
 
-  // An application that has changed since he opened it is not passed unread.
+  // If the request has changed since the auditor opened it, the app shows the change instead of approving it.
   await card(page, 'CG14').click()
-  // Until the buttons are there, he reads what the list knew.
+  // Until the buttons appear, the page shows the data from the list.
   await expect(button(page, '审核通过')).toBeVisible()
   await expect(page.getByRole('cell', { name: '24' })).toBeVisible()
   const material = { sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 240 }
@@ -117,7 +117,7 @@ test('an auditor passes a purchase, sends it back and refuses it, and finds his 
   expect((await lists()).slice(before)).toMatchObject([search])
 })
 
-/** Opens three receipts for material that one person brings back. */
+/** Creates three receipts for returned material and opens their list. */
 async function openReturns(page: Page, server: Server): Promise<void> {
   await server.replace(
     'backReceipts',
@@ -138,7 +138,7 @@ async function openReturns(page: Page, server: Server): Promise<void> {
 }
 const decided = (server: Server) => getRequestBodies(server, 'WhsModifyMaterialUseState')
 
-test('a refused return needs an opinion, a passed one does not', async ({ page, server, signIn }) => {
+test('rejecting a return requires a comment, approving it does not', async ({ page, server, signIn }) => {
   await signIn('material')
   await openReturns(page, server)
   await card(page, 'LT01').click()
@@ -182,7 +182,7 @@ test('a refused return needs an opinion, a passed one does not', async ({ page, 
   ])
 })
 
-test('an audit that fails shows how the receipt stands, and keeps what was written', async ({
+test('after a failed audit, the page keeps the comment and shows the current state of the receipt', async ({
   page,
   server,
   signIn,
@@ -200,14 +200,14 @@ test('an audit that fails shows how the receipt stands, and keeps what was writt
   await expect(page.getByPlaceholder('请填写审核意见')).toHaveValue('数量不符')
   await expect(button(page, '审核不通过')).toBeEnabled()
 
-  // A colleague has decided about the receipt meanwhile.
+  // Another user has approved the receipt meanwhile.
   await server.change('backReceipts', '01', { state: 'wuabs_stay_back', auditUserName: '陆建明' })
   await button(page, '审核不通过').click()
   await confirm(page)
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
   await expect(card(page, 'LT01')).toContainText('待退回')
 
-  // The audit counts although a gateway answers with a time-out, and also when the user goes back before the answer.
+  // The audit succeeds although the gateway times out, and also if the user goes back before the response arrives.
   await card(page, 'LT02').click()
   await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, done: true, status: 504, times: 1 })
   await button(page, '审核通过').click()

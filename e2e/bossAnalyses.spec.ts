@@ -8,7 +8,7 @@ async function asked(server: Server, path: string) {
   return (await server.requests()).filter((one) => one.path.endsWith(path)).map(({ query }) => query)
 }
 
-test('a boss finds the analyses that he has a right to, and asks for one material at a time', async ({
+test('a boss sees only the analyses that they have rights to, and each material loads when it is selected', async ({
   page,
   server,
   signIn,
@@ -36,7 +36,11 @@ test('a boss finds the analyses that he has a right to, and asks for one materia
   await expect(use).toBeVisible()
 })
 
-test('figures never stand under a choice that they do not belong to', async ({ page, server, signIn }) => {
+test('a chart always shows the data of the highlighted tab, even after late or failed responses', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await signIn('boss')
   await page.getByRole('button', { name: '质量分析' }).first().click()
   const rates = panel(page, '原材料合格率')
@@ -45,7 +49,7 @@ test('figures never stand under a choice that they do not belong to', async ({ p
   await expect(chart).toHaveAccessibleName(/合格率:[\d.]+%$/)
   const cement = String(await chart.getAttribute('aria-label'))
 
-  // The answer for sand arrives after the user has moved on to stones, and must not replace them.
+  // The response for sand arrives after the user has switched to stones, and must not replace their data.
   const path = '/boss/api/v1/app/material-pass-rate'
   await server.fail({ path, held: true, times: 1 })
   await tab('砂').click()
@@ -65,7 +69,7 @@ test('figures never stand under a choice that they do not belong to', async ({ p
   await expect(chart).toHaveAccessibleName(stones)
 })
 
-test('what could not be had is said, and can be had later', async ({ page, server, signIn }) => {
+test('charts that failed to load offer a retry', async ({ page, server, signIn }) => {
   await signIn('boss')
   for (const path of ['expected-strength', 'strength-pass-rate']) {
     await server.fail({ path: `/boss/api/v1/app/${path}`, message: 'out of order', times: 1 })

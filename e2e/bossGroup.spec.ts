@@ -1,12 +1,16 @@
 import { button } from './fields'
 import { expect, test } from './fixtures'
 
-test('the head of a group compares its companies, however they are called', async ({ page, server, signIn }) => {
+test('the boss of a group compares its companies, and HTML in their names is escaped', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await server.add('tenants', { tid: 't3', name: '<b>丙</b>', groupID: 'plant0002' })
-  // The boss opens an analysis before the home has got the list of companies.
+  // The boss opens an analysis before the home screen has received the list of companies.
   await server.fail({ path: '/user/api/v1/role-able-tenants', held: true, times: 1 })
   await signIn('groupBoss')
-  // The first tile of this name is the analysis of his own company, the last one that of the group.
+  // The first tile with this name is the analysis of the boss's own company, the last one that of the group.
   await button(page, '第2页').click()
   await button(page, '销售分析').last().click()
   const contracts = page.getByRole('region', { name: '厂商新签合同数趋势与同比(单位:个)' })

@@ -18,7 +18,7 @@ async function asked(server: Server, path: string): Promise<unknown[]> {
   return requests.filter((one) => one.path.endsWith(path)).map(({ query }) => query)
 }
 
-test('each price chart has the areas and prices of its own material, in whatever order they come', async ({
+test('each price chart shows the areas and prices of its own material, in whatever order the responses arrive', async ({
   page,
   server,
 }) => {
@@ -35,7 +35,7 @@ test('each price chart has the areas and prices of its own material, in whatever
   )
 
   await page.getByRole('button', { name: '返回' }).click()
-  // The newest fault is met first, so the first question gets the longest delay and is answered last.
+  // The newest fault applies first, so the first request gets the longest delay and its response arrives last.
   for (let turn = 1; turn <= 8; turn += 1)
     for (const path of ['area-info', 'price-info'])
       await server.fail({ path: `${BOSS}/app/${path}`, delay: turn * 100, times: 1 })
@@ -48,7 +48,7 @@ test('each price chart has the areas and prices of its own material, in whatever
   await expect(ash.getByRole('button', { name: '绍兴' })).toBeVisible()
 })
 
-test('what is bought can be told by material, period and supplier', async ({ page, server }) => {
+test('purchases can be filtered by material, period and supplier', async ({ page, server }) => {
   await open(page, '采购分析')
   const purchases = panel(page, '原材料应付与实付走势')
   await expect(purchases.getByText(/^采购额\(应付\):[\d,.]+万元$/)).toBeVisible()
@@ -71,7 +71,7 @@ test('what is bought can be told by material, period and supplier', async ({ pag
   await expect(suppliers.getByText('暂无数据')).toBeHidden()
 })
 
-test('a boss reads his profit month by month', async ({ page }) => {
+test('the profit chart shows values by month', async ({ page }) => {
   await open(page, '盈利分析')
   await expect(page.getByText(/^账户余额$/)).toBeVisible()
   const profit = panel(page, '毛利分析')
@@ -81,7 +81,7 @@ test('a boss reads his profit month by month', async ({ page }) => {
   await expect(profit.getByText(/^1月\s毛利率:[\d.]+%\s毛利:[\d,.]+万元$/)).toBeVisible()
 })
 
-test('no record of a risk stands under the titles of another kind', async ({ page, server }) => {
+test('the risk list never shows the records of one category under the titles of another', async ({ page, server }) => {
   await open(page, '风控分析')
   const risks = panel(page, '司法风险分析')
   await risks.scrollIntoViewIfNeeded()

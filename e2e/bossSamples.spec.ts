@@ -21,7 +21,7 @@ const DASHBOARDS = {
   人力资源: '员工人数走势',
 }
 
-test('a visitor looks at eight analyses, and no server hears of it', async ({ page, server }) => {
+test('a visitor can open all eight analyses without any request to a server', async ({ page, server }) => {
   await visitBossEdition(page)
   for (const [title, first] of Object.entries(DASHBOARDS)) {
     await button(page, title).click()
@@ -32,7 +32,7 @@ test('a visitor looks at eight analyses, and no server hears of it', async ({ pa
   expect(await server.requests()).toEqual([])
 })
 
-test('samples follow what is chosen, and come back with the choice', async ({ page }) => {
+test('sample data depends only on the selected company and period', async ({ page }) => {
   await page.clock.setFixedTime('2020-05-20T12:00:00+08:00')
   await visitBossEdition(page)
   await button(page, '采购分析').click()

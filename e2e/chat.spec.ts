@@ -11,7 +11,7 @@ async function openTalks(page: Page): Promise<void> {
   for (const text of ['消息', '菜单', '我的聊天']) await tap(page, text)
 }
 
-/** Signs people in to the chat, begins a conversation between them and opens it for all. */
+/** Signs users in to the chat, starts a conversation between them and opens it on each phone. */
 async function meet(
   server: Server,
   person: (role: DemoRole) => Promise<Page>,
@@ -50,8 +50,8 @@ async function write(page: Page, text: string): Promise<void> {
   await expect(input(page)).toHaveText('')
 }
 
-test('people of an order find each other in the chat by a few taps', async ({ server, person }) => {
-  // The chat announces new messages from the sign-in on, though the phone itself has to speak.
+test('a user can start a chat with the contacts of an order', async ({ server, person }) => {
+  // The chat must connect right after the sign-in, even if the speech service is unavailable.
   await server.fail({ path: '/ibase/api/v1/assistant/baidu_oauth2_client_credentials', status: 503 })
   const [sale, customer] = await Promise.all([person('sale'), person('customer')])
   for (const page of [sale, customer]) {
@@ -74,7 +74,7 @@ test('people of an order find each other in the chat by a few taps', async ({ se
   await expect(sale.getByText('对方尚未登录过聊天')).toBeVisible()
 })
 
-test('the way back from a talk leads to the people of the same order', async ({ server, person }) => {
+test('going back from a conversation shows the contacts of the same order', async ({ server, person }) => {
   const orders = await server.records<{ contractID: string; state: string }>('orders')
   const ofProject = (id: string) => orders.find(({ contractID }) => contractID === id) ?? {}
   await server.replace('orders', [
@@ -106,7 +106,7 @@ test('the way back from a talk leads to the people of the same order', async ({ 
   await sale.goBack()
   await expect(people).toHaveText(['魏双全'])
 
-  // Opened by its address in between, the page shows everybody, also on the way back to it.
+  // Opened by its URL, the page lists all contacts, also after going back to it.
   await sale.evaluate(() => (location.hash = '#/about'))
   await expect(sale.getByRole('heading', { name: '关于' })).toBeVisible()
   await sale.evaluate(() => (location.hash = '#/contacts'))
@@ -122,7 +122,7 @@ test('the way back from a talk leads to the people of the same order', async ({ 
   }).toPass()
 })
 
-test('two people talk in words, faces and pictures, and see what was read', async ({ server, person }) => {
+test('two users exchange text, emojis and pictures, and see which messages were read', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
 
@@ -130,7 +130,7 @@ test('two people talk in words, faces and pictures, and see what was read', asyn
   await expect(message(scheduler, '<img src=x onerror=alert(1)> <b>5 & 6</b>')).toBeVisible()
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
-  // An emoji goes in at the caret, and the next one behind it.
+  // An emoji is inserted at the caret, and the next one after it.
   await input(scheduler).pressSequentially('好的谢谢')
   await scheduler.keyboard.press('ArrowLeft')
   await scheduler.keyboard.press('ArrowLeft')
@@ -140,7 +140,7 @@ test('two people talk in words, faces and pictures, and see what was read', asyn
   await expect(input(scheduler)).toHaveText('好的😁🤣谢谢')
   await button(scheduler, '发送').click()
   await expect(message(driver, '谢谢').getByRole('img')).toHaveCount(2)
-  // The scheduler's answer leaves the message marked as read.
+  // The message stays marked as read after the scheduler has replied.
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
   await sendFile(driver, 'site.gif', dot)
@@ -154,7 +154,7 @@ test('two people talk in words, faces and pictures, and see what was read', asyn
   await expect(message(driver, '在吗')).toContainText('【未读】')
 })
 
-test('a message leads to the waybill that it is about', async ({ server, person }) => {
+test('tapping the waybill in a message shows its details', async ({ server, person }) => {
   const [waybill] = await server.records<{ taskDetailID: string; taskID: string }>('waybills')
   if (!waybill) throw new Error('no waybill')
   await server.change('waybills', waybill.taskDetailID, { state: 'ptds_returning', distance: 12.345, signVolume: 0 })
@@ -169,7 +169,10 @@ test('a message leads to the waybill that it is about', async ({ server, person 
   await expect(dialog).toContainText('总距离：12.35公里')
 })
 
-test('a talk about a waybill names it once, also for who comes back to it', async ({ server, person }) => {
+test('a conversation about a waybill links to it only once, even if the user leaves and returns', async ({
+  server,
+  person,
+}) => {
   await server.changeOne('users', { mobileNo: demoMobileNo('scheduler') }, { name: '阿明' })
   const [driver, scheduler] = await Promise.all([person('driver'), person('scheduler')])
   for (const page of [driver, scheduler]) {
@@ -188,7 +191,7 @@ test('a talk about a waybill names it once, also for who comes back to it', asyn
   await expect(link).toHaveCount(1)
 })
 
-test('who comes back finds what he has missed, page by page and without gaps', async ({ server, person }) => {
+test('a returning user sees all missed messages, page by page and without gaps', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   await write(driver, '第1车')
@@ -196,7 +199,7 @@ test('who comes back finds what he has missed, page by page and without gaps', a
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)
   for (let at = 2; at <= 12; at += 1) await write(driver, `第${at}车`)
-  // The conversation is longer than the screen by now, but the keys that scroll it belong to the text.
+  // The conversation is now longer than the screen. The space key must type into the message, not scroll.
   await write(driver, '第13车 5 公里')
 
   await tap(scheduler, '菜单')
@@ -210,7 +213,7 @@ test('who comes back finds what he has missed, page by page and without gaps', a
   await expect(message(scheduler, '第4车')).toBeInViewport()
 })
 
-test('a catch-up that breaks off goes on when the line is back', async ({ server, person }) => {
+test('loading missed messages resumes after the connection was lost', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   await write(driver, '第1车')
@@ -218,7 +221,7 @@ test('a catch-up that breaks off goes on when the line is back', async ({ server
   await scheduler.routeWebSocket(/channels/, (phone) => {
     const line = phone.connectToServer()
     line.onMessage((packet) => {
-      // The newest message comes first, so by now the fifth is there.
+      // Messages arrive newest first, so the fifth is already there.
       if (cuts || !String(packet).includes('第4车')) return phone.send(packet)
       cuts += 1
       void phone.close()
@@ -240,7 +243,7 @@ test('a catch-up that breaks off goes on when the line is back', async ({ server
   await expect(scheduler.getByRole('listitem')).toContainText(['第1车', '第2车', '第3车', '第4车', '第5车'])
 })
 
-test('a lost line says so, keeps what was typed and comes back', async ({ server, person }) => {
+test('the chat reports a lost connection, keeps the unsent text and reconnects', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   await server.setChatOpen(false)
@@ -256,7 +259,7 @@ test('a lost line says so, keeps what was typed and comes back', async ({ server
   await expect(message(scheduler, '堵车了')).toBeVisible()
 })
 
-test('nobody is shown as online while the chat is out of reach', async ({ server, person }) => {
+test('contacts are shown as offline while the chat server is unreachable', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   await button(scheduler, '返回').click()
@@ -270,7 +273,7 @@ test('nobody is shown as online while the chat is out of reach', async ({ server
   await expect(peer).toContainText('在线')
 })
 
-test('a message that has arrived counts as sent, though the line broke before its answer', async ({
+test('a delivered message counts as sent even if the connection breaks before the confirmation', async ({
   server,
   person,
 }) => {
@@ -297,17 +300,14 @@ test('a message that has arrived counts as sent, though the line broke before it
   await expect(message(scheduler, '堵车了')).toHaveCount(1)
 })
 
-test('a message that has not arrived stays, though earlier ones come with the conversation', async ({
-  server,
-  person,
-}) => {
+test('an undelivered message stays in the input while earlier messages load', async ({ server, person }) => {
   const [driver] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver) throw new Error('nobody there')
   await write(driver, '我到了')
   let cuts = 0
   await driver.routeWebSocket(/channels/, (phone) => {
     const line = phone.connectToServer()
-    // Earlier messages take longer than it takes to type a new one.
+    // The earlier messages arrive only after the user has typed a new one.
     line.onMessage((packet) => void setTimeout(() => phone.send(packet), String(packet).includes('我到了') ? 2000 : 0))
     phone.onMessage((packet) => {
       if (cuts || !String(packet).includes('"pub"')) return line.send(packet)
@@ -326,7 +326,10 @@ test('a message that has not arrived stays, though earlier ones come with the co
   await expect(input(driver)).toHaveText('堵车了')
 })
 
-test('words that a dead line delivers late leave the input, unless they were changed', async ({ server, person }) => {
+test('a message that is delivered late is removed from the input, unless the user has edited it', async ({
+  server,
+  person,
+}) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   await server.pauseChat(true)
@@ -336,7 +339,7 @@ test('words that a dead line delivers late leave the input, unless they were cha
   for (const page of [driver, scheduler])
     await expect(page.getByText('发送失败，请重试')).toBeVisible({ timeout: 30_000 })
   await input(scheduler).pressSequentially('？')
-  // The phone ends the driver's client meanwhile.
+  // Meanwhile the phone ends the driver's app.
   await driver.reload()
   await expect(input(driver)).toHaveText('堵车了')
 
@@ -345,12 +348,12 @@ test('words that a dead line delivers late leave the input, unless they were cha
   await expect(input(driver)).toHaveText('')
   await expect(message(scheduler, '到哪了')).toBeVisible()
   await expect(input(scheduler)).toHaveText('到哪了？')
-  // Whoever says the same again means it.
+  // Sending the same text again is a new message.
   await write(driver, '堵车了')
   await expect(message(scheduler, '堵车了')).toHaveCount(2)
 })
 
-test('who sends a picture over a poor line can write meanwhile', async ({ server, person }) => {
+test('the user can write while a picture is being sent over a slow connection', async ({ server, person }) => {
   const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
   if (!driver || !scheduler) throw new Error('nobody there')
   await sendFile(driver, 'renamed.gif', btoa('%PDF-1.4'))
@@ -366,7 +369,10 @@ test('who sends a picture over a poor line can write meanwhile', async ({ server
   await expect(button(scheduler, '查看图片')).toHaveCount(1)
 })
 
-test('the owner of a group takes people out and ends it; others leave it', async ({ server, person }) => {
+test('the owner of a group can remove members and dissolve it; other members can leave it', async ({
+  server,
+  person,
+}) => {
   const [owner, pump, pipe] = await meet(server, person, ['scheduler', 'pump', 'pipe'], '三号楼')
   if (!owner || !pump || !pipe) throw new Error('nobody there')
   const openMembers = async (page: Page) => {

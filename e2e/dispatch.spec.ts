@@ -60,7 +60,11 @@ async function sent(server: Server, verb: string): Promise<(Record<string, unkno
   return requests.filter(({ path }) => path.endsWith(`/actions/${verb}/slab`)).map(({ body }) => body)
 }
 
-test('a dispatcher plans an order, arranges it, moves it and takes it back', async ({ page, server, signIn }) => {
+test('a dispatcher plans an order, arranges its production, reschedules it and cancels the arrangement', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openPlan(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
 
   // The contract is needed only for the names of the site's workers.
@@ -75,7 +79,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   expect(await sent(server, 'reserve')).toMatchObject([{ ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 }])
   await server.mend()
 
-  // Where it fails only once, the workers that were chosen before stay.
+  // If the contract fails to load, the form keeps the workers chosen before.
   await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await button(page, '计划开盘').click()
@@ -104,7 +108,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
 
   const question = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
-  // The form opens once it knows the lines, or it would forget those of the order.
+  // The form opens only after the mixing lines have loaded. Otherwise it would drop those of the order.
   await server.fail({ path: '/base/api/v1/rmcplants', message: '暂时无法读取', times: 1 })
   await button(page, '变更安排').click()
   await button(page, '重试').click()
@@ -132,7 +136,7 @@ test('a dispatcher plans an order, arranges it, moves it and takes it back', asy
   expect(await sent(server, 'unarrange')).toEqual([{ remark: '工地停电' }])
 })
 
-test('a dispatcher opens an order when its site is ready, and cancels it with party and reason', async ({
+test('a dispatcher opens an order once its site is ready, and cancels it with a party and a reason', async ({
   page,
   server,
   signIn,
@@ -167,7 +171,7 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   await expect(page.getByText('供应中').first()).toBeVisible()
   expect(await sent(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
 
-  // The reasons fail to load at first; opening their list asks for them again.
+  // The reasons fail to load at first. Opening their list loads them again.
   await server.fail({ path: '/user/api/v1/config', message: 'out of order', times: 1 })
   await button(page, '取消订单').click()
   await expect(page.getByText('out of order')).toBeVisible()
@@ -183,7 +187,7 @@ test('a dispatcher opens an order when its site is ready, and cancels it with pa
   expect(await sent(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
 })
 
-test('a form leads back once its order was opened by somebody else', async ({ page, server, signIn }) => {
+test('the form for opening an order closes if another user has opened the order', async ({ page, server, signIn }) => {
   const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
   await openPlan(page, server, signIn, { state: 'pts_progressing', ...arranged })
   await server.change('configs', 'default-report-ca', { value: 1 })
@@ -198,7 +202,7 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await server.waitForFaults()
   await simulateReconnect(page)
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
-  // The order is the same, but what would go out with it is not.
+  // The order has not changed, but a default value in the form has, and the user must check it.
   await server.mend()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
   await type(page, '初始报方', '30')
@@ -214,7 +218,7 @@ test('a form leads back once its order was opened by somebody else', async ({ pa
   await expect(page).toHaveURL(/productionplanorderinfo$/)
 })
 
-test("a dispatcher's own arrangement, done on a dead line, counts as his at the next try", async ({
+test('if the response to an arrangement is lost, the next attempt reports that the first one succeeded', async ({
   page,
   server,
   signIn,
@@ -238,7 +242,7 @@ test("a dispatcher's own arrangement, done on a dead line, counts as his at the 
   await expect(button(page, '变更安排')).toBeVisible()
 })
 
-test('two dispatchers on one order undo nothing of each other', async ({ server, person }) => {
+test("two dispatchers who edit the same order do not overwrite each other's changes", async ({ server, person }) => {
   await server.setTime(NOW)
   const [mine, other] = await Promise.all([person('scheduler', { now: NOW }), person('severalPlants', { now: NOW })])
   await other.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
@@ -272,7 +276,7 @@ test('two dispatchers on one order undo nothing of each other', async ({ server,
     remark: '走南门',
   })
 
-  // Who calls off an order that waits for its opening does not call off a supply that has begun.
+  // Cancelling an order that waits for its opening must not cancel a supply that has begun meanwhile.
   await pickFromMenu(mine, '取消订单')
   await choose(mine, '责任方', '施工方')
   await field(mine, '取消原因').getByRole('button').click()
@@ -314,7 +318,7 @@ async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler')
   await page.getByText('生产调度', { exact: true }).click()
 }
 
-test('the board of running orders answers a new sort at once and keeps its place when it is loaded anew', async ({
+test('the board of running orders sorts immediately and keeps its scroll position when it reloads', async ({
   page,
   server,
   signIn,

@@ -19,7 +19,7 @@ async function userID(server: Server, role: DemoRole): Promise<string> {
   return users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.id ?? ''
 }
 
-test('a driver works through his day: on duty, a load, its code, unloading, back and off duty', async ({
+test('a driver goes on duty, delivers a load, reports the truck as ready and goes off duty', async ({
   page,
   server,
   signIn,
@@ -52,7 +52,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
 
   await signIn('driver')
   await expect(state).toHaveText('休班中')
-  // His home shows what the plant has accepted before it can be read again.
+  // The home screen shows an accepted change before its data has been reloaded.
   const look = { path: '/ibase/api/v1/prd-task-detail-driver', held: true }
   await server.fail(look)
   await button(page, '当班').click()
@@ -61,7 +61,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await server.mend()
   await expect(page.getByRole('listitem')).toHaveText([/^1\s*05\s*钱伟/, /^2\s*08\s*李大勇\s*进场时间 05-20 14:30$/])
 
-  // What fails to load can be asked for again, beside what has come.
+  // A part that fails to load can be retried, while the other parts are shown.
   await server.fail({ path: '/base/api/v1/mixing-truck-queue', message: 'out of order' })
   await page.reload()
   await expect(page.getByText('1号线')).toBeVisible()
@@ -124,7 +124,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(page).toHaveURL(/waybillsurplus$/)
   await button(page, '返回').click()
 
-  // A truck that breaks down does so with its load.
+  // A truck can break down while it carries a load.
   await goOn({}, { state: 'scst_maintenance' })
   await expect(state).toHaveText('维护中')
   await goOn({ state: 'ptds_returning' }, { state: 'scst_returning' })
@@ -138,7 +138,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await answer(page)
   await expect(state).toHaveText('就绪中')
 
-  // Waits until the home has loaded the truck after the last action, because its request would use up the fault.
+  // Wait until the home screen has reloaded the truck. Otherwise that request would use up the fault.
   await expect(button(page, '休班')).toBeEnabled()
   await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order', times: 1 })
   await button(page, '休班').click()
@@ -149,7 +149,7 @@ test('a driver works through his day: on duty, a load, its code, unloading, back
   await expect(task).toContainText('暂无任务')
 })
 
-test('a driver of material queues by himself once he is near, and finishes when he was weighed', async ({
+test('a material driver joins the weighbridge queue automatically on arrival, and can finish after weighing', async ({
   page,
   server,
   signIn,
@@ -202,7 +202,7 @@ test('a driver of material queues by himself once he is near, and finishes when 
   await expect(button(page, '拍照')).toBeVisible()
 })
 
-test('a driver whose tap was lost on the way unloads once he is there', async ({ page, server, signIn }) => {
+test('a driver can start unloading after a first attempt failed offline', async ({ page, server, signIn }) => {
   const moment = '2024-05-20T10:00:00+08:00'
   await page.clock.setFixedTime(moment)
   await server.reset(moment)
@@ -227,7 +227,11 @@ test('a driver whose tap was lost on the way unloads once he is there', async ({
   await expect(page.locator('header .state')).toHaveText('施工中')
 })
 
-test('a driver works by what his plant has set, though it was lost at first', async ({ page, server, signIn }) => {
+test("the driver's home screen applies the plant's settings even if they failed to load at first", async ({
+  page,
+  server,
+  signIn,
+}) => {
   const moment = '2024-05-20T10:00:00+08:00'
   await page.clock.setFixedTime(moment)
   await server.reset(moment)

@@ -8,31 +8,35 @@ import {
   fieldOf,
   recordMessages,
   waitUntilStable,
-  show,
+  openScreen,
   tap,
-  textOf,
+  getScreenText,
   getShownMessages,
   type,
-  typed,
+  getFormValues,
   watchRequests,
 } from './screenActions'
 import { screenPaths, type StartingPoint, type Screen } from './screenPaths'
 
 test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
 
-/** How people read that a colleague was there before them. */
+/** Matches the messages about a change by another user. */
 const CHANGED = /已变更，|刚刚变更/
 const NOW = '2024-05-20T10:00:00+08:00'
 const all = Object.entries(userActions).flatMap(([name, own]) => [own ?? []].flat().map((way) => ({ name, ...way })))
 
 for (const who of DEMO_ACCOUNTS.map(({ role }) => role)) {
   const own = all.filter(({ from }) => actorOf(from) === who)
-  // A few at a time, so that the workers share them.
+  // Three actions per test, so that the parallel workers share them.
   for (let first = 0; first < own.length; first += 3) visit(who, own.slice(first, first + 3))
 }
 
 function visit(who: DemoRole, own: typeof all) {
-  test(`${who} does once: ${own.map(({ name }) => name).join(', ')}`, async ({ page, server, signIn }) => {
+  test(`${who} sends each action exactly once: ${own.map(({ name }) => name).join(', ')}`, async ({
+    page,
+    server,
+    signIn,
+  }) => {
     test.slow()
     const found: string[] = []
     const asked = watchRequests(page)
@@ -45,9 +49,16 @@ function visit(who: DemoRole, own: typeof all) {
     const home = new URL(page.url()).hash.slice(1)
     await server.saveRecords()
     for (const { name, ...way } of own) {
-      for (const meet of [meetFailures, loseLine, correctHimself, leaveUnderWay, comeSecond, restartForOtherTenant]) {
-        // Once with a server that gives no more than it must.
-        await server.stripOptional(meet === leaveUnderWay && !NEED_OPTIONAL_FIELDS.includes(name))
+      for (const meet of [
+        retryAfterFailures,
+        loseConnection,
+        editBeforeRetry,
+        leaveWhilePending,
+        followOtherUser,
+        restartBeforeSending,
+      ]) {
+        // In one of these runs, the server leaves out all optional fields.
+        await server.stripOptional(meet === leaveWhilePending && !NEED_OPTIONAL_FIELDS.includes(name))
         const title = `${name} from ${way.from}, ${meet.name}`
         await test
           .step(title, () => meet(way))
@@ -61,38 +72,41 @@ function visit(who: DemoRole, own: typeof all) {
     }
     expect(found).toEqual([])
 
-    /** Refused, not heard, and done though only the answer was lost: all in one visit, as the user tries again. */
-    async function meetFailures(way: ActionSteps) {
+    /**
+     * The server refuses the action, then is unreachable, then carries it out without a response. The user retries on
+     * the same page.
+     */
+    async function retryAfterFailures(way: ActionSteps) {
       const { parts = 1, creates, refusal = 'out of order' } = way
       await begin(way)
       const arrived = await arrivals(way)
-      const before = await typed(page)
+      const before = await getFormValues(page)
 
-      await test.step('refused in the service’s own words', async () => {
+      await test.step('the service refuses with its own message', async () => {
         await fail(way, { message: 'out of order' })
         await send(way)
-        await staysAsItWas(1, refusal)
+        await expectUnchanged(1, refusal)
       })
-      await test.step('not heard', async () => {
+      await test.step('the service is unavailable', async () => {
         await fail(way, { status: 503 })
         await send(way, { again: true })
-        await staysAsItWas(2)
+        await expectUnchanged(2)
       })
-      await test.step('done without an answer', async () => {
+      await test.step('the action succeeds without a response', async () => {
         const heard = await recordMessages(page)
         await fail(way, { status: 504, done: true, delay: 500 })
         await send(way, { again: true, twice: true })
         if (creates) await answer('是')
         await server.waitForFaults()
-        await isIdle()
+        await waitUntilIdle()
         expect(await arrived(), 'times sent').toBe(3 * parts)
         if (!creates) {
-          // A failure may be told only where it does no harm to send the same again.
-          if (await failureOf()) await send(way, { again: true })
-          await isIdle()
-          expect(await failureOf()).toBe('')
+          // An error message is acceptable only if sending the same action again does no harm.
+          if (await getShownError()) await send(way, { again: true })
+          await waitUntilIdle()
+          expect(await getShownError()).toBe('')
           expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
-          return isUpToDate()
+          return expectUpToDate()
         }
         await send(way, { again: true })
         await answer('否')
@@ -100,59 +114,59 @@ function visit(who: DemoRole, own: typeof all) {
         expect(await heard(), 'nobody else has changed anything').not.toMatch(CHANGED)
       })
 
-      async function staysAsItWas(times: number, words = '.') {
+      async function expectUnchanged(times: number, words = '.') {
         await server.waitForFaults()
         const failure = new RegExp(`^(?!.*成功).*${words}`)
         await expect
           .poll(() => getShownMessages(page), { message: 'somebody tells him', intervals: [50] })
           .toMatch(failure)
-        await isIdle()
-        expect(await typed(page), 'what was typed').toBe(before)
+        await waitUntilIdle()
+        expect(await getFormValues(page), 'what was typed').toBe(before)
         expect(await arrived(), 'times sent').toBe(times * parts)
       }
     }
 
-    /** It arrives, but neither its answer nor a look gets through. Then the line is back, and he tries again. */
-    async function loseLine(way: ActionSteps) {
+    /** The action arrives, but the connection breaks before the response. Back online, the user retries. */
+    async function loseConnection(way: ActionSteps) {
       if (way.creates || way.isNew) return
       await begin(way)
       const heard = await recordMessages(page)
-      await sendIntoSilence(way)
+      await sendWithoutResponse(way)
       const [first = ''] = way.again ?? way.send
       if (await page.getByRole('button', { name: first, exact: true }).first().isVisible()) {
-        // Who learns that it is done is asked nothing more.
+        // Some taps may fail, because the app no longer asks for a confirmation once it knows that the action is done.
         await send(way, { again: true }).catch(() => undefined)
-        await isIdle()
-        expect(await failureOf()).toBe('')
+        await waitUntilIdle()
+        expect(await getShownError()).toBe('')
       }
-      // What his own try has changed may be pointed out to him.
+      // The app may point out changes that the user's own attempt has made (刚刚变更).
       expect(await heard(), 'nobody else has changed anything').not.toMatch(/已变更，/)
-      await isUpToDate()
+      await expectUpToDate()
     }
 
-    /** The same, but he corrects himself before he tries again. */
-    async function correctHimself(way: ActionSteps) {
+    /** The response is lost as well, but the user edits a field before they retry. */
+    async function editBeforeRetry(way: ActionSteps) {
       const last = way.fill?.filter((step) => typeof step === 'object').pop()
       const [name, text] = Object.entries(last ?? {}).pop() ?? []
       if (way.creates || way.isNew || !name || !text) return
       await begin(way)
-      const place = await textOf(page)
-      await sendIntoSilence(way)
+      const place = await getScreenText(page)
+      await sendWithoutResponse(way)
       if (!(await fieldOf(page, name).isVisible())) return
       await type(page, name, Number(text) ? String(Number(text) + 1) : `${text}等`)
       const heard = await recordMessages(page)
       await send(way, { again: true })
-      await isIdle()
-      // Whoever is shown first what has become of his last try taps once more.
+      await waitUntilIdle()
+      // If the app first reports that the previous attempt succeeded, the user has to send again.
       const isAsked = (await heard()).includes('先前的提交已成功') && (await fieldOf(page, name).isVisible())
       if (isAsked) await send(way, { again: true })
-      await isIdle()
-      expect(await failureOf()).toBe('')
-      expect(await textOf(page), 'he is through, or led back').not.toBe(place)
-      await isUpToDate()
+      await waitUntilIdle()
+      expect(await getShownError()).toBe('')
+      expect(await getScreenText(page), 'he is through, or led back').not.toBe(place)
+      await expectUpToDate()
     }
 
-    async function sendIntoSilence(way: ActionSteps) {
+    async function sendWithoutResponse(way: ActionSteps) {
       const isIt = ({ pathname }: URL) => pathname.startsWith(pathOf(way.to))
       await page.route(isIt, async (route) => {
         if (route.request().method() === 'GET') return route.continue()
@@ -161,15 +175,15 @@ function visit(who: DemoRole, own: typeof all) {
         await route.abort()
       })
       await send(way)
-      await isIdle()
+      await waitUntilIdle()
       await page.unrouteAll()
       await page.context().setOffline(false)
       const retry = page.getByRole('button', { name: '重试', exact: true })
       if (await retry.isVisible()) await retry.click()
-      await isIdle()
+      await waitUntilIdle()
     }
 
-    async function leaveUnderWay(way: ActionSteps) {
+    async function leaveWhilePending(way: ActionSteps) {
       await begin(way)
       const arrived = await arrivals(way)
       await fail(way, { held: true })
@@ -177,25 +191,25 @@ function visit(who: DemoRole, own: typeof all) {
       await server.waitForFaults()
       expect(await getShownMessages(page), 'nothing counts as done yet').not.toContain('成功')
       const place = page.url()
-      // A home is left by its tabs. The way back would leave the client.
-      if (way.from === who) await show(page, '/about')
+      // Going back from a home screen would leave the app, so open another page instead.
+      if (way.from === who) await openScreen(page, '/about')
       for (let times = 0; times < 4 && page.url() === place; times += 1) {
         await page.goBack()
         await page.waitForURL((url) => url.href !== place, { timeout: 700 }).catch(() => undefined)
-        // Closing a layer brings the address back.
+        // If going back has only closed a dialog, the app restores the URL.
         await waitUntilStable(page)
       }
       const next = page.url()
       expect(next, 'he has left').not.toBe(place)
       await server.mend()
-      await isIdle()
+      await waitUntilIdle()
       expect(page.url(), 'nothing leads him away').toBe(next)
-      await isUpToDate()
+      await expectUpToDate()
       expect(await arrived(), 'times sent').toBe(way.parts ?? 1)
     }
 
-    /** Somebody else does the same a moment before. */
-    async function comeSecond(way: ActionSteps) {
+    /** Another user performs the same action a moment earlier. */
+    async function followOtherUser(way: ActionSteps) {
       if (way.creates || way.isNew) return
       await begin(way)
       const isIt = ({ pathname }: URL) => pathname.startsWith(pathOf(way.to))
@@ -204,18 +218,18 @@ function visit(who: DemoRole, own: typeof all) {
         await route.continue()
       })
       await send(way)
-      await isIdle()
-      expect(await failureOf()).toBe('')
-      await isUpToDate()
+      await waitUntilIdle()
+      expect(await getShownError()).toBe('')
+      await expectUpToDate()
     }
 
-    /** The client ends before it is sent: what was filled in comes back whole, or is gone. */
-    async function restartForOtherTenant(way: ActionSteps) {
+    /** The app restarts before the form is sent. It restores the draft completely or not at all. */
+    async function restartBeforeSending(way: ActionSteps) {
       if (!way.fill) return
       await begin(way)
       const place = page.url()
-      // A figure shows its zeros only while it is being typed.
-      const look = async () => [(await typed(page)).replace(/\.0+\b/g, ''), await textOf(page)]
+      // Number fields show trailing zeros only while the user edits them.
+      const look = async () => [(await getFormValues(page)).replace(/\.0+\b/g, ''), await getScreenText(page)]
       const before = await look()
       await page.reload()
       const hasSavedDraft = await page.evaluate(() => localStorage.getItem('savepoint') !== null)
@@ -223,38 +237,38 @@ function visit(who: DemoRole, own: typeof all) {
       if (hasSavedDraft) await expect.poll(look, { message: 'all is as it was' }).toEqual(before)
     }
 
-    /** Opens the form anew, with the records as they were, and fills it in. */
+    /** Restores the records, opens the form again and fills it in. */
     async function begin({ from, given = [], fill = [] }: ActionSteps) {
-      await show(page, '/about')
+      await openScreen(page, '/about')
       await server.restoreRecords()
       for (const change of given) await server.changeOne(...change)
       await page.reload()
       await page.waitForURL(({ hash }) => hash === `#${home}`)
       await reach(from)
       for (const step of fill) {
-        await isIdle()
+        await waitUntilIdle()
         if (typeof step === 'string') await tap(page, step)
         else for (const [name, text] of Object.entries(step)) await type(page, name, text)
       }
-      await isIdle()
+      await waitUntilIdle()
     }
 
     async function reach(place: StartingPoint) {
-      if (place === who) return show(page, home)
+      if (place === who) return openScreen(page, home)
       const [from, ...taps] = screenPaths[place as Screen]
       await reach(from)
       for (const text of taps) {
-        // While the next screen is loading, rows of the last one may be called alike.
-        await isIdle()
+        // Until the next screen has loaded, the previous one may show rows with the same name.
+        await waitUntilIdle()
         await tap(page, text)
       }
       const path = routePath(place as Screen)
       if (taps.length) await page.waitForURL(({ hash }) => hash === `#${path}`)
-      else await show(page, path)
+      else await openScreen(page, path)
     }
 
     async function send({ send: taps, again: other = taps }: ActionSteps, { again = false, twice = false } = {}) {
-      // What was said before proves nothing.
+      // Close earlier messages, so that only new ones count.
       await page.locator('.kro-snack-bar').evaluateAll((bars: HTMLElement[]) => bars.forEach((bar) => bar.click()))
       const steps = again ? other : taps
       for (const [at, text] of steps.entries()) await tap(page, text, { twice: twice && at === steps.length - 1 })
@@ -266,8 +280,8 @@ function visit(who: DemoRole, own: typeof all) {
       await expect(question).toBeHidden()
     }
 
-    /** Waits until all answers are there and nothing keeps the user waiting any more. */
-    async function isIdle() {
+    /** Waits until all requests have finished and no element is busy. */
+    async function waitUntilIdle() {
       await waitUntilStable(page)
       await expect
         .poll(() => (asked.size ? 'requests' : getBusyElements(page)), {
@@ -277,21 +291,21 @@ function visit(who: DemoRole, own: typeof all) {
         .toBe('')
     }
 
-    /** The failure that is in view. */
-    async function failureOf() {
+    /** Returns the error message that is shown, or an empty string. */
+    async function getShownError() {
       return (await page.locator('.kro-snack-bar.error:not(.snack-leave-active)').allInnerTexts()).join()
     }
 
-    /** What is in view is what a fresh look shows. */
-    async function isUpToDate() {
+    /** Checks that the page shows the same data as after it is reopened. */
+    async function expectUpToDate() {
       const here = new URL(page.url()).hash.slice(1)
       await expect(async () => {
-        await isIdle()
-        const seen = await textOf(page)
-        await show(page, '/about')
-        await show(page, here)
-        await isIdle()
-        expect(await textOf(page), 'the new state is in view').toBe(seen)
+        await waitUntilIdle()
+        const seen = await getScreenText(page)
+        await openScreen(page, '/about')
+        await openScreen(page, here)
+        await waitUntilIdle()
+        expect(await getScreenText(page), 'the new state is in view').toBe(seen)
       }).toPass({ timeout: 9000 })
     }
 
@@ -299,7 +313,7 @@ function visit(who: DemoRole, own: typeof all) {
       return server.fail({ path: pathOf(to), writesOnly: true, times: 1, ...fault })
     }
 
-    /** Tells how often the server has got it since now. */
+    /** Returns a function that counts how often the server has received the action since this call. */
     async function arrivals({ to }: ActionSteps) {
       const count = async () =>
         (await server.requests()).filter(({ method, gateway, path }) => {

@@ -2,14 +2,14 @@ import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
 import { simulateReconnect, expect, openApp, test } from './fixtures'
-import { enlargeText, hiddenTexts } from './largeText'
-import { waitUntilStable, show, tap, textOf, typed, watchRequests } from './screenActions'
+import { enlargeText, findHiddenTexts } from './largeText'
+import { waitUntilStable, openScreen, tap, getScreenText, getFormValues, watchRequests } from './screenActions'
 import { screenPaths, type StartingPoint, type Screen } from './screenPaths'
 
-/** Screens that are blank until there is something to show. */
+/** Screens that may be empty if there are no records. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
 
-/** Screens that open only with an answer. Who has got none taps again. */
+/** Screens that open only after a response. Without one, the user has to tap again. */
 const NEED_RESPONSE: readonly string[] = [
   'appointment',
   'groupchat',
@@ -27,9 +27,9 @@ test.use({ viewport: { width: 360, height: 640 }, actionTimeout: 15_000, navigat
 // A user without rights sees no more than a visitor.
 const people = DEMO_ACCOUNTS.flatMap(({ role }) => (role === 'noRights' ? [] : role))
 for (const who of ['visitor', ...people] as const) {
-  test(`nothing is a dead end for ${who}`, async ({ page, server, signIn }) => {
+  test(`all screens of ${who} handle failures, missing fields and empty lists`, async ({ page, server, signIn }) => {
     test.slow()
-    const faults = watchFaults(page)
+    const faults = watchErrors(page)
     const asked = watchRequests(page)
     const found: string[] = []
     const opened = new Set<Screen>()
@@ -44,37 +44,37 @@ for (const who of ['visitor', ...people] as const) {
     await openTheRest()
 
     await server.stripOptional()
-    for (const name of opened) await visit(name, 'with the least', () => show(page, routePath(name)))
+    for (const name of opened) await visit(name, 'with the least', () => openScreen(page, routePath(name)))
     await server.stripOptional(false)
 
     await server.clearRecords()
-    for (const name of opened) await visit(name, 'without records', () => show(page, routePath(name)))
+    for (const name of opened) await visit(name, 'without records', () => openScreen(page, routePath(name)))
     await server.fail({ path: '/', message: 'out of order' })
-    for (const name of opened) await visit(name, 'refused', () => show(page, routePath(name)))
+    for (const name of opened) await visit(name, 'refused', () => openScreen(page, routePath(name)))
     expect(found).toEqual([])
 
-    /** Opens all screens that this one leads to, and those behind them. */
+    /** Opens all screens that can be reached from this one, recursively. */
     async function follow(opener: StartingPoint, place: string) {
       for (const [name, [from, ...taps]] of Object.entries(screenPaths) as [Screen, (typeof screenPaths)[Screen]][]) {
         if (from !== opener) continue
         const path = routePath(name)
         const last = taps.at(-1)
         const reach = async () => {
-          await show(page, place)
+          await openScreen(page, place)
           for (const text of taps.slice(0, -1)) await tap(page, text)
         }
-        const open = () => (last ? tap(page, last) : show(page, path))
+        const open = () => (last ? tap(page, last) : openScreen(page, path))
         await visit(name, 'without a line', async () => {
           await reach()
-          // What leads there is still heard.
+          // The requests of the previous screen finish before the connection fails.
           await waitUntilStable(page)
           await expect.poll(() => asked.size, { intervals: [50] }).toBe(0)
           await server.fail({ path: '/', status: 504 })
           await open()
         })
-        // It may be drawn a moment after the answer, and go while the screen asks again.
+        // The error may appear a moment after the response, and disappear while the screen retries.
         let said = ''
-        const tells = expect.poll(async () => (said = await textOf(page)), { intervals: [50], timeout: 1500 })
+        const tells = expect.poll(async () => (said = await getScreenText(page)), { intervals: [50], timeout: 1500 })
         await tells.toMatch(/重试|重新加载|–/).catch(() => undefined)
         const lost = await outline()
         await server.clearFaults()
@@ -91,58 +91,61 @@ for (const who of ['visitor', ...people] as const) {
         if (!isOpen && !NEED_RESPONSE.includes(name)) found.push(`${name} does not open without a line`)
         if (isOpen && lost !== whole && !isTold) found.push(`${name} does not say that answers are lost`)
         if (isOpen && back !== whole) found.push(`${name} does not come back with the line`)
-        // What is still moving comes to rest first.
-        const hidden = expect.poll(() => hiddenTexts(page)).toEqual([])
-        await hidden.catch(async () => found.push(`${name}: ${(await hiddenTexts(page)).join()}`))
+        // Poll, because moving elements may cover a text for a moment.
+        const hidden = expect.poll(() => findHiddenTexts(page)).toEqual([])
+        await hidden.catch(async () => found.push(`${name}: ${(await findHiddenTexts(page)).join()}`))
         if (opener === who) tapped.add(taps[0])
         opened.add(name)
         await follow(name, path)
       }
     }
 
-    /** Opens the tiles and tabs of the home that lead to no screen in `ways`. */
+    /** Opens the tiles and tabs of the home screen that are missing in `screenPaths`. */
     async function openTheRest() {
-      await show(page, home)
+      await openScreen(page, home)
       const buttons = page.locator('.kro-home-page-action .page button, .kro-bottom-nav button:not(.active)')
       for (const [at, text] of (await buttons.allInnerTexts()).entries()) {
         const title = text.replace(/^[\d\s]+/, '')
         if (tapped.has(title)) continue
         await visit(title, 'from the home', async () => {
-          await show(page, home)
+          await openScreen(page, home)
           await buttons.nth(at).click()
           await page.waitForURL(({ hash }) => hash !== `#${home}`)
         })
       }
     }
 
-    /** Tells which texts, fields and buttons are there and which are blank, but not what they say: that may change by itself. */
+    /**
+     * Returns which texts, fields and buttons are filled or blank. Their content is masked, because it may change over
+     * time.
+     */
     async function outline() {
       const buttons = await page.locator('.kro-bottom-btn').allInnerTexts()
-      return [await textOf(page), await typed(page), ...buttons].join('\n').replace(/[^\n|–…]+/g, 'x')
+      return [await getScreenText(page), await getFormValues(page), ...buttons].join('\n').replace(/[^\n|–…]+/g, 'x')
     }
 
     async function visit(name: string, how: string, open: () => Promise<unknown>) {
       await open().catch(({ message }: Error) => faults.push(message))
-      const flaw = () => (asked.size ? 'still asking' : flawOf(page, MAY_BE_EMPTY.includes(name)))
+      const flaw = () => (asked.size ? 'still asking' : findDefect(page, MAY_BE_EMPTY.includes(name)))
       const seen = expect.poll(flaw, { intervals: [50] })
-      await seen.toBe('').catch(async () => faults.push(await flawOf(page)))
+      await seen.toBe('').catch(async () => faults.push(await findDefect(page)))
       found.push(...faults.splice(0).map((fault) => `${name} ${how}: ${fault}`))
     }
   })
 }
 
-function watchFaults(page: Page): string[] {
+function watchErrors(page: Page): string[] {
   const faults: string[] = []
   page.on('pageerror', ({ message }) => faults.push(message))
-  // Vue catches errors that are thrown while a screen is drawn, and logs them.
+  // Vue catches errors during rendering and logs them.
   page.on('console', (message) => {
     if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())
   })
   return faults
 }
 
-/** Finds flaws that no user would put up with. */
-function flawOf(page: Page, mayBeEmpty = false): Promise<string> {
+/** Returns an obvious defect of the page, such as `undefined` in a text, or an empty string. */
+function findDefect(page: Page, mayBeEmpty = false): Promise<string> {
   return page.evaluate((isEmptyFine) => {
     const content = document.querySelector<HTMLElement>('.content')
     const text = content?.innerText.trim() ?? ''

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 
 export const button = (page: Page, name: string | RegExp): Locator => page.getByRole('button', { name, exact: true })
 
-/** The row of a form. */
+/** Returns the form row with this label. */
 export const field = (page: Page, name: string): Locator => page.getByRole('group', { name })
 
 export async function choose(page: Page, name: string, option: string): Promise<void> {
@@ -10,7 +10,7 @@ export async function choose(page: Page, name: string, option: string): Promise<
   await button(page, option).click()
 }
 
-/** Types a value and leaves the field, as a user does before he goes on. */
+/** Types a value and removes the focus from the field. */
 export async function fill(page: Page, name: string, value: string): Promise<void> {
   await field(page, name).getByRole('textbox').fill(value)
   await field(page, name).getByRole('textbox').blur()

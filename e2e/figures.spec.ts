@@ -33,7 +33,7 @@ async function pointAt(page: Page, chart: string, bar: number, bars: number): Pr
   await canvas.hover({ position: { x: 60 + ((width - 75) * (bar + 0.5)) / bars, y: height / 2 } })
 }
 
-test('a manager compares day, month and year', async ({ page, server, signIn }) => {
+test('a manager compares the statistics of the day, month and year', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await signIn('senior')
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
@@ -56,7 +56,7 @@ test('a manager compares day, month and year', async ({ page, server, signIn }) 
   await expect(page.getByText('3月')).toContainText('销售方量：400方')
   expect((await asked()).slice(before).sort()).toEqual(['monthly', 'yearly'])
 
-  // When figures fail to load, those of another period must not stand in for them.
+  // If a period fails to load, the data of another period must not be shown in its place.
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
   await cards.nth(1).click()
   await expect(page.getByText('out of order').first()).toBeVisible()
@@ -68,7 +68,7 @@ test('a manager compares day, month and year', async ({ page, server, signIn }) 
 test.describe('on a phone', () => {
   test.use({ hasTouch: true })
 
-  test('a finger opens the words of a chart by a tap, and none by scrolling past', async ({ page, server, signIn }) => {
+  test('tapping a chart opens its tooltip, and scrolling past it does not', async ({ page, server, signIn }) => {
     await openPlant(page, server)
     await signIn('senior')
     await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
@@ -90,7 +90,7 @@ test.describe('on a phone', () => {
   })
 })
 
-test('figures that could not be had are asked for again with one tap', async ({ page, server, signIn }) => {
+test('statistics that failed to load can be retried with one tap', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await signIn('senior')
   await expect(page).toHaveURL(/#\/homepage$/)
@@ -105,7 +105,7 @@ test('figures that could not be had are asked for again with one tap', async ({ 
   await expect(page.getByRole('figure', { name: '压车率' })).toContainText('33.3%')
 })
 
-test('the stock of each plant is shown, once it can be had', async ({ page, server, signIn }) => {
+test('the stock of each mixing line is shown once all requests have succeeded', async ({ page, server, signIn }) => {
   const silo = { presentQuantity: 41_000, maxQuantity: 50_000, minQuantityWarning: 10_000, maxQuantityWarning: 40_000 }
   const plants = await server.records<{ mixerID: string; name: string }>('plants')
   const second = plants.find(({ name }) => name === '2号线')
@@ -126,7 +126,10 @@ test('the stock of each plant is shown, once it can be had', async ({ page, serv
   await expect(page.getByText('S1 - 水泥仓')).toContainText('库存：41吨')
 })
 
-test('a search is kept once it is confirmed; a notice needs its words', async ({ page, signIn }) => {
+test('a message search is kept only after it is confirmed; an announcement requires a text', async ({
+  page,
+  signIn,
+}) => {
   await signIn('scheduler')
   await expect(page).toHaveURL(/#\/homepage$/)
   const open = (screen: string) => page.evaluate((name) => void (location.hash = `#/${name}`), screen)
@@ -152,12 +155,12 @@ test('a search is kept once it is confirmed; a notice needs its words', async ({
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('people are looked for and gathered in a group', async ({ server, person }) => {
+test('a user can search for contacts and create a group chat', async ({ server, person }) => {
   const [scheduler, driver, pump] = await Promise.all(
     (['scheduler', 'driver', 'pump'] as const).map((role) => person(role)),
   )
   if (!scheduler || !driver || !pump) throw new Error('nobody there')
-  // People can be written to only after they have opened the chat once.
+  // Users can receive messages only after they have opened the chat once.
   for (const page of [driver, pump]) {
     await expect(page).not.toHaveURL(/login/)
     await page.evaluate(() => void (location.hash = '#/contactlist'))
@@ -172,7 +175,7 @@ test('people are looked for and gathered in a group', async ({ server, person })
   await expect(scheduler.getByText('请选择联系人')).toBeVisible()
   await expect(scheduler.getByRole('dialog')).toBeHidden()
 
-  // The answer to the first search arrives last.
+  // The response to the first search arrives last.
   const users = await server.records<{ name: string; mobileNo: string }>('users')
   const nameOf = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
   await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })

@@ -4,18 +4,18 @@ import type { Fault } from '../devserver/faults'
 import type { LoggedRequest } from '../devserver/requestLog'
 import { removeNewerApis } from './olderPhone'
 
-/** Controls the local server for a journey; every journey has a world of its own. */
+/** Controls the local server. Each test has its own world, which is a separate set of records. */
 export class Server {
   constructor(private readonly api: APIRequestContext) {}
 
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
   }
-  /** Makes the server leave out all that its replies may lack. */
+  /** Makes the server leave out all optional fields of its responses. */
   async stripOptional(stripsOptional = true): Promise<void> {
     await this.api.put('/__test__/meager', { data: { stripsOptional } })
   }
-  /** Waits until all faults have met their requests. Texts on the page don't prove that, as they may be older. */
+  /** Waits until every fault has affected a request. Texts on the page can't prove that, because they may be older. */
   async waitForFaults(): Promise<void> {
     const awaited = async () => {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
@@ -23,7 +23,7 @@ export class Server {
     }
     await expect.poll(awaited, { intervals: [50] }).toEqual([])
   }
-  /** Removes all faults once they have met their requests. */
+  /** Removes all faults once they have affected a request. */
   async mend(): Promise<void> {
     await this.waitForFaults()
     await this.clearFaults()
@@ -31,11 +31,11 @@ export class Server {
   async clearFaults(): Promise<void> {
     await this.api.delete('/__test__/faults')
   }
-  /** Moves the server's clock on. */
+  /** Moves the server's clock forward. */
   async wait(milliseconds: number): Promise<void> {
     await this.api.put('/__test__/clock', { data: { advance: milliseconds } })
   }
-  /** Begins the world anew, as if it were this moment. */
+  /** Resets all records and sets the server's clock to this time. */
   async reset(now: string): Promise<void> {
     await this.api.post('/__test__/reset', { data: { now } })
   }
@@ -52,7 +52,7 @@ export class Server {
   async change(kind: string, id: string, fields: object): Promise<void> {
     await this.api.patch(`/__test__/records/${kind}/${id}`, { data: fields })
   }
-  /** Changes the first record that has certain fields. */
+  /** Changes the first record whose fields match `which`. */
   async changeOne(kind: string, which: object, fields: object): Promise<void> {
     const reply = await this.api.patch(`/__test__/records/${kind}`, { data: { which, fields } })
     expect(reply.ok(), `one of the ${kind}`).toBe(true)
@@ -60,11 +60,11 @@ export class Server {
   async records<T>(kind: string): Promise<T[]> {
     return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
   }
-  /** Removes all records but those that people sign in with. */
+  /** Removes all records except those that signing in requires. */
   async clearRecords(): Promise<void> {
     await this.api.delete('/__test__/records')
   }
-  /** Remembers all records as they are, or brings them back. */
+  /** Takes a snapshot of all records for `restoreRecords()`. */
   async saveRecords(): Promise<void> {
     await this.api.post('/__test__/records')
   }
@@ -75,11 +75,14 @@ export class Server {
   async setChatOpen(open: boolean): Promise<void> {
     await this.api.put('/__test__/chat', { data: { open } })
   }
-  /** Makes the present connections to the chat server dead without closing them, or lets through what they hold. */
+  /** Stops the traffic on open chat connections without closing them, or delivers the messages held back. */
   async pauseChat(held: boolean): Promise<void> {
     await this.api.put('/__test__/chat/lines', { data: { held } })
   }
-  /** Begins a conversation of people who have used the chat. With a name it is a group, which the first one owns. */
+  /**
+   * Starts a conversation between users who have opened the chat before. With a name it is a group, owned by the first
+   * one.
+   */
   async startConversation(people: DemoRole[], groupName?: string): Promise<void> {
     await this.api.post('/__test__/chat/talks', { data: { mobileNos: people.map(demoMobileNo), groupName } })
   }
@@ -93,12 +96,14 @@ export class Server {
 }
 
 interface Fixtures {
-  /** Gives the journey a chat of its own. Sockets send cookies but no headers, so a cookie names the world too. */
+  /** Gives the test its own chat. WebSockets send cookies but no custom headers, so a cookie names the world too. */
   chatCookie: undefined
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
-  /** Signs in on a phone of its own. `now` stops its clock, and `address` may give it abilities. */
+  /**
+   * Signs in on a separate phone. `now` stops its clock, and `address` can set its position or the code that it scans.
+   */
   person: (role: DemoRole, phone?: { now?: string; address?: string }) => Promise<Page>
 }
 
@@ -110,7 +115,7 @@ export const test = base.extend<Fixtures>({
   person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
     await use(async (role, { now, address } = {}) => {
       const context = await browser.newContext()
-      // Sockets send cookies but no headers, so a cookie names the world too.
+      // WebSockets send cookies but no custom headers, so a cookie names the world too.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
       const page = await waitWhileTapsAreIgnored(await context.newPage())
@@ -130,11 +135,11 @@ export const test = base.extend<Fixtures>({
 })
 
 /**
- * Makes all actions wait while the client ignores taps. Otherwise a refused tap is repeated elsewhere, because the
- * browser scrolls the page until a tap is taken.
+ * Makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and repeat the tap
+ * elsewhere.
  */
 async function waitWhileTapsAreIgnored(page: Page): Promise<Page> {
-  // Every page passes here.
+  // Called here because every page passes through this function.
   await removeNewerApis(page)
   await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
   return page
@@ -147,18 +152,18 @@ async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): P
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
-/** Opens the client on a phone whose user has agreed to the terms before. */
+/** Opens the app as a user who has already accepted the terms. */
 export async function openApp(page: Page, address = '/'): Promise<void> {
   await page.addInitScript(
     () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
   )
-  // The event `load` may wait for scripts that a journey holds back.
+  // The `load` event may wait for scripts that a test delays.
   await page.goto(address, { waitUntil: 'domcontentloaded' })
 }
 
-/** Gives the page the strictest policy that a company may set. */
+/** Applies the strictest Content-Security-Policy that a host may set. */
 export async function enforceContentPolicy(page: Page): Promise<void> {
-  // Only here do workers come from elsewhere: see removeNewerApis().
+  // Only the tests need `blob:` for workers: see removeNewerApis().
   const policy = "default-src 'self'; img-src 'self' data: blob:; worker-src blob:"
   await page.route(
     ({ pathname }) => pathname === '/',
@@ -169,14 +174,14 @@ export async function enforceContentPolicy(page: Page): Promise<void> {
   )
 }
 
-/** Tells the client that its line is back, so that it asks again for what was lost. */
+/** Fires the `online` event, so that the app retries failed requests. */
 export async function simulateReconnect(page: Page): Promise<void> {
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
 }
 
 /**
- * Taps twice, as hasty people do. The page itself measures the pause: on a busy machine it would otherwise grow so long
- * that the second tap counts as meant.
+ * Taps twice in quick succession. The page itself times the pause, because on a busy machine the second tap could
+ * otherwise come so late that it counts as intended.
  */
 export async function tapTwice(button: Locator): Promise<void> {
   await button.click({ trial: true })
@@ -193,11 +198,14 @@ export async function tapTwice(button: Locator): Promise<void> {
   })
 }
 
-/** Pulls the page down to reload it, starting below fixed headers, once the last pull and dialog have gone. */
+/**
+ * Pulls the page down to refresh it, starting below fixed headers. Waits until an earlier refresh and dialogs have
+ * ended.
+ */
 export async function pullDown(page: Page, from = 80): Promise<void> {
   for (const inTheWay of await page.locator('.pull-text, .van-overlay').all())
     await inTheWay.waitFor({ state: 'hidden' })
-  // A layer that has just closed may still take the first pull.
+  // A dialog that is still closing may intercept the first pull.
   await expect(async () => {
     await page.mouse.up()
     await page.mouse.move(180, from)
@@ -210,7 +218,7 @@ export async function pullDown(page: Page, from = 80): Promise<void> {
 
 export { expect }
 
-/** Has the client be of another edition: its build differs from the one under test in a single setting. */
+/** Switches the app to another edition, whose build differs only in this setting. */
 export async function useEdition(page: Page, edition: string): Promise<void> {
   await page.context().route('**/assets/index-*.js', async (route) => {
     const response = await route.fetch()

@@ -66,7 +66,7 @@ test('a dispatcher finds a truck on the board and on the map of the fleet, and f
   await expect(page.locator('.kro-map-label.chosen')).toBeInViewport()
 })
 
-test('a driver sees his way to the site, through a gap in the line, and hands it to his navigation app', async ({
+test('a driver sees the route to the site, even if GPS fails once, and opens it in a navigation app', async ({
   page,
   server,
   signIn,
@@ -103,7 +103,7 @@ test('a driver sees his way to the site, through a gap in the line, and hands it
   await expect.poll(launched).toMatch(/^amapuri:\/\/route\/plan\/\?.*slat=30\.1.*dlat=30\./)
 })
 
-test('maps tell where the phone is, and where a tapped place lies', async ({ page, signIn }) => {
+test("maps show the phone's position and the coordinates of a tapped place", async ({ page, signIn }) => {
   await openApp(page, '/?phone=android&position=-120.21,30.15')
   await signIn('scheduler')
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()

@@ -11,7 +11,7 @@ const load = (hour: string, totalVolume: number, pourWay = 'ptpw_pumping') => ({
 })
 const trucks = (count: number, state: string) => Array.from({ length: count }, () => ({ species: 'scsp_mixer', state }))
 
-/** Replaces the plant's records, so that the test knows all figures of the day. */
+/** Replaces the plant's records, so that the test knows all statistics of the day. */
 async function openPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -33,7 +33,11 @@ async function openPlant(page: Page, server: Server): Promise<void> {
   ])
 }
 
-test('a dispatcher reads the day of the plant, looks back and opens a screen', async ({ page, server, signIn }) => {
+test("the dispatcher's home screen shows today's production and earlier periods, and opens other screens", async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openPlant(page, server)
   await signIn('scheduler')
   const figures = page.getByRole('definition')
@@ -46,7 +50,7 @@ test('a dispatcher reads the day of the plant, looks back and opens a screen', a
   await expect(page.getByText('10:00~10:59')).toContainText('累计泵送方量:20.0方')
   await tab('非泵方量').click()
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
-  // Until the next figures are there, the page stays with the old ones.
+  // The page keeps the old data until the new data has loaded.
   await server.fail({ path: '/ibase/api/v1/statistics', held: true, times: 1 })
   await tab('十日').click()
   await server.waitForFaults()
@@ -72,7 +76,7 @@ test('a dispatcher reads the day of the plant, looks back and opens a screen', a
   await expect(page).toHaveURL(/#\/vehiclestatisbasevehicle$/)
 })
 
-test('a window that grows to a desktop shows the tiles of all pages', async ({ page, signIn }) => {
+test('enlarging the window to desktop size shows the tiles of all pages', async ({ page, signIn }) => {
   const tile = (name: string) => page.getByRole('button', { name, exact: true })
   await signIn('scheduler')
   await page.getByRole('button', { name: '第2页' }).click()

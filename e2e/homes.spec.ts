@@ -39,7 +39,7 @@ const load = (at: number, taskID: string, state: string) => ({
   totalVolume: 10 + at,
 })
 
-/** Creates a site with three pours, of which the oldest has two trucks, and a load of somebody else's site. */
+/** Creates a site with three orders, of which the oldest has two trucks, and a load for another site. */
 async function openSite(page: Page, server: Server): Promise<void> {
   await page.clock.install({ time: NOW })
   await server.setTime(NOW)
@@ -60,7 +60,11 @@ async function openSite(page: Page, server: Server): Promise<void> {
   )
 }
 
-test('a customer stays with the pour that he looks at, and takes his turn there', async ({ page, server, signIn }) => {
+test("a customer's home screen keeps the selected order after a reload, and offers to go on duty for it", async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openSite(page, server)
   await signIn('customer')
   await expect(title(page, '屋面')).toBeVisible()
@@ -98,7 +102,7 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
 
   await button(page, '当班').click()
   await expect(page.getByText('顾建华（13500000002）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
-  // Whoever takes over meanwhile is named before he has to give up his turn.
+  // If another user has gone on duty meanwhile, the app names them and asks again.
   await server.change('orders', 'slab', { contactName: '何丽', contactMobileNo: '13500000003', strengthNo: 'C35' })
   await button(page, '确认').click()
   await expect(page.getByText('现场联系人已变更，请核对后再提交')).toBeVisible()
@@ -118,14 +122,14 @@ test('a customer stays with the pour that he looks at, and takes his turn there'
   // The orders stay when the projects fail to load.
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
-  // The message shows for a moment only, so the test waits for it before it pulls.
+  // The message disappears quickly, so start waiting for it before the pull.
   const told = page.waitForFunction(() => document.body.textContent?.includes('加载失败'))
   await pullDown(page, 440)
   await told
   await expect(title(page, '底板')).toBeVisible()
 })
 
-test('the way back makes a full map small again, and leaves nothing else', async ({ page, signIn }) => {
+test('the back key exits the full-screen map without closing the app', async ({ page, signIn }) => {
   await openApp(page, '/?phone=android')
   await signIn('customer')
   await button(page, '全屏').click()
@@ -134,7 +138,7 @@ test('the way back makes a full map small again, and leaves nothing else', async
   await expect(page.getByText('再点击一次退出!')).toHaveCount(0)
 })
 
-test('a phone shows the pages of a document over its whole width', async ({ page, signIn }) => {
+test('the pages of a document fill the width of a phone', async ({ page, signIn }) => {
   await openApp(page, '/?phone=android')
   await signIn('customer')
   await button(page, '配比').click()
@@ -142,7 +146,7 @@ test('a phone shows the pages of a document over its whole width', async ({ page
   expect((await page.locator('canvas').boundingBox())?.width).toBe(375)
 })
 
-test("a phone's browser prints the pages of a document as wide as their sheet", async ({ page, signIn }) => {
+test("printing from a phone's browser fits a document to the width of the paper", async ({ page, signIn }) => {
   await enforceContentPolicy(page)
   await page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android' }))
   await signIn('customer')
@@ -152,7 +156,7 @@ test("a phone's browser prints the pages of a document as wide as their sheet", 
   expect(await picture.evaluate((img: HTMLImageElement) => img.width - img.ownerDocument.body.clientWidth)).toBe(0)
 })
 
-test('a customer signs for loads of his own site alone, by number and by code', async ({ page, server, signIn }) => {
+test('a customer can sign only for loads of their own site, by number or QR code', async ({ page, server, signIn }) => {
   await openSite(page, server)
   const code = (at: number) => ({
     quickResponseCodeID: `code ${at}`,
@@ -197,7 +201,7 @@ const pumpTask = (at: number, pumpman: User | undefined, minutes: number) => ({
   pumpCarOnDutyPumpmanID: pumpman?.id,
 })
 
-test('a pumpman finishes the task that he was asked about, and goes on duty at the site alone', async ({
+test('a pumpman completes the task named in the dialog, and can go on duty only at the site', async ({
   page,
   server,
   signIn,
@@ -234,7 +238,7 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
   await expect(slide('PUMP3')).toBeInViewport()
   const act = (name: string) => slide('PUMP3').getByRole('button', { name, exact: true })
   await act('休班').click()
-  // A colleague who takes over meanwhile keeps his duty.
+  // If another pumpman has gone on duty meanwhile, they stay on duty.
   await server.change('pumpTasks', 'task 3', { pumpCarOnDutyPumpmanID: 'colleague' })
   await button(page, '是').click()
   await expect(page.getByText('任务已变更，请核对后再提交')).toBeVisible()
@@ -250,8 +254,12 @@ test('a pumpman finishes the task that he was asked about, and goes on duty at t
   await expect(act('休班')).toBeEnabled()
 })
 
-test('a boss who changes his mind reads the period that he chose last', async ({ page, server, signIn }) => {
-  // What he hides stays hidden when his totals arrive.
+test('the chart shows the last selected period, even if earlier responses arrive late or fail', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  // Series that the user has hidden stay hidden when the totals arrive.
   await server.fail({ path: '/boss/api/v1/app/produce-all', held: true, times: 1 })
   await signIn('boss')
   const chart = page.getByRole('img', { name: /生产方量$/ })
@@ -277,7 +285,7 @@ test('a boss who changes his mind reads the period that he chose last', async ({
   await expect(button(page, '去年')).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the head of a group compares its companies', async ({ page, server, signIn }) => {
+test('the boss of a group compares its companies', async ({ page, server, signIn }) => {
   await server.fail({ path: '/user/api/v1/role-able-tenants', message: 'out of order', times: 1 })
   await signIn('groupBoss')
   await button(page, '重试').click()
@@ -287,7 +295,7 @@ test('the head of a group compares its companies', async ({ page, server, signIn
   await server.fail({ path: '/boss/api/v1/group/tenants-produce-count', held: true, times: 1 })
   await button(page, '今日').click()
   await server.waitForFaults()
-  // A cover would come after a moment.
+  // A loading overlay would appear only after a delay.
   await page.waitForTimeout(500)
   await expect(page.getByText('加载中......')).toBeHidden()
   await server.mend()
@@ -302,11 +310,7 @@ const later: [DemoRole, opener: string, shown: string, path: string, message: st
   ['scheduler', '生产调度', '240520-0034', '/bills/api/v1/prd-task-detail', '货单信息有误'],
 ]
 for (const [role, opener, shown, path, message] of later) {
-  test(`a ${role} reads only once that a part of what is loaded anew each minute fails`, async ({
-    page,
-    server,
-    signIn,
-  }) => {
+  test(`a ${role} sees a repeated polling error only once`, async ({ page, server, signIn }) => {
     await page.clock.install({ time: '2024-05-20T10:00:00+08:00' })
     await server.reset('2024-05-20T10:00:00+08:00')
     await signIn(role)

@@ -39,7 +39,11 @@ const recipe = {
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-test('people at a desk plan an order and change its mix design without a mouse', async ({ browser, page, server }) => {
+test('an order can be planned and its mix design changed with the keyboard alone', async ({
+  browser,
+  page,
+  server,
+}) => {
   test.slow()
   await server.setTime(NOW)
   await server.replace('projects', [{ contractID: 'garden', projectName: order.projectName }])
@@ -63,11 +67,11 @@ test('people at a desk plan an order and change its mix design without a mouse',
 
   await open(page.getByRole('button', { name: '安排开盘日期' }))
   await expect(page.getByRole('dialog', { name: '选择日期' })).toBeVisible()
-  // From the arranged day to one of the next month.
+  // Moves from the arranged day to a day in the next month.
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘日期 2024-06-04' })).toBeFocused()
   await open(page.getByRole('button', { name: '安排开盘时间' }))
-  // From the usual 06:00 on, because 15:20 is none of the list's.
+  // The list starts at the default 06:00, because it has no entry for 15:20.
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘时间 08:00' })).toBeFocused()
   await open(page.getByRole('button', { name: '开启楼号' }))
@@ -102,7 +106,7 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await press(lab, 'Enter')
   await expect(design('concrete')).toHaveValue('310')
   await expect(design('flyash')).toHaveValue('95')
-  // The admixture follows the cement, and its new quantity is selected.
+  // The admixture is recalculated from the cement, and its new quantity is selected.
   await expect(design('additive')).toBeFocused()
   await lab.keyboard.type('9')
   await press(lab, 'Enter', 'Enter')
@@ -110,13 +114,13 @@ test('people at a desk plan an order and change its mix design without a mouse',
   await press(lab, 'Enter')
   await open(lab.getByRole('dialog', { name: '确认保存1号楼配比信息' }).getByRole('button', { name: '确认' }))
   await expect(lab.getByText('修改1号楼配比成功')).toBeVisible()
-  // The message goes by itself; until then, Tab leads nowhere.
+  // The Tab key does nothing until the message has disappeared.
   await expect(lab.getByText('修改1号楼配比成功')).toBeHidden()
   await open(button(lab, '返回'), 'Shift+Tab')
   await expect(row(lab)).toBeFocused()
 })
 
-test('at the login page, Tab leads from the number to the password, and an arrow to earlier numbers', async ({
+test('on the login page, Tab moves from the number to the password, and the down arrow opens earlier numbers', async ({
   page,
 }) => {
   const numbers = [demoMobileNo('driver'), demoMobileNo('lab')]
@@ -137,7 +141,7 @@ test('at the login page, Tab leads from the number to the password, and an arrow
   await expect(page.getByLabel('密码', { exact: true })).toBeFocused()
 })
 
-test('the order guide keeps the focus where it is being filled in', async ({ page, server }) => {
+test('the order guide keeps the focus on the field that the user fills in', async ({ page, server }) => {
   await server.reset(NOW)
   const orders = await server.records<{ state: string; constructionSite: string }>('orders')
   const ordered = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
@@ -153,7 +157,7 @@ test('the order guide keeps the focus where it is being filled in', async ({ pag
   await expect(page.getByRole('dialog', { name: '放弃审核?' })).toBeVisible()
 })
 
-test('keys scroll what has just opened, set a priority, and find one time of many', async ({ page, signIn }) => {
+test('the keyboard can scroll a new page, set a priority and search a list of times', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 600 })
   await signIn('scheduler')
   await open(button(page, '生产计划'))
@@ -185,7 +189,7 @@ async function signInByKeys(page: Page, role: DemoRole): Promise<void> {
   await press(page, 'Enter')
 }
 
-/** Presses keys one at a time, each once the page heeds it. */
+/** Presses keys one at a time, each after the page accepts input again. */
 async function press(page: Page, ...keys: string[]): Promise<void> {
   for (const key of keys) {
     await expect(page.locator('.holds-taps, .just-changed')).toHaveCount(0)

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 
 /**
- * Enlarges the type of all pages to come, as the text zoom of a phone does: by a factor for each size, also those in
- * pixels; whatever is measured in rem grows with it.
+ * Enlarges the text of all pages opened later, as a phone's text zoom does. Font sizes in pixels are multiplied, and
+ * everything measured in rem grows with them.
  */
 export async function enlargeText(page: Page, factor: number): Promise<void> {
   await page.addInitScript((by) => {
@@ -15,7 +15,7 @@ export async function enlargeText(page: Page, factor: number): Promise<void> {
         if (size !== style.fontSize) style.fontSize = size
       }
     }
-    // Each screen brings its styles.
+    // Each screen loads its own styles.
     const onLoad = ({ target }: Event) => {
       const { sheet } = target as HTMLLinkElement | HTMLStyleElement
       if (sheet) enlarge(sheet.cssRules)
@@ -24,8 +24,8 @@ export async function enlargeText(page: Page, factor: number): Promise<void> {
   }, factor)
 }
 
-/** Names what cannot be read, even after scrolling: words and figures that something covers, and figures that are cut. */
-export function hiddenTexts(page: Page): Promise<string[]> {
+/** Lists texts that cannot be read even after scrolling: covered words and numbers, and numbers that are cut off. */
+export function findHiddenTexts(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const found = new Set<string>()
     const scrolled = new Map<Element, { left: number; top: number }>()
@@ -34,7 +34,8 @@ export function hiddenTexts(page: Page): Promise<string[]> {
       const text = texts.currentNode as Text
       const owner = text.parentElement
       if (!owner?.checkVisibility({ opacityProperty: true, visibilityProperty: true })) continue
-      // Drawings and maps place their labels by themselves; what takes no taps cannot be found below.
+      // Skip SVGs and maps, which place their own labels, and elements without pointer events, which
+      // `elementsFromPoint` misses.
       if (owner.closest('svg, .leaflet-container') || getComputedStyle(owner).pointerEvents === 'none') continue
       for (const { index, 0: word } of text.data.matchAll(/\d[\d.,:%-]*[^\d\s]?|[^\d\s]+/g)) {
         const range = document.createRange()
@@ -45,7 +46,7 @@ export function hiddenTexts(page: Page): Promise<string[]> {
           scrollTo(range, owner)
           flaw = flawOf(range, owner)
         }
-        // Long names may end in dots; what is wholly out of view is another slide.
+        // Long names may be truncated, and text that is completely out of view belongs to another slide.
         if (flaw && flaw !== 'out of view' && (flaw !== 'cut' || /\d/.test(word)))
           found.add(`"${word}" of "${owner.textContent.trim().slice(0, 20)}" is ${flaw}`)
       }
@@ -68,7 +69,7 @@ export function hiddenTexts(page: Page): Promise<string[]> {
         const half = Math.min(8, line.width / 2)
         for (const x of [line.left + half, (line.left + line.right) / 2, line.right - half]) {
           for (const hit of document.elementsFromPoint(x, y)) {
-            // Messages and dialogs go away again.
+            // Messages and dialogs cover the page only for a while.
             if (hit.contains(owner) || owner.contains(hit) || hit.closest('.kro-snack-bar, .van-overlay, .van-popup'))
               break
             if (paints(hit, x, y)) return `covered by ${hit.localName}.${hit.classList}`
@@ -88,7 +89,7 @@ export function hiddenTexts(page: Page): Promise<string[]> {
       return boxes
     }
 
-    /** Brings a text to the middle of all that can be scrolled around it. */
+    /** Scrolls all containers of a text so that it is in the middle. */
     function scrollTo(range: Range, owner: Element) {
       for (const box of clippersOf(owner)) {
         const { overflowX, overflowY } = getComputedStyle(box)
@@ -102,7 +103,7 @@ export function hiddenTexts(page: Page): Promise<string[]> {
       }
     }
 
-    /** Whether an element shows something at a point. Many have a touch area that is larger. */
+    /** Returns whether an element is visible at a point. Many have a larger, invisible touch area. */
     function paints(element: Element, x: number, y: number): boolean {
       const isAt = (box: DOMRect) => x > box.left && x < box.right && y > box.top && y < box.bottom
       const { backgroundColor, backgroundImage } = getComputedStyle(element)

@@ -58,7 +58,7 @@ async function addPhoto(page: Page): Promise<void> {
   await expect(button(page, '查看图片')).toBeVisible()
 }
 
-test('a driver reports a breakdown twice in twenty minutes, and no third time after a restart', async ({
+test('a driver can report two breakdowns in twenty minutes, and not a third, even after a restart', async ({
   page,
   server,
   signIn,
@@ -99,7 +99,7 @@ test('a driver reports a breakdown twice in twenty minutes, and no third time af
   expect(await reports(server)).toHaveLength(2)
 })
 
-test('a driver reports surplus once a load, and keeps what he typed when the report is lost', async ({
+test('a driver can report surplus concrete once per load, and the form keeps its input if the report fails', async ({
   page,
   server,
   signIn,
@@ -118,13 +118,13 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await field(page, '签收方量').getByRole('textbox').fill('')
   await field(page, '签收方量').getByRole('textbox').blur()
   await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7.50')
-  // What he says himself stays, whatever goes back.
+  // A signed volume that the driver has entered stays when the surplus changes.
   await field(page, '签收方量').getByRole('textbox').fill('7')
   await button(page, '质量不合格').click()
   await field(page, '其他原因').getByRole('textbox').fill('，坍落度过大')
   await button(page, '供应方').click()
 
-  // A tap that has corrected the number must not also send it: the user has not seen the new one.
+  // A tap that makes the app correct the number must not also send it, because the user has not seen the new value.
   await field(page, '剩退方量').getByRole('textbox').fill('25')
   await button(page, '提交').click()
   await expect(page.getByText('输入的数值已自动调整，请确认后再提交')).toBeVisible()
@@ -148,14 +148,18 @@ test('a driver reports surplus once a load, and keeps what he typed when the rep
   await field(page, '剩退方量').getByRole('button', { name: '增加' }).click()
   await button(page, '送货超时').click()
   const before = (await reports(server)).length
-  // His truck leaves the site while he fills it in.
+  // The truck leaves the site while the driver fills in the form.
   await server.change('waybills', 'load', { state: 'ptds_returning' })
   await button(page, '提交').click()
   await expect(page.getByText('同一货单剩退只允许报告一次')).toBeVisible()
   expect(await reports(server)).toHaveLength(before)
 })
 
-test('a customer signs for less, and for all only once the dispatcher agrees', async ({ page, server, signIn }) => {
+test('a customer can sign for a part of the load, and afterwards for all of it only if the dispatcher agrees', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const { customer } = await openSite(page, server)
   await signIn('customer')
   await openLoad(page)
@@ -166,7 +170,7 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await button(page, '方量多送').click()
   await button(page, '提交').click()
   await expect(page.getByText('确定签收9方？')).toBeVisible()
-  // The way back declines the question and leaves the form as it was.
+  // Going back closes the confirmation and leaves the form unchanged.
   await page.goBack()
   await expect(page.getByText('确定签收9方？')).toBeHidden()
   await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('9.00')
@@ -187,7 +191,7 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   await button(page, '货单签收').click()
   await expect(page.locator('.content')).toContainText(/签收方量:?\s*0方/)
 
-  // While he is asked, the driver reports what he takes back.
+  // While the confirmation is open, the driver reports returned concrete.
   await button(page, '提交').click()
   await expect(page.getByText(/号车，确定满签10方？/)).toBeVisible()
   await server.change('waybills', 'load', { returnOp: 'partial', signVolume: 7 })
@@ -210,7 +214,7 @@ test('a customer signs for less, and for all only once the dispatcher agrees', a
   expect(signed).toMatchObject({ source: 'prso_manual', signVolume: 10, pendingVolume: 0, receiverID: customer })
 })
 
-test('a customer checks one load by its number and others by their codes', async ({ page, server, signIn }) => {
+test('a customer reconciles one load by its number and others by their QR codes', async ({ page, server, signIn }) => {
   await openSite(page, server)
   const code = (at: number) => ({
     quickResponseCodeID: `code ${at}`,
@@ -229,7 +233,7 @@ test('a customer checks one load by its number and others by their codes', async
     await page.getByRole('dialog').getByRole('textbox').fill(number)
     await button(page, '确认').click()
   }
-  // Whoever closes the prompt wants that load no more.
+  // Closing the prompt cancels the running search.
   await server.fail({ path: '/bills/api/v1/prd-task-detail', held: true })
   await search('DONE1')
   await server.waitForFaults()
@@ -245,7 +249,7 @@ test('a customer checks one load by its number and others by their codes', async
   await expect(row(page, 'DONE3')).toContainText('对账异常')
   await expect(page.getByRole('article')).toHaveCount(4)
 
-  // A colleague who finds nothing wrong with it is asked before the difference is gone.
+  // The app asks before a recorded difference is replaced by "no difference".
   await button(page, '对账').click()
   await search('DONE3')
   await expect(page.getByRole('heading', { name: '湖滨花园二期' })).toBeVisible()
@@ -287,7 +291,7 @@ test('a customer checks one load by its number and others by their codes', async
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
-test('the office checks loads once it has scanned them, and a camera that stays closed is no wrong code', async ({
+test('if the camera fails to open, the reconciliation page reports that and not an invalid waybill', async ({
   page,
   signIn,
 }) => {
@@ -304,7 +308,7 @@ test('the office checks loads once it has scanned them, and a camera that stays 
   await expect(page.getByText('无效货单')).toBeHidden()
 })
 
-test('where nothing can scan, the office types one number after the other, and a wrong digit once', async ({
+test('without a scanner, the user types the waybill numbers and can correct a wrong digit', async ({
   page,
   server,
   signIn,
@@ -337,7 +341,7 @@ test('where nothing can scan, the office types one number after the other, and a
   await expect(number).toBeHidden()
 })
 
-test('a driver reports his truck as broken, and as mended once the wait is over', async ({ page, server, signIn }) => {
+test('a driver can report a broken truck, and its repair only ten minutes later', async ({ page, server, signIn }) => {
   const { driver } = await openSite(page, server)
   const truck = { carID: 'truck', code: '08', plateNumber: '浙A00008', species: 'scsp_mixer', driverIDs: driver }
   await server.replace('cars', [{ ...truck, driverID: driver, state: 'scst_in' }])
@@ -357,7 +361,7 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
   await page.reload()
   await expect(button(page, '查看图片')).toBeVisible()
 
-  // He puts it off, and the page is as he has left it after the next start, too.
+  // The driver cancels the form, and it stays closed after a reload.
   await button(page, '取消').click()
   await page.reload()
   await expect(page.getByRole('heading', { name: '浙A00008-绑定' })).toBeVisible()
@@ -386,7 +390,7 @@ test('a driver reports his truck as broken, and as mended once the wait is over'
   expect((await reports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
 })
 
-test('a driver starts and finishes a task beside his waybills', async ({ page, server, signIn }) => {
+test('a driver starts and finishes an auxiliary task', async ({ page, server, signIn }) => {
   const { driver } = await openSite(page, server)
   const bill = { typeName: '转运砂浆', driverID: driver, mixingCarNo: '08', createTime: NOW, updateTime: NOW }
   await server.replace('auxiliaryBills', [
@@ -418,7 +422,7 @@ test('a driver starts and finishes a task beside his waybills', async ({ page, s
   await expect(row(page, 'FZ01')).toContainText('已完成')
 })
 
-test('a load of cement is weighed, and closed by its driver once the truck is empty', async ({
+test('a driver can complete a delivery of cement once the empty truck has been weighed', async ({
   page,
   server,
   signIn,

@@ -27,14 +27,14 @@ async function fillBox(page: Page, server: Server): Promise<void> {
     body: '请注意',
     state: at < 12 ? 'ptms_new' : 'ptms_processed',
     receiverID: me,
-    // Some name their order by its id alone.
+    // Some notices refer to their order only by its id.
     ...(at !== 1 && { taskID: 'slab', taskNo: at === 20 ? null : 'D1' }),
     createTime: new Date(NOW - at * 60_000).toISOString(),
   }))
   await server.replace('messages', notices)
 }
 
-test('messages are read one by one or all at once, and lead to their order and back', async ({
+test('messages can be marked as read one by one or all at once, and link to their order', async ({
   page,
   server,
   signIn,
@@ -46,14 +46,14 @@ test('messages are read one by one or all at once, and lead to their order and b
   await card(page, '通知01').getByRole('button', { name: '消息确认' }).click()
   await expect(card(page, '通知01')).toContainText('已阅')
   await expect(tab(page, '系统消息')).toContainText('11')
-  // A notice that is about no record has no link.
+  // A notice without a record has no link.
   await expect(card(page, '通知02').getByRole('button')).toHaveText(['消息确认'])
 
   for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
   const place = await card(page, '通知21').boundingBox()
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
   await expect(page).toHaveURL(/#\/orderinfochange$/)
-  /** The sizes of the pages that were asked for; the badge asks for a single row. */
+  /** Returns the sizes of the requested pages, without the badge's requests for a single row. */
   const asked = async () => {
     const requests = (await server.requests()).filter(({ path }) => path.includes('user-message'))
     return requests.flatMap(({ query }) => JSON.stringify(query).match(/"limit":"(\d\d)"/)?.[1] ?? [])
@@ -65,7 +65,7 @@ test('messages are read one by one or all at once, and lead to their order and b
   expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1)
   expect(await asked()).toEqual(before)
 
-  // Back at the top, he is kept up to date without all that he has looked through.
+  // At the top of the list, polling loads only the first page and not all pages that the user has scrolled through.
   await page.locator('.scroll-container').evaluate((box) => box.scrollTo(0, 0))
   await page.clock.runFor(11_000)
   await expect.poll(async () => (await asked())[before.length]).toBe('10')
@@ -78,7 +78,7 @@ test('messages are read one by one or all at once, and lead to their order and b
   await expect(tab(page, '系统消息')).toHaveText('系统消息')
 })
 
-test('only the way back shows a list as it was left: opened anew, it shows what has come since', async ({
+test('going back restores the message list as it was, and opening it again loads new messages', async ({
   page,
   server,
   signIn,
@@ -114,7 +114,7 @@ test('only the way back shows a list as it was left: opened anew, it shows what 
   await expect(card(page, '乙')).toBeInViewport()
 })
 
-test('at a desk, all messages stay in view while new ones arrive', async ({ page, server, signIn }) => {
+test('on a desktop, the message list stays complete while new messages load', async ({ page, server, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await page.clock.install({ time: NOW })
   await fillBox(page, server)
@@ -135,7 +135,11 @@ test('at a desk, all messages stay in view while new ones arrive', async ({ page
   expect(Math.min(...(await counts))).toBeGreaterThanOrEqual(20)
 })
 
-test('who reads on while the newest messages are on their way stays where he is', async ({ page, server, signIn }) => {
+test('the list keeps its scroll position if the user scrolls down while the newest messages load', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await fillBox(page, server)
   await signIn('customer')
   await openBox(page)
@@ -147,7 +151,7 @@ test('who reads on while the newest messages are on their way stays where he is'
   await expect(card(page, '通知01')).toBeInViewport()
   await server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', held: true })
   const newest = asksFor(10)
-  // Renews the list at once.
+  // Triggers an immediate refresh of the list.
   await page.evaluate(() => dispatchEvent(new Event('online')))
   await newest
   const all = asksFor(30)
@@ -157,7 +161,11 @@ test('who reads on while the newest messages are on their way stays where he is'
   await expect(card(page, '通知25')).toBeInViewport()
 })
 
-test('a withdrawn report makes room for another at once, also after a restart', async ({ page, server, signIn }) => {
+test('withdrawing a report allows the same report again immediately, even after a restart', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await fillBox(page, server)
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
@@ -179,7 +187,7 @@ test('a withdrawn report makes room for another at once, also after a restart', 
   await page.evaluate(() => (location.hash = '#/messagebox'))
   await expect(tab(page, '我的反馈')).toBeVisible()
   await page.reload()
-  // The next report is about the order at home.
+  // The next report refers to the order that the home screen shows.
   await expect(page.getByText('D1', { exact: true })).toBeVisible()
   await page.evaluate(() => (location.hash = '#/messagebox'))
   await tab(page, '我的反馈').click()
@@ -189,7 +197,7 @@ test('a withdrawn report makes room for another at once, also after a restart', 
   await expect(page.getByText('消息发送成功')).toBeVisible()
 })
 
-test('a spoken prompt leaves no player below the page', async ({ page, server, signIn }) => {
+test('the audio player is removed after a message has been read aloud', async ({ page, server, signIn }) => {
   await page.clock.install()
   await signIn('customer')
   await expect(page.getByRole('navigation')).toBeVisible()

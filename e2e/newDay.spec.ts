@@ -14,7 +14,7 @@ const load = (time: string, totalVolume: number) => ({
   signVolume: totalVolume,
 })
 
-/** Loads of two days; the second day's appear once it has come. */
+/** Creates loads for two days. Those of the second day count only once it has begun. */
 async function openPlant(page: Page, server: Server): Promise<void> {
   await page.clock.install({ time: EVENING })
   await server.setTime(EVENING)
@@ -23,13 +23,13 @@ async function openPlant(page: Page, server: Server): Promise<void> {
   await server.replace('waybills', [load('20T08', 100), load('20T09', 200), load('21T06', 40)])
 }
 
-/** The client stays open from the evening to half past seven. */
+/** Lets the night pass, from 22:00 to 07:30, while the app stays open. */
 async function sleep(page: Page, server: Server): Promise<void> {
   await server.wait(NIGHT)
   await page.clock.fastForward(NIGHT)
 }
 
-/** Lets minutes pass until the client has tried again. */
+/** Moves the page's clock forward by a minute at a time until the app has retried. */
 async function waitForRetry(page: Page, shown: () => Promise<void>): Promise<void> {
   await expect(async () => {
     await page.clock.fastForward(61_000)
@@ -42,7 +42,7 @@ const homes: [DemoRole, figures: string][] = [
   ['boss', '/boss/api/v1/app/produce-'],
 ]
 for (const [role, path] of homes) {
-  test(`the home of a ${role} shows the figures of the day on which it is read`, async ({ page, server, signIn }) => {
+  test(`the home screen of a ${role} switches to the statistics of the new day`, async ({ page, server, signIn }) => {
     await openPlant(page, server)
     await signIn(role)
     const today = page.locator('dl > div', { hasText: '今日生产方量' })
@@ -50,7 +50,7 @@ for (const [role, path] of homes) {
     await expect(today).toContainText('300')
     await expect(chart).toContainText('300')
 
-    // The first requests of the morning fail, because the line is not there yet.
+    // The first requests of the morning fail, because the phone is still offline.
     await server.fail({ path, status: 502, times: 4 })
     await sleep(page, server)
     await server.waitForFaults()
@@ -59,7 +59,7 @@ for (const [role, path] of homes) {
   })
 }
 
-test('statistics that stay open go on to the new day, and a list does so as a whole', async ({
+test('open statistics switch to the new day, in the summary as well as in the list', async ({
   page,
   server,
   signIn,
@@ -91,7 +91,7 @@ const unknown: [DemoRole, yesterday: string, today: string][] = [
   ['senior', '今天 300', '今天 40'],
 ]
 for (const [role, yesterday, today] of unknown) {
-  test(`a ${role} without a line in the morning reads no figures until it is back`, async ({
+  test(`a ${role} who is offline in the morning sees no outdated statistics`, async ({
     page,
     server,
     signIn,
@@ -113,7 +113,7 @@ for (const [role, yesterday, today] of unknown) {
 }
 
 for (const role of ['driver', 'customer', 'pump'] as const) {
-  test(`a ${role} without a line reads so once, and again when what he sees has grown old`, async ({
+  test(`a ${role} who is offline sees one error message, and the next one after ten minutes`, async ({
     page,
     server,
     signIn,

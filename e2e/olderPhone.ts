@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** What packages may use, though the oldest promised web views and iPhones lack it. */
+/** APIs that packages may use, but the oldest supported web views and iPhones lack. */
 const newer = {
   'Array.prototype': 'at findLast findLastIndex toReversed toSorted toSpliced with',
   'Uint8Array.__proto__.prototype': 'at findLast findLastIndex toReversed toSorted with',
@@ -20,7 +20,7 @@ const newer = {
   'self.HTMLElement?.prototype': 'inert',
 }
 
-/** Has the page and its workers forget all this, so that what would fail on an older phone fails here, too. */
+/** Removes these APIs from the page and its workers, so that the tests fail where an older phone would. */
 export async function removeNewerApis(page: Page): Promise<void> {
   const forget = Object.entries(newer)
     .flatMap(([owner, names]) => names.split(' ').map((name) => `delete (${owner} ?? {}).${name}`))

@@ -25,7 +25,10 @@ async function openPlant(server: Server): Promise<void> {
   await server.replace('cars', [{ ...truck, state: 'scst_in', capacityNominal: 12, lastTaskDetailID: '' }])
 }
 
-test('one order goes through all hands, and each finds what the last one did', async ({ server, person }) => {
+test('one order passes through all roles, and each sees the changes of the previous one', async ({
+  server,
+  person,
+}) => {
   test.slow()
   await openPlant(server)
   const comes = (role: DemoRole) => person(role, { now: NOW })
@@ -122,7 +125,7 @@ test('one order goes through all hands, and each finds what the last one did', a
   await expect(message(dispatcher, '剩退料回报')).toContainText('该货单签收8方,剩退料2方')
   await expect(message(dispatcher, '方量回报申请')).toContainText('累计报方为20')
 
-  // By now the office has sent the truck once more, and it is back.
+  // By now the plant has sent the truck again, and it has returned.
   await server.wait(300 * MINUTE)
   await openPage(customer, '订单')
   await expect(record(customer, '门厅')).toContainText(/完成方量:\s*18方.*已完成/)

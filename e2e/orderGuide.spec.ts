@@ -62,7 +62,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await fill(page, '施工部位', '3层梁板')
   await expect(page.getByText('当前部位已存在, 不能重复创建')).toBeVisible()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('')
-  // The first part is not given up unasked while the second is still empty.
+  // The app asks before it discards the first part, even though the second is still empty.
   await button(page, '返回').click()
   await button(page, '返回').click()
   await button(page, '继续填写').click()
@@ -95,7 +95,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   })
 })
 
-test('an order begun before midnight goes out for the day that its customer has read, or not at all', async ({
+test('an order started before midnight is not sent if its date can no longer be booked', async ({
   page,
   server,
   signIn,
@@ -121,7 +121,11 @@ test('an order begun before midnight goes out for the day that its customer has 
   expect(sent).toEqual([])
 })
 
-test('a salesman approves a pour with a change, at the second try', async ({ page, server, signIn }) => {
+test('a salesman changes and approves the orders of a sequence after a first attempt was refused', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openSite(page, server)
   const stage = {
     contractID: 'garden',
@@ -166,7 +170,8 @@ test('a salesman approves a pour with a change, at the second try', async ({ pag
   await button(page, '确认审核').click()
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(page.getByText('118方')).toBeVisible()
-  // The customer moves the site, which this step only calls defined, and a colleague approves the columns by themselves.
+  // The customer moves the site, which this step shows only as defined, and another user approves the second order
+  // separately.
   await server.change('orders', 'slab', { prdTaskGeofence: { center: [120.2, 30.1], radius: 500 } })
   await server.change('orders', 'column', { state: 'pts_arranging' })
   await button(page, '确认审核').click()
@@ -186,7 +191,12 @@ test('a salesman approves a pour with a change, at the second try', async ({ pag
   expect(orders.find(({ taskID }) => taskID === 'slab')?.ecaSalesman).toBe(118)
 })
 
-test('a calendar that cannot be had costs nothing that was typed', async ({ page, context, server, signIn }) => {
+test("the form keeps its input if the calendar's chunk fails to load and the page reloads", async ({
+  page,
+  context,
+  server,
+  signIn,
+}) => {
   await openSite(page, server)
   let isLost = true
   await page.route(/assets\/KroDayPicker/, (route) => (isLost ? route.abort() : route.continue()))
@@ -209,7 +219,11 @@ test('a calendar that cannot be had costs nothing that was typed', async ({ page
   await expect(page.getByRole('dialog', { name: '选择日期' })).toBeVisible()
 })
 
-test('a half-changed order that comes back on a bad line is not given up unasked', async ({ page, server, signIn }) => {
+test('the app asks before it discards a restored draft, even if the form has not loaded yet', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const part = (number: number) => button(page, `部位${number}`)
   await signIn('customer')
   await openList(page)

@@ -19,7 +19,7 @@ const plan = (sid: string, contractID: string, projectName: string) => ({
   prdTask: { contractID, projectName, constructionSite: `部位${sid}`, pourWay: 'ptpw_self_dump', strengthNo: 'C30' },
 })
 
-test('a salesman sees the plans of his own contracts, and gives one up', async ({ page, server, signIn }) => {
+test('a salesman sees only the plans of their own contracts and can delete one', async ({ page, server, signIn }) => {
   const { id, rights } = await personOf(server, 'sale')
   await server.change('users', id, { rights: rights.filter((right) => right !== 'salesman-login.manage') })
   const contracts = await server.records<{ contractID: string; salesman: { userID: string }[] }>('projects')
@@ -42,14 +42,14 @@ test('a salesman sees the plans of his own contracts, and gives one up', async (
   await expect(page.getByText('该任务计划已被删除')).toBeVisible()
   await expect(row(page, '工程:')).toHaveText([/湖滨花园.*共1个/])
 
-  // A salesman without contracts has no plans, although the server would list everybody's.
+  // A salesman without contracts sees no plans, although the server would return those of all contracts.
   for (const { contractID } of own) await server.change('projects', contractID, { salesman: [] })
   await button(page, '返回').click()
   await button(page, '任务计划').click()
   await expect(page.getByText('暂没有任务计划！')).toBeVisible()
 })
 
-test('an order of the trading platform is found by its state, with its trucks', async ({ page, signIn }) => {
+test('sales orders can be filtered by state and show their trucks', async ({ page, signIn }) => {
   await signIn('dwn')
   await expect(page.getByRole('navigation')).toBeVisible()
   await page.evaluate(() => (location.hash = '#/saleorder'))

@@ -25,7 +25,11 @@ async function lastOrder(server: Server): Promise<Record<string, unknown> | unde
   return orders.at(-1)
 }
 
-test('a sales manager finds the contract of an order, and finds it again', async ({ page, server, signIn }) => {
+test('a sales manager can search for a contract, and the search is kept for the next order', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await signIn('sale')
   await button(page, '我要下单').click()
   await page.getByPlaceholder('*支持查询').fill('游泳馆')
@@ -43,7 +47,7 @@ test('a sales manager finds the contract of an order, and finds it again', async
   await expect(page.getByText('搜索结果(1)')).toBeVisible()
 })
 
-test('a salesman orders under a contract that he has just created', async ({ page, server, signIn }) => {
+test('a salesman can order under a contract that they have just created', async ({ page, server, signIn }) => {
   const users = await server.records<{ id: string; mobileNo: string; rights: string[] }>('users')
   const salesman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('sale'))
   const rights = salesman?.rights.filter((right) => right !== 'salesman-login.manage')
@@ -65,7 +69,7 @@ test('a salesman orders under a contract that he has just created', async ({ pag
 
   await button(page, '创建临时合同').click()
   await button(page, '确认').click()
-  // The service has not said that there is no such contract.
+  // The app asks before it sends again, because the first request may have created the contract.
   await button(page, '是').click()
   await expect(page.getByText('创建成功')).toBeVisible()
   const creations = (await server.requests()).filter(({ path }) => path.includes('SvcCreateTempContract'))
@@ -79,7 +83,7 @@ test('a salesman orders under a contract that he has just created', async ({ pag
   expect(await lastOrder(server)).toMatchObject({ projectName: '城南公园', constructionSite: '园路' })
 })
 
-test('a customer changes to another of his projects', async ({ page, signIn }) => {
+test('a customer can switch to another project', async ({ page, signIn }) => {
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
   await expect(row(page, '切换当前工程')).toContainText('湘湖明珠广场二期工程')

@@ -63,7 +63,7 @@ async function sent(server: Server, path: string): Promise<(Record<string, unkno
   return requests.filter((one) => one.method === 'POST' && one.path.startsWith(path)).map(({ body }) => body)
 }
 
-test('a planned order is altered once in ten minutes, or again after a withdrawal', async ({
+test('a change to a planned order can be requested once in ten minutes, or again after it is withdrawn', async ({
   page,
   server,
   signIn,
@@ -100,7 +100,11 @@ test('a planned order is altered once in ten minutes, or again after a withdrawa
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
 })
 
-test('an alteration asks for no time that has passed while it was filled in', async ({ page, server, signIn }) => {
+test('a requested time that has passed meanwhile moves to the next day before the change is sent', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openForm(page, server, signIn, 'pts_progressing', 'alterorder')
   await choose(page, '预约开盘时段', '下午')
   await page.clock.setFixedTime('2024-05-22T19:00:00+08:00')
@@ -115,7 +119,11 @@ test('an alteration asks for no time that has passed while it was filled in', as
   expect(wish?.changes).toContain('2024-05-23T12:00:00')
 })
 
-test('who moves a pumped order is asked first, and his no sends nothing', async ({ page, server, signIn }) => {
+test('changing the time of a pumped order requires a confirmation, and declining it sends nothing', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openForm(page, server, signIn, 'pts_progressing', 'orderinfo')
   await server.change('orders', 'slab', { pourWay: 'ptpw_pumping' })
   await visit(page, 'alterorder')
@@ -130,7 +138,7 @@ test('who moves a pumped order is asked first, and his no sends nothing', async 
   expect(await sent(server, '/api/v1/prd-task/changes')).toHaveLength(1)
 })
 
-test('an alteration that comes too late leads back to the order', async ({ page, server, signIn }) => {
+test('a change request that comes too late returns to the order page', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_progressing', 'alterorder')
   await fill(page, '预约供货方量', '100')
   await server.change('orders', 'slab', { state: 'pts_opening' })
@@ -140,7 +148,7 @@ test('an alteration that comes too late leads back to the order', async ({ page,
   await expect(button(page, '报方')).toBeVisible()
 })
 
-test('a cancellation that is refused or lost leaves the form as it was', async ({ page, server, signIn }) => {
+test('a cancellation that is refused or fails keeps the input of the form', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_signing', 'ordercancelreason')
   await button(page, '提交').click()
   await expect(page.getByText('订单取消原因不能为空')).toBeVisible()
@@ -160,7 +168,11 @@ test('a cancellation that is refused or lost leaves the form as it was', async (
   expect((await sent(server, '/api/v1/prd-task/actions/customer-cancel/')).at(-1)?.cancelReason).toBe('改期')
 })
 
-test('the plant gets no more than the site had before its eyes', async ({ page, server, signIn }) => {
+test('a volume report is not sent if the user edits it while the order is being checked', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openForm(page, server, signIn, 'pts_opening', 'amountreport')
   const volume = field(page, '方量追加').getByRole('textbox')
   const isSent = async () => (await sent(server, '/api/v1/prd-task-msg')).length > 0
@@ -168,7 +180,7 @@ test('the plant gets no more than the site had before its eyes', async ({ page, 
   await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), held: true })
   await button(page, '提交回报申请').click()
   await server.waitForFaults()
-  // He corrects himself while the order is read again, and has not finished when it is there.
+  // The user edits the volume while the order reloads, and is still typing when the response arrives.
   await volume.fill('15')
   await server.mend()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
@@ -181,7 +193,7 @@ test('the plant gets no more than the site had before its eyes', async ({ page, 
   expect((await sent(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
 })
 
-test('who has got no answer decides whether he asks again, and then reads what the plant has done since', async ({
+test('after a lost response, the app asks before it sends again and shows what has changed in the order', async ({
   page,
   server,
   signIn,
@@ -209,7 +221,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
-  // While the photo is on its way, the plant moves the opening.
+  // The plant reschedules the opening while the photo uploads.
   await server.fail({ path: '/base/api/v1/fs/upload', held: true })
   await button(page, '确认消息').click()
   await server.waitForFaults()
@@ -218,7 +230,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
   await expect(page.getByText('优先级')).toBeHidden()
-  // That the mix design is ready by now changes nothing for him.
+  // The mix design is ready by now, which does not affect the confirmation.
   await server.change('orders', 'slab', { state: 'pts_progressing' })
   await button(page, '确认消息').click()
   await expect(page.getByText('消息已确认')).toBeVisible()
@@ -231,7 +243,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   })
 })
 
-test('the site answers the plant once, whatever fails around its answer, and not after the opening', async ({
+test('a site can confirm the opening even if other requests fail, and only until the order has opened', async ({
   page,
   server,
   signIn,
@@ -262,12 +274,12 @@ test('the site answers the plant once, whatever fails around its answer, and not
   await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
   await button(page, '开盘确认').click()
   await server.waitForFaults()
-  // What he has not read yet cannot have changed.
+  // The user cannot confirm an order that has not loaded yet.
   await expect(page.getByText('加载中......')).toBeVisible()
   await expect(button(page, '确认消息')).toBeHidden()
   await server.mend()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
-  // What he has read he may answer at once.
+  // An order that the user has already seen can be confirmed while it reloads.
   await button(page, '返回').click()
   await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
   await button(page, '开盘确认').click()
@@ -282,7 +294,7 @@ test('the site answers the plant once, whatever fails around its answer, and not
   await expect(page).toHaveURL(/messagebox$/)
 })
 
-test('trouble with an order is reported with what was seen, and not twice in the same words', async ({
+test('a problem with an order is reported with photos, and the same report cannot be sent twice', async ({
   page,
   server,
   signIn,
@@ -295,7 +307,7 @@ test('trouble with an order is reported with what was seen, and not twice in the
   await button(page, '工地停工').click()
   await fill(page, '其他问题', '泵管堵塞')
   await addPhoto(page)
-  // A proxy has answered with its own page, and passed nothing on.
+  // A proxy responds with its own HTML page and does not forward the request.
   await page.route(/prd-task-msg$/, (route) => route.fulfill({ contentType: 'text/html', body: '<html />' }), {
     times: 1,
   })
@@ -334,7 +346,7 @@ async function addPhoto(page: Page): Promise<void> {
   await expect(button(page, '查看图片')).toBeVisible()
 }
 
-test('an opening that moves while a second try is on its way is not confirmed unseen', async ({
+test('an opening that is rescheduled during a second attempt is not confirmed until the user has seen it', async ({
   page,
   server,
   signIn,
@@ -351,7 +363,7 @@ test('an opening that moves while a second try is on its way is not confirmed un
   await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
   await simulateReconnect(page)
-  // An order that is read anew at once would be here by then.
+  // By then an immediate reload of the order would have finished.
   await page.waitForTimeout(500)
   await server.mend()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()

@@ -35,7 +35,7 @@ async function bookOrders(server: Server): Promise<void> {
   await server.replace('orders', orders)
 }
 
-test('the list of orders comes back to the same row without asking, and begins at its top after a copy', async ({
+test('the order list restores its scroll position without requests, and shows a copied order at the top', async ({
   page,
   server,
   signIn,
@@ -70,7 +70,7 @@ test('the list of orders comes back to the same row without asking, and begins a
   expect(orders.filter(({ contractID }) => contractID === 'garden')).toHaveLength(26)
 })
 
-test('an order of another project is copied under its own contract or not at all', async ({ page, server, signIn }) => {
+test('copying an order of another project uses the contract of that order', async ({ page, server, signIn }) => {
   await bookOrders(server)
   const [garden] = await server.records<object>('projects')
   await server.add('projects', { ...garden, contractID: 'harbour', projectName: '海港仓库' })
@@ -78,7 +78,7 @@ test('an order of another project is copied under its own contract or not at all
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(card(page, '第1段')).toBeVisible()
   await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
-  // The project fails to load twice: for the order's own page and for the first copy.
+  // The project fails to load twice: for the order page and for the first attempt to copy the order.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 4 })
   await card(page, '第1段').click()
 
@@ -95,7 +95,11 @@ test('an order of another project is copied under its own contract or not at all
   expect(orders.filter(({ contractID }) => contractID === 'harbour')).toHaveLength(2)
 })
 
-test('orders come without waiting for the projects, and change with them', async ({ page, server, signIn }) => {
+test('the order list loads without waiting for the projects, and updates when they change', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await bookOrders(server)
   const [garden] = await server.records<object>('projects')
   const [order] = await server.records<object>('orders')
@@ -118,7 +122,7 @@ test('orders come without waiting for the projects, and change with them', async
   await expect(title.locator('option:checked')).toHaveText('海港仓库')
 })
 
-test('a hasty second tap does not take an approval back', async ({ page, server, signIn }) => {
+test('a double tap approves an order and does not revoke the approval', async ({ page, server, signIn }) => {
   await bookOrders(server)
   await signIn('scheduler')
   await page.getByText('经营计划').click()
@@ -131,7 +135,11 @@ test('a hasty second tap does not take an approval back', async ({ page, server,
   await expect(page.getByText('已经撤销审核')).toBeVisible()
 })
 
-test('who deals with the orders of a filtered list misses none of the next ones', async ({ page, server, signIn }) => {
+test('a filtered list loads its next pages without gaps after orders have left it', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await bookOrders(server)
   await signIn('sale')
   await button(page, '订单状态').click()
@@ -154,7 +162,7 @@ test('who deals with the orders of a filtered list misses none of the next ones'
   await expect(card(page, '第1段').first()).toBeVisible()
 })
 
-test('an order that cannot be drawn holds nobody on its page', async ({ page, server, signIn }) => {
+test('the user can leave the page of an order that fails to render', async ({ page, server, signIn }) => {
   await bookOrders(server)
   await signIn('sale')
   await card(page, '第1段').first().click()
@@ -168,14 +176,18 @@ test('an order that cannot be drawn holds nobody on its page', async ({ page, se
   await expect(card(page, '第2段').first()).toBeVisible()
 })
 
-test('a salesman approves no more than he has read', async ({ page, server, signIn }) => {
+test('an order that has changed is not approved before the salesman has seen the change', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const orders = await server.records<{ taskID: string; state: string; constructionSite: string }>('orders')
   const order = orders.find(({ state }) => state === 'pts_signing')
   if (!order) throw new Error('there is no order to be approved')
   await server.replace('orders', [{ ...order, estimatedVolume: 96 }])
   await signIn('sale')
   await page.getByRole('button').filter({ hasText: order.constructionSite }).click()
-  // The list shows the volume, too: only the order's own page has the button.
+  // Wait for the button, because the list shows the volume, too.
   await expect(button(page, '审核通过')).toBeVisible()
   await expect(page.getByText('96方').first()).toBeVisible()
   await server.change('orders', order.taskID, { estimatedVolume: 333 })
@@ -187,7 +199,7 @@ test('a salesman approves no more than he has read', async ({ page, server, sign
   await button(page, '审核通过').click()
   await expect.poll(isApproved).toBe(true)
 
-  // The page folds the remark, and yet it is read before the approval is taken back.
+  // The page collapses remarks, but a changed remark must be shown before the approval is revoked.
   await expect(button(page, '撤销审核')).toBeVisible()
   await server.change('orders', order.taskID, { remark: '门口限高' })
   await button(page, '撤销审核').click()
@@ -195,7 +207,7 @@ test('a salesman approves no more than he has read', async ({ page, server, sign
   expect((await server.requests()).some(({ path }) => path.includes('/unapprove/'))).toBe(false)
 })
 
-test('a desktop shows orders side by side and finds the place of one again', async ({ page, server, signIn }) => {
+test('a desktop shows orders in columns and restores the scroll position', async ({ page, server, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await bookOrders(server)
   await signIn('scheduler')

@@ -11,28 +11,28 @@ const test = base.extend<{ phone: Phone }>({
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 const visit = (page: Page, route: string) => page.evaluate((name) => (location.hash = `#/${name}`), route)
 
-/** Refuses a call as a plugin does. */
+/** Throws an error as a plugin does. */
 function refuse(code: string): never {
   throw Object.assign(new Error('refused'), { code })
 }
 
-test('the app signs in once a start, as the phone that it is on', async ({ page, phone, server, signIn }) => {
-  // Without a token of the speech service, the phone itself speaks.
+test('the app signs in once per start and sends the ID of the phone', async ({ page, phone, server, signIn }) => {
+  // Without a token for the speech service, the app uses the phone's text-to-speech.
   await server.fail({ path: pathOf('FETCH_TTS_TOKEN'), status: 404 })
   await openApp(page)
-  // Nobody types before the phone has shown the page.
+  // A user cannot type before the splash screen has closed.
   await expect.poll(() => phone.asked('SplashScreen.hide').length).toBe(1)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   const asked = async (path: RegExp) => (await server.requests()).filter((request) => path.test(request.path))
   const [signedIn] = await asked(/auth\/token\/new/)
   expect(signedIn?.body).toMatchObject({ clientType: 'APP', clientInfo: 'a-phone' })
-  // The push service accepts names only after its start.
-  // They begin with the account; the chat's own id follows once the chat knows the user.
+  // The push service accepts an alias and tags only after its start. The tags are set twice, because the user's chat ID
+  // arrives later.
   await expect.poll(() => phone.asked('JPush.setTags').length).toBe(2)
   const pushes = phone.calls.map(({ method }) => method).filter((method) => /JPush.(start|set[AT])/.test(method))
   expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags', 'JPush.setTags'])
-  // The phone reports notifications and messages by the same event; only messages update the number of unread ones.
+  // The phone sends the same event for notifications and messages. Only messages update the unread count.
   await expect.poll(() => phone.asked('Badge.set')).toHaveLength(1)
   const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
   await phone.report('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
@@ -46,7 +46,7 @@ test('the app signs in once a start, as the phone that it is on', async ({ page,
   expect(await asked(/auth\/token\/new/)).toHaveLength(2)
 })
 
-test('back leads one screen back, and out of the app when pressed twice on a first screen', async ({
+test('the back key returns to the previous screen, and closes the app when pressed twice on a first screen', async ({
   page,
   phone,
   signIn,
@@ -69,7 +69,7 @@ test('back leads one screen back, and out of the app when pressed twice on a fir
   await expect.poll(() => phone.asked('App.exitApp')).toHaveLength(1)
 })
 
-test('a sign-in that ran out while the app lay in the background ends, and nothing of it is behind the login page', async ({
+test('a session that expired in the background ends when the app resumes, and going back does not reopen it', async ({
   page,
   phone,
   signIn,
@@ -89,7 +89,11 @@ test('a sign-in that ran out while the app lay in the background ends, and nothi
   await expect(page.getByText('再点击一次退出!')).toBeVisible()
 })
 
-test('codes are scanned and pictures taken, and backing out leaves all as it was', async ({ page, phone, signIn }) => {
+test('codes can be scanned and pictures taken, and cancelling leaves the form unchanged', async ({
+  page,
+  phone,
+  signIn,
+}) => {
   const picture = await page.screenshot()
   await page.route('**/_capacitor_file_/cache/1.jpg', (route) =>
     route.fulfill({ body: picture, contentType: 'image/png' }),
@@ -119,7 +123,7 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
   await expect(button(page, '查看图片')).toHaveCount(1)
   await expect(page.getByText('图片无法读取')).toBeHidden()
 
-  // The phone ends the client while the camera is open, and hands the picture to the next start of the client.
+  // The phone ends the app while the camera is open, and delivers the picture after the restart.
   phone.answers['Camera.getPhoto'] = () => new Promise(() => undefined)
   await takePicture()
   await expect.poll(() => phone.asked('Camera.getPhoto')).toHaveLength(3)
@@ -152,18 +156,23 @@ test('codes are scanned and pictures taken, and backing out leaves all as it was
   ])
 })
 
-test('the camera shows its live picture where the page has room for it', async ({ page, phone, signIn }) => {
+test('the camera preview covers the area that the page reserves for it', async ({ page, phone, signIn }) => {
   await page.setViewportSize({ width: 393, height: 851 })
   await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   await visit(page, 'ocr')
   await expect.poll(() => phone.asked('CameraPreview.start')).toHaveLength(1)
-  // Phones ignore a height with a fraction, and the picture would fill the screen: 40% of this height is 340.4.
+  // Phones ignore fractional heights, and the preview would fill the screen. 40% of this height is 340.4.
   expect(phone.asked('CameraPreview.start')[0]).toMatchObject({ x: 0, width: 393, height: 340, position: 'rear' })
 })
 
-test('a ticket is read by a service that admits no page of another origin', async ({ page, phone, server, signIn }) => {
+test('the recognition of delivery tickets uses native requests, because its service blocks other origins', async ({
+  page,
+  phone,
+  server,
+  signIn,
+}) => {
   const lines = ['云石建材供应站送货单', '单号:YS0520', '毛重', '4935', '皮重', '1675', '净重', '3260']
   const picture = (await page.screenshot()).toString('base64')
   Object.assign(phone.answers, {
@@ -191,7 +200,7 @@ test('a ticket is read by a service that admits no page of another origin', asyn
   ])
 })
 
-test('a new package is loaded with its progress and handed to the installer', async ({
+test('a new app package is downloaded with a progress bar and opened in the installer', async ({
   page,
   phone,
   server,
@@ -230,7 +239,13 @@ test('a new package is loaded with its progress and handed to the installer', as
   await expect(page.getByRole('progressbar')).toBeHidden()
 })
 
-test('new screens are loaded, started and told of once', async ({ page, phone, server, signIn, baseURL }) => {
+test('a hot update is downloaded, activated and announced only once', async ({
+  page,
+  phone,
+  server,
+  signIn,
+  baseURL,
+}) => {
   const source = `${baseURL}/screens`
   for (const { tid } of await server.records<{ tid: string }>('tenants')) {
     await server.change('tenants', tid, { updateUrl: source })
@@ -276,8 +291,8 @@ test('new screens are loaded, started and told of once', async ({ page, phone, s
   expect(phone.asked('LiveUpdate.reload')).toHaveLength(1)
 })
 
-test('screens that cannot start are never confirmed', async ({ page, phone }) => {
-  await page.route(/\/assets\/client/, (route) => route.abort())
+test('a hot update that fails to start is never confirmed', async ({ page, phone }) => {
+  await page.route(/\/assets\/appCore/, (route) => route.abort())
   const lost = page.waitForEvent('requestfailed')
   await openApp(page)
   await lost
@@ -286,7 +301,7 @@ test('screens that cannot start are never confirmed', async ({ page, phone }) =>
   expect(phone.asked('LiveUpdate.ready')).toEqual([])
 })
 
-test('a browser loads nothing that only phones need', async ({ page, signIn }) => {
+test('a browser does not load code that only phones need', async ({ page, signIn }) => {
   const loaded: string[] = []
   page.on('request', (request) => loaded.push(request.url()))
   await openApp(page)

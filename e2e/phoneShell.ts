@@ -8,7 +8,7 @@ interface Call {
   options: Record<string, unknown>
 }
 
-/** The phone's answers by method; an error with a `code` is a plugin's refusal. */
+/** Handlers by method. If a handler throws an error with a `code`, the page receives it as the plugin's error. */
 type Answers = Record<string, (options: Record<string, unknown>) => unknown>
 
 interface PluginHeader {
@@ -19,8 +19,8 @@ interface PluginHeader {
 const SHELL = 'node_modules/@capacitor/android'
 
 /**
- * Simulates an Android phone around the page. The shell's own script talks to it, and it offers the methods that the
- * plugins' sources declare. A call without an answer succeeds with an empty result.
+ * Simulates an Android phone around the page. The native shell's own script calls it, and it offers the methods that
+ * the plugins' sources declare. Methods without a handler return an empty result.
  */
 export class Phone {
   readonly calls: Call[] = []
@@ -77,7 +77,7 @@ declare global {
   }
 }
 
-/** Script for the page that passes its calls to the phone, and the phone's events to its listeners. */
+/** Returns a script that passes the page's calls to the phone, and the phone's events to the page's listeners. */
 function bridge(origin: string): string {
   return `
     window.WEBVIEW_SERVER_URL = ${JSON.stringify(origin)}

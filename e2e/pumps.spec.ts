@@ -9,7 +9,10 @@ const card = (page: Page, number: string) => page.getByRole('button').filter({ h
 const sentTo = async (server: Server, path: string, method: string) =>
   (await server.requests()).filter((request) => request.path.includes(path) && request.method === method)
 
-/** Finds a pour with trucks on their way and two pumps without crews, and adds a second pumpman of the same name. */
+/**
+ * Finds an order with trucks on their way, clears its two pump assignments, and adds a second pumpman with the same
+ * name.
+ */
 async function openPour(server: Server): Promise<{ order: Order; pumpman: User; namesake: User }> {
   const [orders, waybills] = [await server.records<Order>('orders'), await server.records<Waybill>('waybills')]
   const order = orders.find(
@@ -37,7 +40,7 @@ async function openPour(server: Server): Promise<{ order: Order; pumpman: User; 
   return { order, pumpman, namesake }
 }
 
-test('two pumps are sent to an order once all is saved, and a pumpman takes his task to its end', async ({
+test('pump tasks are sent out once both pumps are saved, and a pumpman can complete one', async ({
   page,
   server,
   signIn,
@@ -98,7 +101,7 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   await page.goto('/#/pumptasklist')
   await expect(card(page, order.taskNo)).toContainText('新任务')
   await card(page, order.taskNo).click()
-  // The office takes his people away, and sends them after all.
+  // The office withdraws the task and then assigns it again.
   const own = { taskID: order.taskID, pumpCarNo: '泵车1' }
   await server.changeOne('pumpTasks', own, { state: 'ppts_scheduling' })
   await pullDown(page)
@@ -118,7 +121,7 @@ test('two pumps are sent to an order once all is saved, and a pumpman takes his 
   await expect(card(page, order.taskNo)).toContainText('已完成')
 })
 
-test('two people send a pump each to one order, and both pumps go', async ({ server, person }) => {
+test('two users can each assign a pump to the same order', async ({ server, person }) => {
   const { order } = await openPour(server)
   const [mine, other] = await Promise.all([person('pump'), person('scheduler')])
   const orderNow = async () => (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
@@ -138,11 +141,11 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   }
   await send(mine, 0, '泵车1')
   await expect(mine.getByText('安排成功')).toBeVisible()
-  // A pump that has just gone to one place cannot go to another, too.
+  // A pump that has just been assigned cannot be assigned again.
   await send(other, 1, '泵车1')
   await expect(other.getByText('安排已变更，请核对后再提交')).toBeVisible()
   await expect(pump(other, 0)).toHaveText('泵车1')
-  // Whom a colleague has sent there since then is not sent away unseen.
+  // An assignment that another user has made since then must be shown before it is replaced.
   const [first, second] = (await orderNow())?.prdTaskPumpDetail ?? []
   const rows = [first, { ...second, pumpCar: { sid: 'pump03', code: '泵车3' } }]
   await server.change('orders', order.taskID, { prdTaskPumpDetail: rows })
@@ -153,7 +156,7 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   await expect(other.getByText('安排成功')).toBeVisible()
   expect((await orderNow())?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
 
-  // Nobody is sent for terms that he has not read, nor to an order that has been cancelled meanwhile.
+  // The assignment is not saved if the order has changed since it was shown, or has been cancelled.
   await mine.getByRole('article').click()
   await expect(pump(mine, 1)).toHaveText('泵车2')
   const saves = (await sentTo(server, '/prd-task/pumps', 'POST')).length
@@ -168,7 +171,7 @@ test('two people send a pump each to one order, and both pumps go', async ({ ser
   expect(await sentTo(server, '/prd-task/pumps', 'POST')).toHaveLength(saves)
 })
 
-test('a pipeman hands over what he has laid in advance with its measures, and works on site', async ({
+test('a pipeman reports the measurements of pipes laid in advance, and completes a task on site', async ({
   page,
   server,
   signIn,
@@ -179,7 +182,7 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await signIn('pipe')
   await page.getByRole('navigation').getByRole('button', { name: '接管任务' }).click()
 
-  // When the task fails to load, there is nothing to confirm.
+  // If the task fails to load, it cannot be confirmed.
   await card(page, first).click()
   await expect(button(page, '接管完成')).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', status: 400, message: 'not found', times: 1 })
@@ -204,7 +207,7 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
   const [handover] = await sentTo(server, '/prd-pipe-task-complete', 'PUT')
   expect(handover?.body).toEqual({ pumpHeight: 28.5, pumpLength: 50, pumpElbowCount: 0 })
-  // Whoever comes back to the form learns that it is done.
+  // Opening the form again reports that the task is already done.
   await page.goto('/#/pipeconfirm')
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
   await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
@@ -213,7 +216,7 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await expect(card(page, first)).toContainText('已完成')
   await card(page, second).click()
   await expect(button(page, '开始任务')).toBeVisible()
-  // What is done stays so, even if it cannot be read again.
+  // The task counts as started even if it fails to reload.
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', method: 'GET', message: 'out of order' })
   await button(page, '开始任务').click()
   await expect(card(page, second)).toContainText('工作中')
@@ -224,7 +227,10 @@ test('a pipeman hands over what he has laid in advance with its measures, and wo
   await expect(card(page, second)).toContainText('已完成')
 })
 
-test('a doubled tap opens the list and no record of it, and leaves a question open', async ({ page, signIn }) => {
+test('a double tap opens only the list and not a record in it, and does not answer a dialog', async ({
+  page,
+  signIn,
+}) => {
   const task = page.locator('.row[role=button]').first()
   await signIn('pump')
   await button(page, '泵送任务').click()
@@ -234,7 +240,7 @@ test('a doubled tap opens the list and no record of it, and leaves a question op
   await tapTwice(button(page, '休班').first())
   await button(page, '否').click()
   await tapTwice(button(page, '泵送任务').first())
-  // A record would have opened in this time.
+  // Long enough for a record to open.
   await page.waitForTimeout(500)
   await expect(task).toBeVisible()
   await expect(page).toHaveURL(/#\/pumptasklist$/)

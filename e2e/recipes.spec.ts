@@ -19,7 +19,7 @@ const recipe = (taskProportionSid: string, mixerName: string, type: string, stat
   type,
   state,
   data: rows.map(([kind, design, production, containWater = 0, containStone = 0], at) => ({
-    // Numbered from the end, in each mix design alike.
+    // IDs count down from the end, and are the same in each mix design.
     sid: String(rows.length - at),
     material: kind,
     containWater,
@@ -70,7 +70,7 @@ async function editDesign(page: Page): Promise<void> {
   await button(page, '修改1号楼生产配方').click()
 }
 
-test('the laboratory takes a mix design out of use, changes it within its limits, and finds its list as it was', async ({
+test("a mix design can be disabled, changed within the plant's limits and enabled again", async ({
   page,
   server,
   signIn,
@@ -87,7 +87,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   expect(await asked('SvcKROQueryPrdTaskPrpDetail')).toEqual([])
   await button(page, '返回').click()
 
-  // An order is in view even if its mix designs are not.
+  // The order is shown even if its mix designs fail to load.
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', message: '维护中', times: 1 })
   await card(page, '楼板').click()
   await expect(page.getByText('签收方量')).toBeVisible()
@@ -95,7 +95,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await expect(button(page, '停用1号楼生产配方')).toBeVisible()
   await button(page, '返回').click()
 
-  // The plant's own limits come back with the line.
+  // The plant's own limits load once the connection is back.
   await server.change('codes', 's_concrete_error_value', { content: '0.03' })
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcGetContentSysCode', lost: true })
   await expect(card(page, '楼板')).toContainText('已启用')
@@ -144,7 +144,8 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   await button(page, '2号楼').click()
   await button(page, '修改2号楼生产配方').click()
   await design(page, 'concrete').fill('301')
-  // A colleague has changed the same quantity, which is behind what was typed here, and switched the mix design on.
+  // Another user has changed the same quantity and enabled the mix design. The page shows their value beside the user's
+  // input.
   const [cement, ...others] = recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete).data
   const data = [{ ...cement, useQuantityDesign: 302 }, ...others]
   await server.changeOne('recipes', { taskProportionSid: 'c2' }, { data, state: 'ptps_enabled' })
@@ -167,7 +168,7 @@ test('the laboratory takes a mix design out of use, changes it within its limits
   expect(switched.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2', 'c2', 'm2'])
 })
 
-test('what the plant refuses is not shown as done, and nothing that was typed is lost', async ({
+test("a mix design that the server refuses is not shown as saved, and keeps the user's input", async ({
   page,
   server,
   signIn,
@@ -180,7 +181,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await design(page, 'concrete').fill('310')
   await design(page, 'lime').fill('455')
 
-  // A colleague has changed the fly ash meanwhile, which has to be read first.
+  // Another user has changed the fly ash meanwhile, and the app must show that before it saves.
   const ashes: Row[] = concrete.map((row) => (row[0] === 'flyash' ? ['flyash', 103, 103] : row))
   await server.replace('recipes', [
     recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', ashes),
@@ -196,7 +197,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('配比已启用，不能修改')).toBeVisible()
-  // The additive follows the binders once, although the concrete has been saved meanwhile.
+  // The additive is recalculated from the binders only once, although the concrete has been saved meanwhile.
   await expect(design(page, 'additive')).toHaveValue('9.29')
   await expect(design(page, 'lime')).toHaveValue('455')
   await expect(button(page, '保存1号楼生产配方')).toBeEnabled()
@@ -209,7 +210,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await expect(design(page, 'concrete')).toHaveValue('310')
   await expect(design(page, 'lime')).toHaveValue('450')
 
-  // A colleague deletes the mortar's mix design at this moment, so only that of the concrete is enabled.
+  // Another user deletes the mortar's mix design during the request, so only that of the concrete is enabled.
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcModifyPrdTaskPrpState', held: true })
   await button(page, '启用1号楼生产配方').click()
   await confirm(page)
@@ -223,7 +224,7 @@ test('what the plant refuses is not shown as done, and nothing that was typed is
   await expect(card(page, '楼板')).toContainText('已启用')
 })
 
-test('a quantity that is being typed while the mix design is read again stays, and does not go out half done', async ({
+test('a quantity that the user is typing while the mix design reloads is kept and not sent incomplete', async ({
   page,
   server,
   signIn,
@@ -251,7 +252,7 @@ test('a quantity that is being typed while the mix design is read again stays, a
   expect((await saved())[0]?.body?.prpDetail).toMatchObject([{}, { useQuantityDesign: 102 }, {}, {}, {}, {}])
 })
 
-test('what was typed into a mix design comes back with its line, beside what a colleague has changed', async ({
+test("a restored mix design keeps the user's draft and shows the changes of other users", async ({
   page,
   server,
   signIn,
@@ -263,7 +264,7 @@ test('what was typed into a mix design comes back with its line, beside what a c
   await design(page, 'lime').fill('455')
   await design(page, 'lime').blur()
 
-  // Another mixing line now comes first, and another material, too.
+  // Another mixing line and another material now come first.
   const changed = recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', [
     ['slag', 20, 20],
     ...concrete.map((row): Row => (row[0] === 'flyash' ? ['flyash', 103, 103] : row)),

@@ -24,7 +24,7 @@ async function sent(server: Server, method: string, path: string): Promise<numbe
   return (await server.requests()).filter((request) => request.method === method && request.path.endsWith(path)).length
 }
 
-test('a newcomer registers, applies to a plant, and is let in', async ({ page, server }) => {
+test('a new user registers, applies to a plant and is accepted', async ({ page, server }) => {
   const mobileNo = '13900000001'
   await openApp(page)
   await button(page, '点击注册').click()
@@ -53,7 +53,7 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await button(page, '确认').click()
 
   await row(page, /^施工方/).click()
-  // A phone that lies on its side scrolls to the button, and yet the next screen opens at its top.
+  // In landscape, the page scrolls down to the button. The next screen must still open at its top.
   await page.setViewportSize({ width: 667, height: 375 })
   await button(page, '下一步').click()
   await expect(row(page, /^浙江省/)).toBeInViewport({ ratio: 1 })
@@ -97,7 +97,7 @@ test('a newcomer registers, applies to a plant, and is let in', async ({ page, s
   await expect(page.getByText('湘湖明珠广场二期工程').first()).toBeVisible()
 })
 
-test('who has an account is led to the login page instead of a second one', async ({ page, server }) => {
+test('registering with the number of an existing account leads to the login page', async ({ page, server }) => {
   await openApp(page)
   await button(page, '点击注册').click()
   await page.getByLabel('姓名').fill('新客户')
@@ -109,7 +109,7 @@ test('who has an account is led to the login page instead of a second one', asyn
   expect(await sent(server, 'POST', '/auth/vcode-for-mobileno/new')).toBe(0)
 })
 
-test('a password is changed with the old one or a code, and leaves nobody signed in', async ({
+test('a password can be changed with the old one or an SMS code, and the user must sign in again', async ({
   page,
   server,
   signIn,
@@ -137,7 +137,7 @@ test('a password is changed with the old one or a code, and leaves nobody signed
   await expect(page.getByText('没有收到回复')).toBeHidden()
   await button(page, '保存新密码').dblclick()
   await expect(page.getByText('修改成功，需要重新登录！')).toBeVisible()
-  // The client first tries whether the new password counts already.
+  // The app first sends a request that checks whether the new password is already valid.
   expect(await sent(server, 'PUT', '/actions/update-password/new')).toBe(before + 2)
   await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
 
@@ -145,7 +145,10 @@ test('a password is changed with the old one or a code, and leaves nobody signed
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('who signed in with a code sets a first password and goes on to his home', async ({ page, server }) => {
+test('a user who signed in with an SMS code sets a first password and continues to their home screen', async ({
+  page,
+  server,
+}) => {
   const mobileNo = demoMobileNo('scheduler')
   await openApp(page)
   await button(page, '使用验证码登录').click()
@@ -165,7 +168,7 @@ test('who signed in with a code sets a first password and goes on to his home', 
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a phone number is changed unless it is taken, and the account is deleted without a trace', async ({
+test('a phone number can be changed unless it is taken, and deleting the account clears its stored data', async ({
   page,
   server,
   signIn,
@@ -211,7 +214,11 @@ test('a phone number is changed unless it is taken, and the account is deleted w
   await expect(page.getByText('没有找到该用户')).toBeVisible()
 })
 
-test('a signature is drawn, survives a lost line, and stands on the account page', async ({ page, server, signIn }) => {
+test('a drawn signature is kept if its upload fails, and appears on the account page once it is saved', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await signIn('scheduler')
   await openMine(page)
   await expect(row(page, /^电子签名/)).toContainText('未签名')

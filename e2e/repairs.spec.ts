@@ -12,7 +12,10 @@ const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
 const card = (page: Page, number: string) =>
   page.getByRole('article').filter({ has: page.getByText(number, { exact: true }) })
 
-/** Creates two conveyors of one name, two keepers of one name, and repair 123, whose number contains the next one's. */
+/**
+ * Creates two devices with the same name, two users with the same name, and repair 123, whose number contains that of
+ * repair 12.
+ */
 async function openWorkshop(page: Page, server: Server): Promise<User> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
@@ -44,7 +47,7 @@ const repair = (deviceMaintainNo: string, fields: Partial<Repair> = {}): Partial
 /** Taps the form's own button, not that of a dialog which is just closing. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确认' }).click()
 
-/** Goes back to the home and opens another list. */
+/** Goes back to the home screen and opens another list. */
 async function openList(page: Page, tile: string): Promise<void> {
   await button(page, '返回').click()
   await button(page, tile).click()
@@ -59,7 +62,7 @@ async function sent(server: Server, service: string): Promise<(Record<string, un
   return (await server.requests()).filter(({ path }) => path === `${SERVICE}${service}/`).map(({ body }) => body)
 }
 
-test('a repair is asked for under a number of its own, and planned with the right people', async ({
+test('a repair request needs a unique number, and is assigned to the selected people', async ({
   page,
   server,
   signIn,
@@ -136,7 +139,7 @@ test('a repair is asked for under a number of its own, and planned with the righ
   })
 })
 
-test('a repair is done, refused, done again and accepted', async ({ page, server, signIn }) => {
+test('a repair is completed, rejected, repeated and accepted', async ({ page, server, signIn }) => {
   const { id } = await openWorkshop(page, server)
   await server.add('repairs', repair('12', { serviceUser: id, auditUser: id }))
   await signIn('equipment')
@@ -196,7 +199,7 @@ async function finishWork(page: Page, server: Server, analysis: string): Promise
   await expect(card(page, '12')).toContainText('待验收')
 }
 
-test('a changed request keeps its device and has to be arranged anew; the right one is deleted', async ({
+test('changing a repair request keeps its device and clears its assignment, and deleting removes only it', async ({
   page,
   server,
   signIn,
@@ -229,7 +232,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await expect(page.getByRole('heading', { name: '修改送修单' })).toBeVisible()
   await expect(field(page, '故障描述').getByRole('textbox')).toHaveValue('跑偏')
 
-  // People who have been sent meanwhile are not sent home without a question.
+  // The app asks before it removes people who have been assigned meanwhile.
   await server.change('repairs', 'repair 12', { serviceUser: id, auditUser: id })
   await confirm(page)
   await expect(page.getByText('送修单已变更，请核对后再提交')).toBeVisible()
@@ -245,7 +248,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await server.change('repairs', 'repair 12', { state: 'edms_waiting_maintain' })
   await pullDown(page)
 
-  // A repair that begins while his change is on its way is no failure.
+  // If the repair begins while the change is being sent, the app does not report a failure.
   await button(page, '修改送修单').click()
   await question.getByRole('button', { name: '确认' }).click()
   await server.fail({ path: `${SERVICE}ModifyMaintain`, held: true })
@@ -265,7 +268,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await expect(card(page, '12')).toBeHidden()
   expect((await server.records<Repair>('repairs')).map((left) => left.deviceMaintainNo)).toEqual(['123', '121'])
 
-  // What somebody else has deleted cannot be loaded again.
+  // A request that another user has deleted cannot be loaded again.
   await card(page, '121').click()
   await expect(button(page, '删除送修')).toBeVisible()
   await server.replace('repairs', [])
@@ -275,7 +278,7 @@ test('a changed request keeps its device and has to be arranged anew; the right 
   await expect(page).toHaveURL(/#\/repairmanage$/)
 })
 
-test('fifteen repairs come in two pages, and each list remembers its own search', async ({ page, server, signIn }) => {
+test('repairs load in pages, and each list keeps its own search', async ({ page, server, signIn }) => {
   const { id } = await openWorkshop(page, server)
   const arranged = { serviceUser: id, auditUser: id }
   await server.replace(
@@ -311,7 +314,7 @@ test('fifteen repairs come in two pages, and each list remembers its own search'
   await expect(page.getByText('共记1单')).toBeVisible()
 })
 
-test('a patrol begins with a scanned code, whose page leads home; tasks may be missing', async ({
+test('the inspection pages show the scanned device and all projects, even without tasks', async ({
   page,
   server,
   signIn,
@@ -339,14 +342,14 @@ test('a patrol begins with a scanned code, whose page leads home; tasks may be m
 
 declare global {
   interface Window {
-    /** Tracks that the microphone has given to the page. */
+    /** Audio tracks that the page has received from the microphone. */
     heard: MediaStreamTrack[]
-    /** Allows the microphone, which a slow user does late. */
+    /** Grants the microphone permission, for a user who responds late. */
     allow: () => void
   }
 }
 
-test('the microphone is off once the recording page is left, also when it was allowed too late', async ({
+test('leaving the recording page turns off the microphone, even if the permission is granted afterwards', async ({
   page,
   signIn,
 }) => {

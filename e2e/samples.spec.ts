@@ -5,7 +5,7 @@ import { expect, openApp, pullDown, test } from './fixtures'
 const sieve = (page: Page, pore: string) =>
   page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
 
-test('a sample is photographed, weighed and named, and stands in the history as it was stored', async ({
+test('a sample can be photographed, edited and named, and the history shows it as saved', async ({
   page,
   server,
   signIn,
@@ -18,7 +18,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText('请先采集数据')).toBeVisible()
   await button(page, '拍摄').click()
   await expect(page.getByText('第1次识别')).toBeVisible()
-  // The phone ends the client while the camera is open; afterwards the sample gets the picture.
+  // The phone ends the app while the camera is open. After the restart, the picture is added to the sample.
   await page.evaluate(() => window.__phone__ && (window.__phone__.state.killsApp = true))
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
@@ -26,7 +26,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
   await button(page, '拍摄').click()
   await expect(page.getByText('服务器访问异常')).toBeVisible()
-  // All answers to deletions get lost, then the sum, and that once more when it is asked for.
+  // Deletions succeed without a response. Saving the summary then fails twice.
   await server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true })
   await server.fail({ path: '/learn/api/v1/learning/pic/batch', method: 'PUT', status: 500, times: 2 })
   await button(page, '删除').first().click()
@@ -38,7 +38,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('汇总成功').first()).toBeVisible()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
-  // Each picture shows some 750 stones, and the one that nobody sees does not count.
+  // Each picture shows about 750 stones. The picture whose response was lost must not count.
   const total = page.getByRole('row', { name: '总颗粒数' }).getByRole('cell').last()
   await expect(total).toHaveText(/^\d{3}$/)
   await expect(sieve(page, '2.36').getByRole('cell').nth(2)).toHaveText('100.00%')
@@ -46,7 +46,7 @@ test('a sample is photographed, weighed and named, and stands in the history as 
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(total).toHaveText(/^1\d{3}$/)
 
-  // Numbers that were typed and then cancelled are neither shown nor stored with the next name.
+  // Cancelled edits are neither shown nor saved together with the next name.
   const share = sieve(page, '31.5').getByRole('cell').nth(2)
   const before = String(await share.textContent())
   await button(page, '手动编辑筛余量').click()

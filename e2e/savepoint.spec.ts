@@ -9,7 +9,7 @@ const text = (page: Page, name: string) => field(page, name).getByRole('textbox'
 const reports = async (server: Server) =>
   (await server.requests()).filter(({ method, path }) => method === 'POST' && path.endsWith('/api/v1/prd-task-msg'))
 
-/** Lets the phone end the client as soon as the user leaves it, for example for the camera. */
+/** Makes the phone end the app as soon as the user leaves it, for example for the camera. */
 const endAppWhenLeft = (page: Page) =>
   page.evaluate(() => {
     if (window.__phone__) window.__phone__.state.killsApp = true
@@ -26,7 +26,7 @@ async function take(page: Page, what: '拍照' | '拍短视频'): Promise<void> 
   await button(page, what).click()
 }
 
-test('a phone that ends the client while its camera is open costs no word and no picture', async ({
+test('a report keeps its text and pictures if the phone ends the app while the camera is open', async ({
   page,
   server,
   signIn,
@@ -62,7 +62,7 @@ test('a phone that ends the client while its camera is open costs no word and no
   await expect(page).toHaveURL(/#\/homepagedriver$/)
 })
 
-test('what was half-filled comes back until it is sent or given up, and passwords never do', async ({
+test('drafts are restored until they are sent or discarded, and passwords never are', async ({
   page,
   server,
   signIn,
@@ -71,7 +71,7 @@ test('what was half-filled comes back until it is sent or given up, and password
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')
 
-  // The page is reloaded before the answer has come, and the line is bad at the start.
+  // The page reloads before the response arrives, and the first request after the reload fails.
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 60_000 })
   await button(page, '发送').click()
   await expect.poll(async () => (await reports(server)).length).toBe(1)
@@ -102,13 +102,13 @@ test('what was half-filled comes back until it is sent or given up, and password
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('my old secret')
 })
 
-test('what never left the phone is sent without a question, and what is too old or gone comes back without a word', async ({
+test('a draft that was never sent needs no confirmation, and outdated drafts are ignored without a message', async ({
   page,
   context,
   server,
   signIn,
 }) => {
-  // An iPhone forgets it when it has ended a page in the background.
+  // iPhones clear `window.name` when they end a page in the background.
   await page.addInitScript(() => (window.name = ''))
   await signIn('driver')
   await openReport(page)
@@ -141,13 +141,13 @@ test('what never left the phone is sent without a question, and what is too old 
   expect(await reports(server)).toHaveLength(1)
 })
 
-test('a duplicated tab leaves alone what is filled in in the first one', async ({ page, context, signIn }) => {
+test('a duplicated tab does not affect the draft in the original tab', async ({ page, context, signIn }) => {
   const hide = () => page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
   await signIn('driver')
   await openReport(page)
   await text(page, '其他问题').fill('路上有积水')
   await hide()
-  // It begins with a copy of the first one's storage, and hides it.
+  // The duplicated tab starts with a copy of the first tab's session storage.
   const storage = await page.evaluate(() => ({ ...sessionStorage }))
   const copy = await context.newPage()
   await openApp(copy)
@@ -161,7 +161,7 @@ test('a duplicated tab leaves alone what is filled in in the first one', async (
   await expect(text(page, '其他问题')).toHaveValue('路上有积水')
 })
 
-test('who signs out in another tab keeps the pictures of a half-filled report', async ({ page, context, signIn }) => {
+test('signing out in another tab keeps the pictures of an unsent report', async ({ page, context, signIn }) => {
   await signIn('driver')
   await openReport(page)
   const picture = { name: 'tyre.png', mimeType: 'image/png', buffer: await page.screenshot() }
@@ -178,7 +178,7 @@ test('who signs out in another tab keeps the pictures of a half-filled report', 
   await expect(button(page, '查看图片')).toBeVisible()
 })
 
-test('an approval goes on with the order as it is now', async ({ page, server, signIn }) => {
+test('a restored approval shows the current data of the order', async ({ page, server, signIn }) => {
   const [order] = (await server.records<Order>('orders')).filter(({ state }) => state === 'pts_signing')
   if (!order) throw new Error('there is no order to be approved')
   await server.replace('sequences', [])
@@ -203,7 +203,7 @@ test('an approval goes on with the order as it is now', async ({ page, server, s
   await expect(text(page, '施工部位')).toHaveValue('地下室底板')
 })
 
-test('a form waits for its user when his sign-in ends, with the doubt about what was sent, and for nobody else', async ({
+test('a draft survives the end of the session only for its user, who must still confirm sending it twice', async ({
   page,
   server,
   request,
@@ -219,7 +219,7 @@ test('a form waits for its user when his sign-in ends, with the doubt about what
   await text(page, '其他问题').fill('路上有积水')
   await page.waitForLoadState('networkidle')
   await signInElsewhere()
-  // The refusal of the report itself leaves no doubt.
+  // The server has refused this report, so sending it again needs no confirmation.
   await button(page, '发送').click()
   await signIn('driver')
   await expect(page.getByText(RESTORED)).toBeVisible()
@@ -230,7 +230,7 @@ test('a form waits for its user when his sign-in ends, with the doubt about what
   await expect(askedBefore).toBeHidden()
 
   await signInElsewhere()
-  // The next poll finds out.
+  // The next polling request finds that the session has ended.
   await expect(page.getByLabel('手机号')).toBeVisible()
   await server.mend()
   await signIn('driver')
@@ -247,7 +247,7 @@ test('a form waits for its user when his sign-in ends, with the doubt about what
   await expect.poll(left).toBeNull()
 })
 
-test('an application that takes the password of the sign-in is gone with it', async ({ page, signIn }) => {
+test('an application form that needs the sign-in password is not restored after a reload', async ({ page, signIn }) => {
   await useEdition(page, 'zel')
   await signIn('noPlant')
   await button(page, '申请租户').click()
@@ -258,7 +258,11 @@ test('an application that takes the password of the sign-in is gone with it', as
   await expect(page.getByText(RESTORED)).toBeHidden()
 })
 
-test('a tab whose user has gone to another plant says so before it begins anew', async ({ page, context, signIn }) => {
+test('a tab tells the user that they have switched plants in another tab before it reloads', async ({
+  page,
+  context,
+  signIn,
+}) => {
   const tab = (one: Page, name: string) => one.getByRole('navigation').getByRole('button', { name })
   await signIn('severalPlants')
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()

@@ -1,20 +1,20 @@
 import type { Locator, Page, Request } from '@playwright/test'
 
-/** Taps the first record of a list. */
+/** Pass this text to `tap()` to tap the first record of a list. */
 export const RECORD = 'record'
 
 interface ClientRoot extends HTMLElement {
   __vue_app__: { config: { globalProperties: { $router: { push: (path: string) => Promise<unknown> } } } }
 }
 
-/** Opens a screen by its address; what lies over the last one closes first, one at a time. */
-export async function show(page: Page, path: string): Promise<void> {
+/** Opens a screen by its path. Dialogs over the previous screen close first, one at a time. */
+export async function openScreen(page: Page, path: string): Promise<void> {
   await page.evaluate(async (to) => {
     const root = document.querySelector<ClientRoot>('#root')
     for (let times = 0; location.hash !== `#${to}` && times < 9; times += 1) {
       await root?.__vue_app__.config.globalProperties.$router.push(to)
       if (location.hash === `#${to}`) return
-      // Who has typed something is asked before he loses it.
+      // The app asks before it discards a draft.
       await new Promise((pass) => setTimeout(pass, 300))
       const buttons = [...document.querySelectorAll<HTMLElement>('.van-dialog button')]
       buttons.find(({ textContent }) => textContent === '放弃')?.click()
@@ -23,8 +23,8 @@ export async function show(page: Page, path: string): Promise<void> {
 }
 
 /**
- * Taps a button, an entry of a menu, a field or a record, once it lies on top; one of just this name goes before one that
- * only contains it. A hasty person taps twice.
+ * Taps a button, menu item, form field or record as soon as no other element covers it. An exact match of the text is
+ * preferred to a partial one. `twice` simulates a double tap.
  */
 export async function tap(page: Page, text: string, { twice = false } = {}): Promise<void> {
   await page.waitForFunction(tapTopmost, { text, record: RECORD, twice }, { timeout: 10_000 }).catch(() => {
@@ -44,7 +44,7 @@ export function fieldOf(page: Page, name: string): Locator {
   return inRow.or(page.getByPlaceholder(name)).or(page.getByRole('textbox', { name, exact: true }))
 }
 
-/** Waits until the page has come to rest. */
+/** Waits until the page's content has stopped changing, for at most two seconds. */
 export async function waitUntilStable(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const still = 20
@@ -61,7 +61,7 @@ export async function waitUntilStable(page: Page): Promise<void> {
 
 function tapTopmost({ text, record, twice }: { text: string; record: string; twice: boolean }): boolean {
   if (document.querySelector('.loading-screen')) return false
-  // The client ignores taps for a moment after each change. This user has read what is new by then.
+  // The app ignores taps for a moment after each change. Remove that delay.
   for (const name of ['holds-taps', 'just-changed']) document.querySelector(`.${name}`)?.classList.remove(name)
   const targets = 'button, [role=button], [role=menuitem], [role=gridcell], .kro-form-row'
   const named = [...document.querySelectorAll<HTMLElement>(targets)].flatMap((element) => {
@@ -86,7 +86,7 @@ function tapTopmost({ text, record, twice }: { text: string; record: string; twi
   return false
 }
 
-/** The words of the messages and dialogs in view, but for those that are fading. */
+/** Returns the text of the visible messages and dialogs, except those that are fading out. */
 export function getShownMessages(page: Page): Promise<string> {
   return page.evaluate(() => {
     const messages = [...document.querySelectorAll('.kro-snack-bar, .van-dialog, .van-toast')]
@@ -95,7 +95,10 @@ export function getShownMessages(page: Page): Promise<string> {
   })
 }
 
-/** Notes every word of messages and dialogs from now on, however soon it goes; what it returns tells them. */
+/**
+ * Records the text of all messages and dialogs from now on, however briefly they are shown. Returns a function that
+ * reads it.
+ */
 export async function recordMessages(page: Page): Promise<() => Promise<string>> {
   const heard = await page.evaluateHandle(() => {
     const words = new Set<string>()
@@ -109,8 +112,8 @@ export async function recordMessages(page: Page): Promise<() => Promise<string>>
   return () => heard.evaluate((words) => [...words].join(' '))
 }
 
-/** All that the form in view holds. */
-export function typed(page: Page): Promise<string> {
+/** Returns the values of all fields in the current form. */
+export function getFormValues(page: Page): Promise<string> {
   return page.evaluate(() => {
     const fields = document.querySelectorAll<HTMLInputElement>('.content input, .content textarea')
     const chosen = document.querySelectorAll('.content .dialog-field, .content [aria-pressed=true]')
@@ -118,8 +121,8 @@ export function typed(page: Page): Promise<string> {
   })
 }
 
-/** What can be read on the screen, but for maps, where labels stand in any order. */
-export function textOf(page: Page): Promise<string> {
+/** Returns the text on the screen without maps, whose labels have no fixed order. */
+export function getScreenText(page: Page): Promise<string> {
   return page.evaluate(() => {
     const content = document.querySelector<HTMLElement>('.content')
     const maps = [...(content?.querySelectorAll<HTMLElement>('.leaflet-container') ?? [])]
@@ -127,7 +130,7 @@ export function textOf(page: Page): Promise<string> {
   })
 }
 
-/** What still keeps the user waiting. */
+/** Returns the class and text of disabled buttons and loading indicators. */
 export function getBusyElements(page: Page): Promise<string> {
   return page.evaluate(() => {
     const busy = '.kro-bottom-btn :disabled, .van-button--loading, .loading-screen, .kro-spinner, .van-loading'
@@ -137,11 +140,11 @@ export function getBusyElements(page: Page): Promise<string> {
   })
 }
 
-/** Requests under way: a screen is only judged once all its answers are there. */
+/** Tracks the requests in flight, so that tests can wait for all responses. */
 export function watchRequests(page: Page): ReadonlySet<Request> {
   const asked = new Set<Request>()
   page.on('request', (request) => asked.add(request))
-  // An answer may lead to another request right away, so the screen counts as busy until the page has had time for it.
+  // A response may trigger another request immediately, so wait until the page has had time to send it.
   const end = async (request: Request) => {
     await page.evaluate(() => 0).catch(() => undefined)
     setTimeout(() => asked.delete(request), 50)

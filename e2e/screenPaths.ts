@@ -2,13 +2,13 @@ import type { DemoRole } from '../devserver/accounts'
 import type { RouteName } from '../src/config/routeNames'
 import { RECORD } from './screenActions'
 
-/** All screens except those that open by themselves, at the start and without a connection. */
+/** All screens except two that the app opens by itself: at the start and without a connection. */
 export type Screen = Exclude<RouteName, 'root' | 'networkerror'>
 export type StartingPoint = 'visitor' | DemoRole | Screen
 
 /**
- * How each screen is reached: from a role's home or another screen, and by which taps. Screens without taps are opened
- * by their address, because nothing leads there or it takes more than taps.
+ * Lists the taps that open each screen, starting from a role's home or another screen. Screens without taps are opened
+ * by their path, because no button leads there or it takes more than taps.
  */
 export const screenPaths: Record<Screen, [from: StartingPoint, ...taps: string[]]> = {
   rwbmyinfo: ['rwbConcrete', '我的'],

@@ -7,14 +7,14 @@ const tab = (page: Page, name: string) => navigation(page).getByRole('button', {
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const OTHER_DEVICE = '您的帐号已经在其他设备登录'
 
-/** Waits for this page's answers and signs the user in on another phone, which ends his session here. */
+/** Waits for this page's responses, then signs the user in on another phone, which ends the session here. */
 async function signInElsewhere(page: Page, request: APIRequestContext, role: DemoRole): Promise<void> {
   await page.waitForLoadState('networkidle')
   const data = { username: demoMobileNo(role), password: DEMO_PASSWORD, tid: '' }
   expect((await request.post('/user/api/v1/auth/token/new', { data })).ok()).toBe(true)
 }
 
-test('two tabs of one person go on side by side, and two people keep to their own', async ({
+test('two tabs of one user share a session, and two users keep separate sessions', async ({
   page,
   context,
   server,
@@ -34,20 +34,20 @@ test('two tabs of one person go on side by side, and two people keep to their ow
     await expect(one).toHaveURL(/#\/homepage$/)
   }
 
-  // A browser that is opened again loads all its tabs at once.
+  // A browser that restores its tabs loads them all at once.
   await server.fail({ path: '/user/api/v1/auth/token/new', delay: 100 })
   await Promise.all([page.reload(), second.reload()])
   for (const one of [page, second]) await expect(navigation(one)).toBeVisible()
   await server.mend()
-  // One tab alone, too, gets a new token, with which the other goes on.
+  // If only one tab reloads, it gets a new token, and the other tab continues with that token.
   await second.reload()
   await expect(navigation(second)).toBeVisible()
 
-  // The boss signs in on the second tab, and the dispatcher changes her plant on the first.
+  // The boss signs in on the second tab, and the dispatcher switches plants on the first.
   await second.bringToFront()
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^退出登录/ }).click()
-  // Who signs out in one tab is signed out in all.
+  // Signing out in one tab signs out all tabs.
   await expect(loginButton(page)).toBeVisible()
   await page.bringToFront()
   await signIn('severalPlants')
@@ -72,7 +72,12 @@ test('two tabs of one person go on side by side, and two people keep to their ow
   await expect(navigation(second).getByRole('button')).toHaveText(bossesPages)
 })
 
-test('who signs in on another device reads why in all tabs', async ({ page, context, request, signIn }) => {
+test('signing in on another device ends the session in all tabs with an explanation', async ({
+  page,
+  context,
+  request,
+  signIn,
+}) => {
   await signIn('scheduler')
   await expect(navigation(page)).toBeVisible()
   const second = await context.newPage()
@@ -83,7 +88,11 @@ test('who signs in on another device reads why in all tabs', async ({ page, cont
   for (const one of [second, page]) await expect(one.getByText(OTHER_DEVICE)).toBeVisible()
 })
 
-test('who is put out on a shared phone leaves nothing on it for the next one', async ({ page, request, signIn }) => {
+test('the end of a session on a shared phone clears the push alias, tags and badge', async ({
+  page,
+  request,
+  signIn,
+}) => {
   const phone = () => page.evaluate(() => ({ ...window.__phone__?.state }))
   await openApp(page, '/?phone=android')
   await signIn('driver')
@@ -107,7 +116,11 @@ for (const [role, button] of [
   ['purchase', '采购审核'],
   ['equipment', '维修管理'],
 ] as const) {
-  test(`a refused service leads ${role} to a new sign-in`, async ({ page, request, signIn }) => {
+  test(`the ${role} role is sent to the login page if a service reports that the session has ended`, async ({
+    page,
+    request,
+    signIn,
+  }) => {
     await openApp(page, '/?phone=android')
     await signIn(role)
     await expect(navigation(page)).toBeVisible()

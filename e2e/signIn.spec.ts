@@ -7,7 +7,7 @@ const loginButton = (page: Page) => page.getByRole('button', { name: '登录', e
 const navigation = (page: Page) => page.getByRole('navigation')
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
 
-/** Lets a journey read the picture code from what the page draws. */
+/** Returns a function that reads the CAPTCHA from the text that the page draws. */
 async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
   await page.addInitScript(() => {
     const drawn: string[] = []
@@ -21,7 +21,10 @@ async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
   return () => page.evaluate(() => (window as unknown as { drawn: string[] }).drawn.slice(-4).join(''))
 }
 
-test('nobody signs in before agreeing to the terms, which the largest type allows', async ({ page, signIn }) => {
+test('signing in requires accepting the terms, which is possible even with the largest text size', async ({
+  page,
+  signIn,
+}) => {
   await enlargeText(page, 2)
   await page.goto('/')
   const dialog = page.getByRole('dialog', { name: '服务协议和隐私政策' })
@@ -39,12 +42,12 @@ test('nobody signs in before agreeing to the terms, which the largest type allow
   await expect(navigation(page)).toBeVisible()
 })
 
-test('after a wrong password the picture code is asked for', async ({ page, server, signIn }) => {
+test('the CAPTCHA is required after a wrong password', async ({ page, server, signIn }) => {
   const pictureCode = await watchCaptcha(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler', 'wrong')
   await server.waitForFaults()
-  // A late refusal would lead back from whatever is begun meanwhile.
+  // Other links must not work during the request, because a late refusal would close the next screen.
   await page.getByText('点击注册').click({ force: true })
   await server.mend()
   await expect(page.getByText('手机号或密码错误')).toBeVisible()
@@ -56,7 +59,7 @@ test('after a wrong password the picture code is asked for', async ({ page, serv
   expect((await server.requests()).filter(({ path }) => path.includes('/auth/token'))).toHaveLength(1)
 
   await captcha.fill(await pictureCode())
-  // On a dead line nobody is refused, so the code still counts.
+  // After a gateway timeout the CAPTCHA stays valid, because the server has not refused the sign-in.
   await server.fail({ path: '/user/api/v1/auth/token/new', status: 504 })
   await signIn('scheduler', 'wrong')
   await expect(page.getByText('服务器访问异常')).toBeVisible()
@@ -93,7 +96,7 @@ async function lockAccount(request: APIRequestContext, username: string, unlockC
   for (let attempt = 1; attempt <= 5; attempt += 1) await requestToken('wrong')
 }
 
-test('a code by SMS signs in, and leads to the first password', async ({ page, server }) => {
+test('signing in with an SMS code leads to the page for setting a password', async ({ page, server }) => {
   await openApp(page)
   await page.getByRole('button', { name: '使用验证码登录' }).click()
   const askForCode = page.getByRole('button', { name: '获取验证码' })
@@ -107,7 +110,7 @@ test('a code by SMS signs in, and leads to the first password', async ({ page, s
   await page.getByLabel('验证码').fill('000000')
   await loginButton(page).click()
   await expect(page.getByText('验证码错误')).toBeVisible()
-  // Unlike a refused password, a refused SMS code does not ask for the picture code.
+  // Unlike a refused password, a refused SMS code does not require the CAPTCHA.
   await page.getByRole('button', { name: '使用密码登录' }).click()
   await expect(page.getByLabel('图形验证码')).toBeHidden()
   await page.getByRole('button', { name: '使用验证码登录' }).click()
@@ -116,7 +119,7 @@ test('a code by SMS signs in, and leads to the first password', async ({ page, s
   await expect(page).toHaveURL(/#\/setpwd$/)
 })
 
-test('of several plants one is refused by name, another opens and stays, and may be left for a third', async ({
+test('a user with several plants can open and switch between those that allow access', async ({
   page,
   server,
   signIn,
@@ -144,7 +147,7 @@ test('of several plants one is refused by name, another opens and stays, and may
   expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
-test('whoever turns back from the choice of a plant gives his sign-in up', async ({ page, server, signIn }) => {
+test('going back from the choice of a plant cancels the sign-in', async ({ page, server, signIn }) => {
   const password = page.getByLabel('密码', { exact: true })
   const plant = page.getByRole('button', { name: /钱江新材搅拌站$/ })
   const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())
@@ -165,13 +168,13 @@ test('whoever turns back from the choice of a plant gives his sign-in up', async
   await signIn('severalPlants')
   await plant.click()
   await expect(navigation(page)).toBeVisible()
-  // Behind his first screen there is no login page.
+  // After the sign-in, the login page is not in the history.
   await page.goBack()
   await expect(page).toHaveURL('about:blank')
   await page.goForward()
   await expect(navigation(page)).toBeVisible()
 
-  // While the next plant is being opened, nothing is begun in the last one.
+  // While the next plant opens, the user cannot go back to the previous one.
   await navigation(page).getByRole('button', { name: '我的' }).click()
   await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
   const next = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
@@ -185,7 +188,7 @@ test('whoever turns back from the choice of a plant gives his sign-in up', async
   expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
-test('on a phone, a plant whose own screens cannot be had leaves the user where he is', async ({
+test('on a phone, a plant cannot be opened if its own version of the app fails to download', async ({
   page,
   server,
   signIn,
@@ -216,11 +219,7 @@ test('an account without a plant opens its own page', async ({ page, signIn }) =
   await expect(page).toHaveURL(/#\/myaccountinfo$/)
 })
 
-test('who is refused after the password finds the form ready, and nothing of the sign-in', async ({
-  page,
-  server,
-  signIn,
-}) => {
+test('a user without access stays on the login page, and no token is stored', async ({ page, server, signIn }) => {
   await signIn('noRights')
   await expect(page.getByText('您没有权限登录!')).toBeVisible()
   await expect(loginButton(page)).toBeEnabled()

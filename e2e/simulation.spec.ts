@@ -1,13 +1,16 @@
 import { expect, test } from './fixtures'
 
-/** Balls that fill the box to the brim. */
+/** Positions of balls that fill the box completely. */
 const grid = Array.from({ length: 1000 }, (_, at) => [
   1 + 2 * (at % 10),
   1 + 2 * (Math.floor(at / 10) % 10),
   1 + 2 * Math.floor(at / 100),
 ])
 
-test('the stones of a sample fall into a box, are measured and shaken', async ({ page, signIn }) => {
+test('the packing simulation shows the stones of a sample with their measurements, and can shake the box', async ({
+  page,
+  signIn,
+}) => {
   await page.route(/learning\/pic\/batch\/\w/, async (route) => {
     const response = await route.fetch()
     const batch = await response.json()
@@ -15,7 +18,7 @@ test('the stones of a sample fall into a box, are measured and shaken', async ({
     batch.screenData.stoneDistributeAll = [...Array.from({ length: 19 }, () => bin(0)), bin(1000)]
     await route.fulfill({ response, json: batch })
   })
-  // The frames come from a foreign server, which must not get the user's token.
+  // The frames come from another origin, which must not receive the user's token.
   let isLost = true
   const strangers: string[] = []
   await page.route('https://files.example/**', async (route) => {

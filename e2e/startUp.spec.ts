@@ -8,7 +8,7 @@ for (const [device, width] of [
   ['a phone', 375],
   ['a desktop', 1440],
 ] as const) {
-  test(`on ${device}, the login page stands still from its first sight on`, async ({ page }) => {
+  test(`on ${device}, the login page has no layout shifts`, async ({ page }) => {
     await page.setViewportSize({ width, height: 667 })
     await page.addInitScript(() => {
       const shifts: unknown[] = []
@@ -21,7 +21,7 @@ for (const [device, width] of [
   })
 }
 
-test('the first start shows the login page and asks no server', async ({ page }) => {
+test('the first start shows the login page without any request to the gateways', async ({ page }) => {
   const asked: string[] = []
   page.on('request', (request) => void (GATEWAYS.test(request.url()) && asked.push(request.url())))
   await page.goto('/')
@@ -30,16 +30,16 @@ test('the first start shows the login page and asks no server', async ({ page })
   expect(asked).toEqual([])
 })
 
-test('a server that admits nothing but files of its own keeps nothing back', async ({ page, signIn }) => {
+test('the app works with the strictest Content-Security-Policy', async ({ page, signIn }) => {
   await enforceContentPolicy(page)
   const refused: string[] = []
   page.on('console', (message) => void (/Security Policy/.test(message.text()) && refused.push(message.text())))
   await openApp(page)
   await signIn('customer')
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
-  // Who has signed in before has the rest of the client asked for at once.
+  // For a returning user, the page preloads the rest of the app.
   await page.reload()
-  await expect(page.locator('link[rel=modulepreload][href*=client]').first()).toBeAttached()
+  await expect(page.locator('link[rel=modulepreload][href*=appCore]').first()).toBeAttached()
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
   expect(refused).toEqual([])
 })
@@ -57,7 +57,7 @@ test('the first screen waits neither for settings nor for the list of projects',
   await expect.poll(ordersAsked).toBe(2)
 })
 
-test('the first screen brings its pictures with it, and leaves the line to its figures', async ({ page, signIn }) => {
+test('the pictures of the first screen need no requests of their own', async ({ page, signIn }) => {
   const asked: string[] = []
   page.on('request', (request) => void (/\/imgs\/.*(home|boss)/.test(request.url()) && asked.push(request.url())))
   await signIn('scheduler')
@@ -66,7 +66,7 @@ test('the first screen brings its pictures with it, and leaves the line to its f
   expect(asked).toEqual([])
 })
 
-test('a sign-in outlives a reload, and ends when it has run out', async ({ page, signIn }) => {
+test('a session survives a reload and ends when it expires', async ({ page, signIn }) => {
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')
   await expect(navigation.getByRole('button')).toHaveText(['首页', '泵送派单', /消息/, '我的'])
@@ -82,7 +82,10 @@ test('a sign-in outlives a reload, and ends when it has run out', async ({ page,
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull()
 })
 
-test('role groups stand in the order of the rights, and the chosen one outlives a reload', async ({ page, signIn }) => {
+test('the order of the rights decides on the first role group, and a selected one survives a reload', async ({
+  page,
+  signIn,
+}) => {
   await signIn('driverAndCustomer')
   const buttons = page.getByRole('navigation').getByRole('button')
   await expect(buttons).toHaveText(['首页', '货单', '辅助单', /消息/, '我的'])
@@ -91,7 +94,7 @@ test('role groups stand in the order of the rights, and the chosen one outlives 
   await expect(buttons).toHaveText(['首页', '订单', '货单', /消息/, '我的'])
 })
 
-test('without a server the client says so and goes on when it is back', async ({ page, server, signIn }) => {
+test('the app reports an unreachable server and continues after a retry', async ({ page, server, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
@@ -99,7 +102,7 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('heading', { name: '网络请求失败' })).toBeVisible()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeHidden()
-  // The picture is part of the page, because it could not be loaded without a connection.
+  // The picture is inlined, because it could not be loaded without a connection.
   const picture = page.getByRole('main').locator('img')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 
@@ -110,7 +113,7 @@ test('without a server the client says so and goes on when it is back', async ({
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-/** Makes a script fail until the page is loaded anew, as when the browser remembers a failure. */
+/** Makes a script fail until the page reloads, as in browsers that cache the failure. */
 async function failScript(page: Page, script: RegExp): Promise<void> {
   let failed = false
   let anew = false
@@ -122,31 +125,27 @@ async function failScript(page: Page, script: RegExp): Promise<void> {
   })
 }
 
-test('a start whose scripts are lost can be tried again', async ({ page, signIn }) => {
+test('a start can be retried after its scripts failed to load', async ({ page, signIn }) => {
   await failScript(page, /\/assets\/index.*js/)
   await openApp(page)
   await page.getByRole('link', { name: '重试' }).click()
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
 
-  await failScript(page, /\/assets\/client/)
+  await failScript(page, /\/assets\/appCore/)
   await page.reload()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('the first stylesheet is asked for again when it is lost', async ({ page }) => {
+test('the main stylesheet is requested again if it fails to load', async ({ page }) => {
   await page.route(/\/assets\/index[^?]*\.css$/, (route) => route.abort())
   await openApp(page)
   await expect(page.locator('body')).toHaveCSS('margin-top', '0px')
 })
 
-test('who begins to type without a line signs in with what he has typed once it is back', async ({
-  page,
-  context,
-  signIn,
-}) => {
+test('a user who starts typing offline can sign in once the connection is back', async ({ page, context, signIn }) => {
   await openApp(page)
   await context.setOffline(true)
   const lost = page.waitForEvent('requestfailed', (request) => /\.js$/.test(request.url()))
@@ -157,7 +156,7 @@ test('who begins to type without a line signs in with what he has typed once it 
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a screen whose script is lost opens once the server answers', async ({ page, context, signIn }) => {
+test('a screen whose chunk failed to load opens once the connection is back', async ({ page, context, signIn }) => {
   await signIn('customer')
   await expect(page).toHaveURL(/#\/homepage/)
   await failScript(page, /\/assets\/KroWaybillList/)
@@ -173,7 +172,7 @@ test('a screen whose script is lost opens once the server answers', async ({ pag
   await expect(waybills).toHaveAttribute('aria-current', 'page')
 })
 
-/** Sends something that stays under way, and meanwhile opens a screen whose script is lost. */
+/** Starts a request that stays in flight, then opens a screen whose chunk fails to load. */
 async function failScreenWhileSending(page: Page, server: Server): Promise<void> {
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name })
   await tab('消息').click()
@@ -185,7 +184,7 @@ async function failScreenWhileSending(page: Page, server: Server): Promise<void>
   await expect(page.getByRole('progressbar', { name: '加载中' })).toBeVisible()
 }
 
-test('what is being sent arrives before a lost script loads the client anew', async ({ page, server, signIn }) => {
+test('requests in flight finish before a failed chunk reloads the page', async ({ page, server, signIn }) => {
   await signIn('customer')
   await failScreenWhileSending(page, server)
   const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
@@ -194,7 +193,7 @@ test('what is being sent arrives before a lost script loads the client anew', as
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
-test('who goes on to another screen while a lost script waits is left in peace there', async ({
+test('no network error appears after the user has left the screen whose chunk failed to load', async ({
   page,
   server,
   signIn,
@@ -206,13 +205,18 @@ test('who goes on to another screen while a lost script waits is left in peace t
   await expect(page).toHaveURL(/#\/myinfo$/)
   await server.clearFaults()
   await answered
-  // The answer stands for a moment before the client goes on.
+  // The app would reload or report the error within this time after the response.
   await page.waitForTimeout(3500)
   expect(await page.getByText('网络异常').isVisible()).toBe(false)
   await expect(page).toHaveURL(/#\/myinfo$/)
 })
 
-test('a client that has lost its line meanwhile does not load anew', async ({ page, context, server, signIn }) => {
+test('a failed chunk does not reload the page while the phone is offline', async ({
+  page,
+  context,
+  server,
+  signIn,
+}) => {
   await signIn('customer')
   await failScreenWhileSending(page, server)
   await context.setOffline(true)
@@ -221,7 +225,7 @@ test('a client that has lost its line meanwhile does not load anew', async ({ pa
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
 })
 
-test('a map whose script is lost comes with another try', async ({ page, signIn }) => {
+test('a map whose chunk failed to load can be retried', async ({ page, signIn }) => {
   await signIn('fleet')
   await failScript(page, /\/assets\/map-/)
   await page.getByRole('button', { name: '车辆位置' }).click()
@@ -231,7 +235,7 @@ test('a map whose script is lost comes with another try', async ({ page, signIn 
   await expect(page).toHaveURL(/#\/vehicleposition$/)
 })
 
-test('odd replies at the start lead on', async ({ page, server, signIn }) => {
+test('unexpected responses at the start lead to a retry or to the login page', async ({ page, server, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/token/new', status: 200, message: 'maintenance', times: 1 })
@@ -246,20 +250,20 @@ test('odd replies at the start lead on', async ({ page, server, signIn }) => {
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
 })
 
-test('without a connection a home keeps its tiles, and its figures come back with it', async ({
+test('an offline home screen keeps its tiles and reloads its statistics once the connection is back', async ({
   page,
   context,
   signIn,
 }) => {
-  // The sign-in and the page end with these requests: the connection must break while nothing is under way.
-  const waitUntilStable = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) =>
+  // These are the last requests of the sign-in and of the page. The connection must not break before them.
+  const lastResponses = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) =>
     page.waitForResponse(last),
   )
   await signIn('scheduler')
   const navigation = page.getByRole('navigation')
   await navigation.getByRole('button', { name: '我的' }).click()
   await expect(page).toHaveURL(/#\/myinfo$/)
-  await Promise.all(waitUntilStable)
+  await Promise.all(lastResponses)
   await context.setOffline(true)
   await navigation.getByRole('button', { name: '首页' }).click()
   await expect(page.getByText('信息加载失败，请确定是否网络异常！')).toBeVisible()
@@ -270,7 +274,7 @@ test('without a connection a home keeps its tiles, and its figures come back wit
   await expect(page).toHaveURL(/#\/homepage$/)
 })
 
-test('a server that takes too long is told from one that is gone', async ({ page, server, signIn }) => {
+test('a sign-in without a response shows a timeout and not a network error', async ({ page, server, signIn }) => {
   await openApp(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler')
@@ -278,14 +282,14 @@ test('a server that takes too long is told from one that is gone', async ({ page
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
 })
 
-test('new screens wait until their user has come home', async ({ page, server, signIn }) => {
+test('a hot update is activated only after the user has reached the home screen', async ({ page, server, signIn }) => {
   let typed = () => {}
   const typing = new Promise<void>((resolve) => (typed = resolve))
-  await page.route(/\/assets\/client/, async (route) => {
+  await page.route(/\/assets\/appCore/, async (route) => {
     await typing
     await route.continue()
   })
-  // The page may count as loaded only with this script.
+  // The `load` event must wait for this script.
   const opened = openApp(page, '/?phone=android&bundle=new')
   const password = page.getByLabel('密码', { exact: true })
   await password.fill('half')
@@ -301,7 +305,7 @@ test('new screens wait until their user has come home', async ({ page, server, s
   expect(await asked()).not.toContain('hotUpdate.restart')
   await server.mend()
 
-  // Who chooses his plant is not at home yet. The client looks for a rest once a second.
+  // Choosing a plant is still part of the sign-in. The app checks once a second whether it may restart.
   const plant = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
   await expect(plant).toBeVisible()
   await page.waitForTimeout(1500)
@@ -311,7 +315,11 @@ test('new screens wait until their user has come home', async ({ page, server, s
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a newer package is offered, and offered again when its download breaks', async ({ page, server, signIn }) => {
+test('a newer app package is offered, and offered again after its download has failed', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await server.change('releases', 'android', { appVer: '0.1.18' })
   await openApp(page, '/?phone=android&version=0.1.17&downloadTime=5000&downloadBreaksAt=0.4')
   await signIn('scheduler')

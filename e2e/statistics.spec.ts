@@ -41,7 +41,7 @@ const load = (contract: number, day = '20', fields = {}) => ({
   ...fields,
 })
 
-test('a manager reads what went to each contract, page by page, and to each customer in the same month', async ({
+test('delivery statistics load contracts page by page, and keep the selected month when grouped by customer', async ({
   page,
   server,
   signIn,
@@ -73,11 +73,7 @@ test('a manager reads what went to each contract, page by page, and to each cust
   await expect(page).toHaveURL(/#\/homepage$/)
 })
 
-test('the figures of two periods never stand together, however late or badly the servers answer', async ({
-  page,
-  server,
-  signIn,
-}) => {
+test('statistics never mix two periods, even after late or failed responses', async ({ page, server, signIn }) => {
   const waits = { arriveTime: '2020-05-20T09:30:00+08:00', startUnloadTime: '2020-05-20T09:52:30+08:00' }
   const today = Array.from({ length: 22 }, (_, at) => load(at + 8, '20', waits))
   const yesterday = load(1, '19', { arriveTime: '2020-05-19T10:00+08:00', startUnloadTime: '2020-05-19T11:00+08:00' })
@@ -113,7 +109,7 @@ test('the figures of two periods never stand together, however late or badly the
   await expect(entries(page)).toHaveText([/^1\s*工地1\s*3\s*3$/])
   await expect(page.getByText('总计压车3次 时长3小时')).toBeVisible()
 
-  // Sums that were lost come back with the line, for the period that is in view by then.
+  // Totals that failed to load are requested again after reconnecting, for the currently selected period.
   const sums = (url: URL) => url.pathname.startsWith(path) && !url.search.includes('values')
   await page.route(sums, (route) => route.abort())
   await button(page, '今日').click()
@@ -124,7 +120,7 @@ test('the figures of two periods never stand together, however late or badly the
   await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
 })
 
-test('a manager compares the trips and the fuel of trucks and drivers', async ({ page, server, signIn }) => {
+test('a manager compares trips and fuel consumption by truck and by driver', async ({ page, server, signIn }) => {
   const trip = (carNo: string, driverName: string, distance: number) =>
     load(1, '20', { carNo, driverName, driverID: driverName, distance })
   await openPlant(page, server, [

@@ -14,7 +14,7 @@ const TICKET = [
   '3260',
 ]
 
-test('a driver photographs his ticket, looks over the receipt and reports the delivery', async ({
+test('a driver photographs a delivery ticket, checks the recognized data and submits the receipt', async ({
   page,
   server,
   signIn,
@@ -25,7 +25,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   await button(page, '拍照').click()
   await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
 
-  // The labels arrive late, and the picture waits for them.
+  // The list of labels arrives late, and the recognition waits for it.
   let release = () => {}
   const labels = new Promise<void>((go) => (release = go))
   await page.route(/SvcKroQueryMaterialReceiptDictionary/, async (route) => {
@@ -39,7 +39,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   release()
   await expect(page.getByText('识别成功，请查看')).toBeVisible()
 
-  // The camera's picture fills its whole place again.
+  // The camera preview must have its original size again.
   await button(page, '重拍').click()
   await expect(button(page, '拍照')).toBeEnabled()
   const places = await page.evaluate(() =>
@@ -67,7 +67,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   await button(page, '确认').dblclick()
   await expect(page.getByText('提交成功，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/#\/homepagematerialdriver$/)
-  // Until his home has read of it, nobody tells him to photograph a ticket.
+  // Until the home screen has loaded the receipt, it must not ask for a photo of a ticket.
   await expect(button(page, '重试')).toBeVisible()
   await server.mend()
   await button(page, '重试').click()
@@ -78,7 +78,7 @@ test('a driver photographs his ticket, looks over the receipt and reports the de
   expect(sent[0]?.body).toMatchObject({ grossWeight: 49_350, tareWeight: 16_750, netWeight: 32_600 })
 })
 
-test('a driver fills the receipt in by hand when his ticket cannot be read', async ({
+test('a driver can fill in the receipt by hand if the ticket cannot be recognized', async ({
   page,
   request,
   server,
@@ -97,7 +97,7 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
   await button(page, '确定').click()
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
 
-  // A reload costs nothing, not even the picture, once that is stored.
+  // Once the picture is stored, a reload restores the form together with the picture.
   await expect.poll(() => page.evaluate(countPictures)).toBe(1)
   await page.reload()
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
@@ -115,9 +115,9 @@ test('a driver fills the receipt in by hand when his ticket cannot be read', asy
   expect((await file.body()).length).toBeGreaterThan(10_000)
 })
 
-/** How many pictures the client has stored for its next start. */
+/** Counts the pictures that the app has stored for its next start. */
 async function countPictures(): Promise<number> {
-  // Whoever opens it first would have to create it.
+  // Opening a missing database would create it without its tables.
   if (!(await indexedDB.databases()).length) return 0
   return new Promise((resolve, reject) => {
     const request = indexedDB.open('savepoint')

@@ -1,6 +1,6 @@
 import { expect, openApp, test } from './fixtures'
 
-test('whoever waits in vain for an upload turns back, and sends his report again with its picture', async ({
+test('an upload that hangs can be cancelled, and the report can be sent again with its picture', async ({
   page,
   server,
   signIn,

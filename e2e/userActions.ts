@@ -3,32 +3,32 @@ import type { StoreModule } from '../src/store/facade'
 import { RECORD } from './screenActions'
 import type { StartingPoint } from './screenPaths'
 
-/** A tap, or what is typed into the fields of these names. */
+/** The text of an element to tap, or the values to type by field name. */
 type Step = string | Record<string, string>
 
-/** How a thing is filled in and sent. */
+/** Describes how a user performs an action. */
 export interface ActionSteps {
-  /** The address that it goes to. */
+  /** Endpoint that receives the request. */
   to: EndpointPath
-  /** The home or the screen where it begins. */
+  /** Home or other screen where the action starts. */
   from: StartingPoint
-  /** Records that must be otherwise before, each found by some of its fields. */
+  /** Records to change beforehand, each found by some of its fields. */
   given?: [kind: string, which: object, fields: object][]
   fill?: Step[]
-  /** The taps that send it, and those that do so another time where they differ. */
+  /** Taps that send the request. `again` lists those of a second attempt, if they differ. */
   send: string[]
   again?: string[]
-  /** Makes something new: whoever has got no answer is asked before it goes out again. */
+  /** Creates a record. If there was no response, the app asks before it sends the request again. */
   creates?: true
-  /** Makes something new that the client can look up, so that nobody is asked. */
+  /** Creates a record that the app can look up, so that it need not ask the user. */
   isNew?: true
-  /** What the user reads when the service refuses, if it is not the service's own words. */
+  /** Message shown when the service refuses, if it is not the service's own message. */
   refusal?: string
-  /** How many requests it takes, if several. */
+  /** Number of requests, if the action needs several. */
   parts?: number
 }
 
-/** What only asks the server. Any other action is a deed, and asked for below. */
+/** Store actions that only read data. All others need an entry in `userActions` or in the types below. */
 type ReadAction =
   | `${'$' | 'append' | 'fetch' | 'read' | 'refresh'}${string}`
   | ('batchFetchProjectsByOIDs' | 'batchFetchCustomersByOIDs' | 'checkAndroidAppVersion' | 'checkIOSAppVersion')
@@ -41,7 +41,7 @@ type ActionOf<Store> = keyof {
 }
 type Action = StoreModule extends infer Use ? (Use extends () => infer Store ? ActionOf<Store> : never) : never
 
-/** What has journeys of its own, since it takes more than taps and texts. */
+/** Actions that have their own tests, because they need more than taps and text. */
 type TestedElsewhere =
   | ('signIn' | 'changeTenant' | 'deleteAccount' | 'updateUserPwd' | 'updateUserPhone' | 'updateUserSign')
   | ('sendRegisterVcode' | 'sendRegisterVcodeNew' | 'sendRegisterInfo' | 'sendRegisterInfoNew' | 'userRegister')
@@ -49,10 +49,10 @@ type TestedElsewhere =
   | ('learingPicGravelSizeChart' | 'learingPicClassify' | 'learingPicClassification' | 'deleteLearingPicRecord')
   | ('batchProcessMsg' | 'createTinodeAccount')
 
-/** What no screen sends. */
+/** Actions that no screen uses. */
 type Unused = 'createOrder' | 'fleetAuditRepair' | 'saveCommentInfo'
 
-/** The plant has approved all orders of the demonstration's one sequence. */
+/** Approves all orders of the only sequence in the demo data. */
 const approvedSequence: ActionSteps['given'] = ['0051', '0052', '0053'].map((number) => [
   'orders',
   { taskNo: `240520-${number}` },
@@ -61,7 +61,7 @@ const approvedSequence: ActionSteps['given'] = ['0051', '0052', '0053'].map((num
 
 const findPart = { '订单编号/工程名称/施工部位': '4#楼底板' }
 
-/** For each thing that users send, who does so and how; the type check asks for a new one. */
+/** Describes how users perform each action. The type check requires an entry for every new store action. */
 export const userActions: Record<
   Exclude<Action, ReadAction | TestedElsewhere | Unused>,
   ActionSteps | ActionSteps[]
@@ -452,7 +452,8 @@ export const userActions: Record<
 }
 
 /**
- * What cannot be sent if the server leaves out all that it may, because the form needs it, or the taps that lead there.
+ * Actions that fail if the server leaves out all optional fields, because the form or the taps that lead to it need
+ * them.
  */
 export const NEED_OPTIONAL_FIELDS: readonly string[] = [
   'modifyOrder',

@@ -68,7 +68,7 @@ async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 
   return { driver: driver?.id ?? '', pumpman: pumpman?.id ?? '' }
 }
 
-test('a driver starts to unload into the second pump and comes back to the same row', async ({
+test('a driver can start unloading at the second pump, and the list keeps its scroll position', async ({
   page,
   server,
   signIn,
@@ -108,11 +108,7 @@ test('a driver starts to unload into the second pump and comes back to the same 
   expect(await pages()).toBe(loaded)
 })
 
-test('a customer who is no longer on a project finds the loads of the one that he still has', async ({
-  page,
-  server,
-  signIn,
-}) => {
+test('a customer who has left a project sees the loads of the remaining one', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await signIn('customer')
   await expect(page.getByText('湖滨花园').first()).toBeVisible()
@@ -129,7 +125,7 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
   await button(page, option).click()
 }
 
-test('a customer finds a load by its state, checks it over and shows its code', async ({ page, server, signIn }) => {
+test('a customer can filter loads by state, open one and show its QR code', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await server.change('waybills', 'load 3', {
     signVolume: 8,
@@ -137,7 +133,7 @@ test('a customer finds a load by its state, checks it over and shows its code', 
     checks: { ptdct_customer: { actualSignVolume: 7.5, reason: '少方' } },
   })
   await server.add('configs', { code: 'app', key: 'app-customer-waybill-show-qrcode', value: true })
-  // He is there before his home knows his projects.
+  // The customer opens the list before the home screen has loaded the projects.
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true })
   await signIn('customer')
   await openList(page)
@@ -180,17 +176,13 @@ async function pixels(page: Page): Promise<{ width: number; height: number; data
   return { width: 300, height: 300, data: Uint8Array.from(data) }
 }
 
-test('what a page of a load asked for is over when the driver has gone on to another', async ({
-  page,
-  server,
-  signIn,
-}) => {
+test('late responses of a waybill page do not affect the next screen', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await signIn('driver')
   await openList(page)
   const slow = { held: true, times: 1 }
 
-  // The failure to load one record arrives when the next record is in view already.
+  // The error for one record arrives after the next record has been opened.
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slow, status: 400, message: 'not found' })
   await card(page, 'NO01').click()
   await server.waitForFaults()
@@ -213,7 +205,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await page.waitForTimeout(500)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 
-  // The unloading counts although the driver goes back before the answer, and he is not called back.
+  // The unloading succeeds although the driver goes back before the response, which must not reopen the page.
   await card(page, 'NO20').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-detail', held: true })
   await button(page, '卸料开始').click()
@@ -221,7 +213,7 @@ test('what a page of a load asked for is over when the driver has gone on to ano
   await choose(page, '泵车', 'B02')
   await choose(page, '泵工', '吴永刚')
   await button(page, '确认').click()
-  // The first way back hides the progress, the second one closes the dialog, and the third one leaves the page.
+  // Going back first hides the progress, then closes the dialog, then leaves the page.
   for (const lying of [page.getByText('正在处理'), page.getByRole('group', { name: '泵工' })]) {
     await expect(lying).toBeVisible()
     await page.goBack()

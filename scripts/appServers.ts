@@ -10,14 +10,14 @@ const families = {
 /** Only these editions have a chat. */
 const chats: Record<string, string[]> = { Test: ['VITE_CHAT_ADDRESS'], Dev: ['VITE_CHAT_DEV_ADDRESS'] }
 
-/** The settings that hold the addresses of an edition's servers. */
+/** Returns the names of the settings that contain the addresses of an edition's servers. */
 export function serversOf(edition: string): string[] {
   return [...gatewaysOf(edition), ...(chats[edition] ?? [])]
 }
 
 /**
- * Says why an app of this edition could not reach its servers, or returns undefined. In an app the client's own origin
- * answers every request with the start page, and only encrypted servers can be asked.
+ * Returns why an app with these settings couldn't reach its servers, or undefined if it could. An app can't use
+ * relative addresses, because its own origin answers every request with the start page, and it can only use HTTPS.
  */
 export function findServerProblem(env: Record<string, string | undefined>): string | undefined {
   const edition = env.VITE_EDITION || 'tavTest'

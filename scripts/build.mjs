@@ -1,4 +1,4 @@
-import { preparePackages, run } from './prepare.mjs'
+import { installPackages, run } from './prepare.mjs'
 
-preparePackages()
+installPackages()
 run('npx', ['vite', 'build', ...process.argv.slice(2)])

@@ -1,10 +1,11 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { buildScreens, preparePhoneBuild, stop } from './phoneBuild.mjs'
+import { buildWebBundle, preparePhoneBuild, stop } from './phoneBuild.mjs'
 import { run } from './prepare.mjs'
 
 const FOLDER = 'update'
 
-const { settings, release, forCustomers, readPrivateKey, packScreens, describeScreens } = await preparePhoneBuild()
+const { settings, release, forCustomers, readPrivateKey, zipWebBundle, createUpdateManifest } =
+  await preparePhoneBuild()
 const { VITE_HOT_UPDATE_SOURCE: source, APP_UPDATE_PRIVATE_KEY: keyFile, APP_UPDATE_PUBLIC_KEY: publicKey } = settings
 if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
   stop('Apps look for new screens at VITE_HOT_UPDATE_SOURCE: set it to an https:// address without a slash at its end.')
@@ -12,19 +13,19 @@ if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
 const privateKey = keyFile && readPrivateKey(keyFile, publicKey)
 if (forCustomers && !privateKey) stop('Apps of customers refuse unsigned screens: set APP_UPDATE_PRIVATE_KEY.')
 
-// Users tell these screens from the previous ones by the build number.
+// The version that users see ends with the build number, so that they can tell this update from the last one.
 const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
 run('npm', ['pkg', 'set', `build=${build + 1}`, '--json'])
 
-buildScreens(release)
+buildWebBundle(release)
 const { appId: name } = JSON.parse(readFileSync('capacitor.config.json', 'utf8'))
-const screens = packScreens('dist')
+const screens = zipWebBundle('dist')
 rmSync(FOLDER, { recursive: true, force: true })
 mkdirSync(FOLDER)
 writeFileSync(`${FOLDER}/${release}.zip`, screens)
 writeFileSync(
   `${FOLDER}/chcp.json`,
-  JSON.stringify(describeScreens(screens, { name, source, release, version, privateKey }), null, 2),
+  JSON.stringify(createUpdateManifest(screens, { name, source, release, version, privateKey }), null, 2),
 )
 
 console.log(`Upload what is in ${FOLDER}/ to ${source}, chcp.json last.`)

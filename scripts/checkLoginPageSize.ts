@@ -9,8 +9,8 @@ import { scriptsOf } from './scriptsOf.ts'
 const MAX_BYTES = 83_000
 
 /**
- * Fails the journeys' build when the first script, which shows the login page, grows past the limit. No release fails for
- * the length of its company's settings.
+ * Fails the build for the end-to-end tests if the login page exceeds the limit. Release builds aren't checked, because
+ * their size depends on the company's settings.
  */
 export function checkLoginPageSize(): Plugin {
   return {
@@ -23,9 +23,9 @@ export function checkLoginPageSize(): Plugin {
 
       const size = [...files].reduce((sum, name) => sum + compressed(bundle[name]), 0)
       const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`
-      const told = `the login page transfers ${kilobytes(size)} of at most ${kilobytes(MAX_BYTES)}`
-      if (size > MAX_BYTES) this.error(told)
-      this.info(told)
+      const summary = `the login page transfers ${kilobytes(size)} of at most ${kilobytes(MAX_BYTES)}`
+      if (size > MAX_BYTES) this.error(summary)
+      this.info(summary)
     },
   }
 }

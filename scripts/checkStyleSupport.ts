@@ -1,12 +1,12 @@
 import type { Plugin } from 'vite'
 
 /**
- * What older web views drop together with its whole rule. Most of what is new to them the build writes in older words, but
- * not these.
+ * Syntax that makes older web views ignore the whole CSS rule. The build converts most newer syntax for them, but not
+ * this.
  */
 const UNSUPPORTED = /@media[^{]*(not \(|[<>])[^{]*|:not\([^)]*,[^)]*\)/
 
-/** Fails the build when a style of ours or of a package would be missing on older phones. */
+/** Fails the build if a style of the app or of a package wouldn't work on older phones. */
 export function checkStyleSupport(): Plugin {
   return {
     name: 'mixora-older-styles',

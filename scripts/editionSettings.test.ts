@@ -9,7 +9,7 @@ const names = [...readFileSync('.env.example', 'utf8').matchAll(/^(VITE_\w+)=$/g
 const folder = mkdtempSync(join(tmpdir(), 'edition-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-/** Builds the client's settings with a value of its own for each of them, and returns those that are in the script. */
+/** Builds the app with a different value for each setting, and returns the settings whose value is in the scripts. */
 async function settingsIn(edition: string): Promise<string[]> {
   const values = names.map((name) => `${name}=${name === 'VITE_EDITION' ? edition : `<${name}>`}`)
   writeFileSync(join(folder, '.env'), values.join('\n'))
@@ -34,7 +34,7 @@ it.each([
   ['tav', ['PRODUCTION_GATEWAY', 'MID_MAIN', 'MID_PQE', 'MID_GATEWAY', 'WEB_MAP_KEY']],
   ['Test', [...test, ...trials, 'CHAT_ADDRESS']],
   ['Dev', ['DEV_MAIN', 'DEV_PQE', 'DEV_GATEWAY', ...trials, 'CHAT_DEV_ADDRESS']],
-])('the scripts of the edition %s hold its own servers and keys alone', async (edition, own) => {
+])('the scripts of edition %s contain only its own servers and keys', async (edition, own) => {
   const found = (await settingsIn(edition)).filter((name) => watched.test(name))
   expect(found.sort()).toEqual(own.map((name) => `VITE_${name}`).sort())
 })

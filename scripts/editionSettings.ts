@@ -4,18 +4,18 @@ import { serversOf } from './appServers.ts'
 
 const SERVERS = /^VITE_((PRODUCTION|MID|TEST|DEV)_|CHAT_(DEV_)?ADDRESS)/
 
-const forTrials = Object.keys(editions).filter((edition) => !isForCustomers(edition))
+const trialEditions = Object.keys(editions).filter((edition) => !isForCustomers(edition))
 
-/** The editions that use a setting, by the beginning of its name; all others serve every edition. */
+/** The editions that use a setting, by the start of its name. All editions use the settings that aren't listed. */
 const usedBy: Readonly<Record<string, readonly string[]>> = {
   VITE_CHAT_KEY: ['Dev', 'Test'],
   VITE_DEBUG_ACCOUNT: ['Dev', 'Test', 'tavTest'],
-  VITE_FACE_MATCH: forTrials,
+  VITE_FACE_MATCH: trialEditions,
   VITE_IOS_STORE_PAGE_CONSTRUCTION: ['Test', 'tavTest'],
-  VITE_PAYMENT: forTrials,
+  VITE_PAYMENT: trialEditions,
 }
 
-/** Refuses unknown editions, and keeps what an edition does not use out of its build: anybody can read the scripts. */
+/** Rejects unknown editions, and removes settings that the edition doesn't use, because anyone can read the scripts. */
 export function editionSettings(): Plugin {
   return {
     name: 'mixora-edition-settings',

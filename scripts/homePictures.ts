@@ -7,8 +7,7 @@ const FOLDERS = ['imgs/svg/', 'imgs/svg/homepage/']
 const OF_HOMES = /\/(homepage\/|icon_homepage_|icon_boss_).*\.svg$/
 
 /**
- * Puts the pictures of the home pages into the client's scripts. As files, a dozen of them would keep the line busy just
- * when the page asks for its figures.
+ * Inlines the pictures of the home pages into the scripts. Otherwise a dozen small files would delay the page's data.
  */
 export function homePictures(): Plugin {
   return {
@@ -18,7 +17,7 @@ export function homePictures(): Plugin {
   }
 }
 
-/** Each picture by its path, as the tables of the client name it. */
+/** Returns the pictures as data URLs, by the paths that the app uses for them. */
 function pictures(): Record<string, string> {
   const address = (path: string) => fileURLToPath(new URL(`../public/${path}`, import.meta.url))
   const paths = FOLDERS.flatMap((folder) => readdirSync(address(folder)).map((name) => folder + name))

@@ -1,28 +1,31 @@
-import { preparePackages, run } from './prepare.mjs'
+import { installPackages, run } from './prepare.mjs'
 
 process.on('uncaughtException', ({ message }) => stop(message))
 
-/** Prepares what apps and new screens both need: the settings, the tools that work on them and the release's name. */
+/**
+ * Prepares a build of the apps or of a hot update. Returns the settings, the release's name and the functions of
+ * screenBundle.ts.
+ */
 export async function preparePhoneBuild() {
-  preparePackages()
+  installPackages()
   const { loadEnv, runnerImport } = await import('vite')
   const load = async (file) => (await runnerImport(file, { configFile: false })).module
   const settings = loadEnv('production', process.cwd(), ['VITE_', 'APP_'])
-  const { faultOfServers } = await load('./scripts/appServers.ts')
+  const { findServerProblem } = await load('./scripts/appServers.ts')
   const tools = await load('./scripts/screenBundle.ts')
   const { isForCustomers } = await load('./src/config/editionTable.ts')
-  const fault = faultOfServers(settings)
+  const fault = findServerProblem(settings)
   if (fault) stop(fault)
   return {
     settings,
-    release: tools.releaseOf(new Date()),
+    release: tools.formatRelease(new Date()),
     forCustomers: isForCustomers(settings.VITE_EDITION),
     ...tools,
   }
 }
 
-/** Builds the client for phones into `dist`, with its release time and without the simulated phone. */
-export function buildScreens(release) {
+/** Builds the app for phones into `dist`, with the release's name and without the simulated phone. */
+export function buildWebBundle(release) {
   run('npx', ['vite', 'build'], { NODE_ENV: 'production', VITE_RELEASE: release, VITE_SIMULATED_PHONE: '' })
 }
 

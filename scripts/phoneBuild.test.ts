@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { strFromU8, unzipSync } from 'fflate'
 import { afterAll, expect, it } from 'vitest'
 import { findServerProblem } from './appServers.ts'
-import { createUpdateManifest, zipWebBundle, readPrivateKey, readPublicKey, releaseOf } from './screenBundle.ts'
+import { createUpdateManifest, zipWebBundle, readPrivateKey, readPublicKey, formatRelease } from './screenBundle.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'screens-'))
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -23,7 +23,7 @@ function writeKeys(name: string, modulusLength = 2048) {
   return { file, publicKey }
 }
 
-/** Checks as the shell does: it strips the markers, and the rest must be the key itself. */
+/** Verifies a signature as the native apps do: they strip the markers, and the rest must be the base64 key. */
 function shellAccepts(content: Buffer, signature: string, publicKey: string): boolean {
   const base64 = publicKey.replace('-----BEGIN PUBLIC KEY-----', '').replace('-----END PUBLIC KEY-----', '')
   expect(base64).toMatch(/^[A-Za-z0-9+/]+=*$/)
@@ -31,7 +31,7 @@ function shellAccepts(content: Buffer, signature: string, publicKey: string): bo
   return createVerify('RSA-SHA256').update(content).verify(key, signature, 'base64')
 }
 
-it('packs the screens as the shell unpacks and checks them', () => {
+it('packs and signs a web bundle that the native apps can unpack and verify', () => {
   const screens = join(folder, 'dist')
   mkdirSync(join(screens, 'imgs', '图'), { recursive: true })
   writeFileSync(join(screens, 'index.html'), '<title>Mixora</title>')
@@ -57,7 +57,7 @@ it('packs the screens as the shell unpacks and checks them', () => {
   expect(JSON.stringify(createUpdateManifest(archive, origin))).not.toContain('signature')
 })
 
-it('refuses keys that apps could not use', () => {
+it('rejects keys that apps could not use', () => {
   const own = writeKeys('own.pem')
   const other = writeKeys('other.pem')
   const long = writeKeys('long.pem', 3072)
@@ -69,12 +69,12 @@ it('refuses keys that apps could not use', () => {
 it.each([
   ['payment', 'com.tencent.mm.opensdk:', '@capgo/capacitor-wechat'],
   ['push', 'cn.jiguang.sdk:jpush:', 'capacitor-plugin-jpush'],
-])('lets the app see the %s SDK as its plugin does', (_, sdk, plugin) => {
+])('the Android app uses the same version of the %s SDK as its plugin', (_, sdk, plugin) => {
   const versionIn = (file: string) => readFileSync(file, 'utf8').split(sdk)[1]?.split(/['"]/)[0] ?? file
   expect(versionIn('android/app/build.gradle')).toBe(versionIn(`node_modules/${plugin}/android/build.gradle`))
 })
 
-it('declares to the App Store what the push service reads, whose libraries become part of the app', () => {
+it('the privacy manifest declares every API that the libraries of the push service access', () => {
   const folder = 'node_modules/capacitor-plugin-jpush/ios/Sources/JPushPlugin/JPushCoreLib'
   const uses = (file: string) => readFileSync(file, 'utf8').match(/NSPrivacyAccessedAPICategory\w+/g) ?? []
   const libraries = readdirSync(folder).filter((name) => /^(jcore|jpush)-ios/.test(name))
@@ -83,7 +83,7 @@ it('declares to the App Store what the push service reads, whose libraries becom
   expect(uses('ios/App/App/PrivacyInfo.xcprivacy')).toEqual(expect.arrayContaining(read))
 })
 
-it('brings iPhones every plugin but that for payments, which they cannot make', () => {
+it('the iOS app includes every plugin except the one for payments', () => {
   const { dependencies } = readJson('package.json')
   const forIPhones = Object.keys(dependencies).filter(
     (name) => readJson(`node_modules/${name}/package.json`).capacitor?.ios,
@@ -92,8 +92,8 @@ it('brings iPhones every plugin but that for payments, which they cannot make', 
   expect([...includePlugins, '@capgo/capacitor-wechat'].sort()).toEqual(forIPhones.sort())
 })
 
-it('names a release by its time, wherever it was made', () => {
-  expect(releaseOf(new Date('2022-05-20T22:32:12+08:00'))).toBe('2022.05.20-14.32.12')
+it('names a release by its UTC time, whatever the local time zone is', () => {
+  expect(formatRelease(new Date('2022-05-20T22:32:12+08:00'))).toBe('2022.05.20-14.32.12')
 })
 
 const mid = { VITE_MID_MAIN: 'https://a', VITE_MID_PQE: 'https://b', VITE_MID_GATEWAY: 'https://c' }
@@ -104,7 +104,7 @@ it.each([
   ['all but the boss analyses', { ...mid, VITE_EDITION: 'tav' }, 'set VITE_PRODUCTION_GATEWAY.'],
   ['a plain server', { ...mid, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'http://d' }, 'must begin with https://'],
   ['all servers', { ...mid, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'https://d' }, undefined],
-])('with %s set, an app says what it lacks', (_, env, told) => {
+])('finds missing or insecure servers with %s configured', (_, env, told) => {
   const fault = findServerProblem(env)
   if (told) expect(fault).toContain(told)
   else expect(fault).toBeUndefined()

@@ -4,8 +4,8 @@ import { scriptsOf } from './scriptsOf.ts'
 const APP_CORE = '/src/app/appCore.ts'
 
 /**
- * A user who has signed in before needs the whole client at once, so its scripts load beside the first one. A file
- * names them, because servers with a strict policy refuse scripts that stand in the page.
+ * Preloads the scripts of the whole app if the user has signed in before. The code has its own file, because a strict
+ * content security policy blocks inline scripts.
  */
 export function preloadAppCore(): Plugin {
   let early = ''
@@ -33,7 +33,7 @@ export function preloadAppCore(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler: (html) => ({
-        // Safari never asks again for a script that was lost while the page preloaded it: as a script, it does.
+        // Safari never retries a script that failed to preload with `modulepreload`. With a script tag, it does.
         html: html.replace(/<link rel="modulepreload"(.*) href=(.*)>/g, '<script type="module"$1 src=$2></script>'),
         tags: [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${early}`, async: true } }],
       }),

@@ -1,6 +1,6 @@
 import type { Rollup } from 'vite'
 
-/** Names the chunk's script and those that it imports. */
+/** Returns the file names of the chunk and of all chunks that it imports, directly or indirectly. */
 export function scriptsOf(chunk: Rollup.OutputChunk, bundle: Rollup.OutputBundle, known = new Set<string>()): string[] {
   known.add(chunk.fileName)
   for (const name of chunk.imports) {

@@ -1,16 +1,16 @@
 import { parseArgs } from 'node:util'
-import { preparePackages } from './prepare.mjs'
+import { installPackages } from './prepare.mjs'
 
-/** Says in one line what keeps the client from starting. */
+/** Prints only the message of an error that occurs during the start. */
 const stop = ({ message }) => {
   console.error(message)
   process.exit(1)
 }
 process.on('uncaughtException', stop)
 
-/** `--host` also serves other devices in the network. */
+/** With `--host`, other devices in the network can open the app. */
 const { host, port } = parseArgs({ options: { host: { type: 'boolean' }, port: { type: 'string' } } }).values
-preparePackages()
+installPackages()
 
 const { createServer } = await import('vite')
 const server = await createServer({ server: { host, ...(port && { port: Number(port), strictPort: true }) } })
@@ -25,7 +25,7 @@ for (const { role, title, mobileNo, password } of DEMO_ACCOUNTS) {
   console.log(`  ${mobileNo}  ${password}  ${role.padEnd(width)}  ${title}`)
 }
 
-// Drivers can take a truck on duty only in the app and only in the yard: this address simulates a phone there.
+// Drivers can go on duty only in the app and at the plant. This address simulates a phone at the plant.
 const { HOME_PLACE } = await server.ssrLoadModule('/devserver/world/seed/tenants.ts')
 const { local = [], network = [] } = server.resolvedUrls ?? {}
 for (const address of [...local, ...network]) {

@@ -1,10 +1,10 @@
 import { spawn } from 'node:child_process'
-import { asStarted, prepareChromium, preparePackages } from './prepare.mjs'
+import { toSpawnArguments, installChromium, installPackages } from './prepare.mjs'
 
-preparePackages()
-prepareChromium()
+installPackages()
+installChromium()
 
-// The linter keeps one core busy for long, so it goes on beside the journeys.
+// The linter takes long but uses only one core, so it keeps running during the end-to-end tests.
 const linted = run('lint', 'eslint --max-warnings 0 .')
 const checked = await Promise.all([
   run('format', 'prettier --check --log-level warn .'),
@@ -15,14 +15,14 @@ const checked = await Promise.all([
 const isGood = checked.every(Boolean) && (await run('journeys', 'playwright test --reporter dot'))
 process.exit((await linted) && isGood ? 0 : 1)
 
-/** Runs a step, and prints one line with the number of passed tests, or its output when it fails. Returns whether it has passed. */
+/** Runs a step and prints a summary in one line, followed by the output if it fails. Returns whether it has passed. */
 async function run(name, command) {
   const title = name.padEnd(10)
   const start = Date.now()
   const said = []
   let passed = 0
   let unsteady = 0
-  const child = spawn(...asStarted('npx', command.split(' '), {}))
+  const child = spawn(...toSpawnArguments('npx', command.split(' '), {}))
   for (const stream of [child.stdout, child.stderr]) {
     stream.setEncoding('utf8').on('data', (text) => {
       said.push(text)

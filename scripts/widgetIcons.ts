@@ -3,7 +3,7 @@ import { icons, type IconName } from '../src/ui/icons.ts'
 
 const ICON_STYLES = '/vant/es/icon/index.css'
 
-/** Icon names that the widget kit's own widgets use, and the client's icons that replace them. */
+/** The icon names that Vant's widgets use, with the app's own icons that replace them. */
 const drawn: Record<string, IconName> = {
   arrow: 'chevron_right',
   'arrow-down': 'expand_more',
@@ -19,7 +19,7 @@ const drawn: Record<string, IconName> = {
   success: 'check',
 }
 
-/** Gives the widget kit the client's own icons in place of its icon font, which weighs more than the login page. */
+/** Replaces Vant's icon font, which is larger than the login page, with the app's own icons. */
 export function widgetIcons(): Plugin {
   return {
     name: 'mixora-widget-icons',

@@ -5,7 +5,7 @@ import { loadAppCore } from '@/app/loadAppCore'
 import { addScreens, router } from '@/app/navigation'
 import { LocalStore } from '@/util/localStore'
 
-// Part of the first script: an ended sign-in reaches it whatever else can be loaded.
+// The login page is part of the first script, so it can open after a session has expired even if nothing else loads.
 addScreens({ pwdlogin: KroPwdLogin })
 if (LocalStore.get('expire')) void loadAppCore().catch(() => undefined)
 createRootApp(App).use(router).mount('#root')

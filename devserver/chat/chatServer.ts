@@ -10,7 +10,7 @@ interface Account {
   name: string
 }
 
-/** An open connection; `user` is empty until somebody signs in. */
+/** An open connection. `user` is empty until the user signs in. */
 interface Session {
   user: string
   /** Subscribed topics: "me", or ids of conversations. */
@@ -26,12 +26,12 @@ export class ChatServer {
   private readonly accounts = new Map<string, Account>()
   private readonly conversations = new Map<string, Conversation>()
   private readonly sessions = new Set<Session>()
-  /** Counts all accounts ever opened, so that no id is given twice. */
+  /** Counts all accounts ever created, so that ids are never reused. */
   private opened = 0
 
   constructor(private readonly now: () => Date = () => new Date()) {}
 
-  /** Takes a new connection; the caller passes on each incoming text and the connection's end. */
+  /** Accepts a new connection. The caller passes on each incoming text and reports when the connection closes. */
   connect(send: (text: string) => void): { receive(text: string): void; close(): void } {
     const session: Session = { user: '', attached: new Set(), sendPacket: (packet) => send(JSON.stringify(packet)) }
     this.sessions.add(session)
@@ -44,7 +44,7 @@ export class ChatServer {
     }
   }
 
-  /** Starts a conversation of people with accounts. With a name it is a group, which belongs to the first of them. */
+  /** Starts a conversation between users who have accounts. With a name it is a group, owned by the first user. */
   startConversation(logins: readonly string[], groupName = ''): void {
     const people = logins.map((login) => this.accounts.get(login)?.user ?? '')
     const conversation = new Conversation(groupName ? this.newGroupID() : people.sort().join(), people, this.time())
@@ -52,7 +52,7 @@ export class ChatServer {
     this.addConversation(conversation)
   }
 
-  /** From now on two people see whether the other is online. */
+  /** Adds a conversation. Its members see from now on whether the others are online. */
   private addConversation(conversation: Conversation): void {
     this.conversations.set(conversation.id, conversation)
     for (const user of conversation.members.keys()) {
@@ -122,7 +122,7 @@ export class ChatServer {
       if (topic === 'me') {
         const wasOnline = this.isOnline(session.user)
         session.attached.add('me')
-        // Who comes reads in the list of his topics who is there.
+        // The list of topics tells the new user who is online, so notify only the others.
         if (!wasOnline) this.broadcastPresence(session.user, 'on')
         return { topic, params: { acs: RIGHTS } }
       }
@@ -179,7 +179,7 @@ export class ChatServer {
     this.notifyUser(user, { pres: { topic: 'me', src: id, what: 'gone' } })
   }
 
-  /** Sends the message to members who have the conversation open, and a hint to all others. */
+  /** Sends the message to members who have the conversation open, and a notification to all others. */
   private deliver(session: Session, { topic, noecho }: Fields): void {
     const conversation = this.open(session, String(topic))
     const message = conversation.messages.at(-1)

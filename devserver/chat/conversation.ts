@@ -6,7 +6,7 @@ export interface ChatMessage {
   content: unknown
 }
 
-/** Numbers of the last message that a member has received and of the last one that he has read. */
+/** Numbers of the last messages that a member has received and read. */
 interface ReadState {
   recv: number
   read: number

@@ -24,7 +24,7 @@ export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffe
   sockets.handleUpgrade(request, socket, head, (connection) => {
     const { receive, close } = chatServer.connect((text) => connection.send(text))
     connections.add(connection)
-    // Who sends nonsense loses his own line, not everybody the server.
+    // An invalid message closes only its own connection, not the whole server.
     const cut = (error: unknown) => {
       console.error(error)
       connection.terminate()
@@ -51,7 +51,7 @@ export function setChatOpen(world: World, isOpen: boolean): void {
   if (!isOpen) chatState.connections.forEach((connection) => connection.terminate())
 }
 
-/** Leaves what comes by the present connections unread, as on a dead line, or reads it at last. New ones work. */
+/** Stops reading from the open connections, as if they were dead, or resumes reading. New connections work. */
 export function pauseChat(world: World, isHeld: boolean): void {
   for (const connection of getChatState(world).connections)
     if (isHeld) connection.pause()

@@ -6,7 +6,7 @@ import {
 import { matches } from '../query'
 import { GatewayError, text, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
-import { found, getPlantRecords, type PlantRecord } from './plantRecords'
+import { requireRecord, getPlantRecords, type PlantRecord } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 import { detail } from './rows'
 
@@ -56,7 +56,7 @@ export const audits: Route[] = [
     pageOf(filterRecords(call, call.world.backReceipts, { backNum: 'backNum', time: 'backTime' }), call.body),
   ),
   detail('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL', 'backReceipts'),
-  /** This service takes both kinds of receipts: only the code of the decision tells them apart. */
+  /** This service handles both kinds of receipts. Only the code of the decision tells them apart. */
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL', (call) => {
     const auditTime = call.world.clock.now().getTime()
     const audit = { auditUserName: call.user.name, auditTime, auditRemark: text(call.body.auditRemark) }
@@ -67,7 +67,8 @@ export const audits: Route[] = [
 ]
 
 /**
- * Records that match the filter, newest first. Each service has its own name for the number; a part of it is enough.
+ * Returns the records that match the filter, newest first. Each service has its own name for the number field, which
+ * also matches a part of the number.
  */
 function filterRecords<T extends PlantRecord>(
   call: SignedInCall,
@@ -93,7 +94,7 @@ function decide<S, T extends PlantRecord & { state: S }>(
   steps: Steps<S>,
   audit: Partial<T>,
 ): void {
-  const record = found(call, records, { id: call.body.sid, refusal: '单据不存在' })
+  const record = requireRecord(call, records, { id: call.body.sid, refusal: '单据不存在' })
   const [from, to] = steps[text(call.body.state)] ?? []
   if (!to || record.state !== from) throw new GatewayError('单据状态已变更，不能审核')
   Object.assign(record, audit, { state: to })

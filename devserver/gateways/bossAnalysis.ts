@@ -3,12 +3,12 @@ import { route, text, type Route, type SignedInCall } from '../route'
 import { productionOf } from '../world/production'
 
 /*
- * Answers a boss's analyses: each row maps an address to a function that returns its data.
+ * Creates the routes of a boss's analyses. Each row maps an endpoint to a function that returns its data:
  *
- *   BOSS_PURCHASE_COUNT: (asked) => ({ payable: asked.values('payable', 0.033), actually: … }),
+ *   BOSS_PURCHASE_COUNT: (analysis) => ({ payable: analysis.values('payable', 0.033), actually: … }),
  *
- * All amounts derive from the concrete that the company made: a fixed rate per cubic metre, varied a little from month
- * to month. Use the same name for the same figure everywhere, so that all screens agree on it.
+ * All amounts derive from the company's production: a fixed rate per cubic metre, with small differences between the
+ * months. Use the same name for the same value everywhere, so that all screens agree.
  */
 export function bossAnalysis(answers: Partial<Record<EndpointName, (analysis: Analysis) => unknown>>): Route[] {
   return Object.entries(answers).map(([address, answer]) =>
@@ -28,13 +28,19 @@ interface Named {
 
 export type Analysis = ReturnType<typeof createAnalysis>
 
-/** How much a figure varies besides the production; 1 when not listed. Sales don't, as contracts fix the prices. */
+/**
+ * How strongly a value varies apart from the production; 1 if not listed. Sales do not, because contracts fix the
+ * prices.
+ */
 const VARIATION: Readonly<Record<string, number>> = { made: 0, sale: 0, payable: 0.25, paid: 0.25, income: 0.5 }
 
-/** Reads the question about the caller's company, or about another company of his group. */
+/** Creates the analysis of the caller's company, or of another company in the same group. */
 export function createAnalysis({ world, session, query }: SignedInCall, tid = session.tid) {
   const analysis = (name: string): string => text(query[name])
-  /** Factor by which a figure varies. All days of a month share it, so that they add up to the month's figure. */
+  /**
+   * Returns the factor by which a value varies. It is the same for all days of a month, so that they add up to the
+   * monthly value.
+   */
   const getVariation = (figure: string, date: string): number =>
     1 + (VARIATION[figure] ?? 1) * (getStableFactor(tid + figure + date.slice(0, 7)) - 1)
   const series = (figure: string, perVolume: number, timeLimit = analysis('timeLimit')): Dated[] =>
@@ -47,11 +53,11 @@ export function createAnalysis({ world, session, query }: SignedInCall, tid = se
     world,
     tid,
     text: analysis,
-    /** Values of a figure by month or day, for the time limit of the question unless another is given. */
+    /** Values by month or day, for the `timeLimit` of the request unless another is given. */
     series,
     values: (...figure: Parameters<typeof series>): number[] => series(...figure).map(({ value }) => value),
     total,
-    /** Values of a figure that does not grow with the production. */
+    /** Values that do not depend on the production. */
     rates: (figure: string, valueOf: (factor: number) => number, timeLimit = analysis('timeLimit')): Dated[] =>
       productionOf(world, tid, timeLimit).map(({ date }) => ({
         date,
@@ -66,14 +72,14 @@ export function createAnalysis({ world, session, query }: SignedInCall, tid = se
   }
 }
 
-/** A factor between 0.8 and 1.2 that is always the same for the same text. */
+/** Returns a factor between 0.8 and 1.2 that is always the same for the same text. */
 export function getStableFactor(text: string): number {
   let sum = 0
   for (const letter of text) sum = (sum * 31 + (letter.codePointAt(0) ?? 0)) % 9973
   return 0.8 + ((sum * 151) % 401) / 1000
 }
 
-/** Rounds to six digits, as nobody keeps books to a ten-thousandth of a yuan. */
+/** Rounds to six significant digits, because amounts need no more. */
 export function roundAmount(value: number): number {
   return Number(value.toPrecision(6))
 }

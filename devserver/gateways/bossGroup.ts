@@ -7,7 +7,7 @@ import { passRate, PRICE_PER_CUBIC_METRE, UNDELIVERED_SHARE, TONS_PER_CUBIC_METR
 
 const TEN_THOUSAND = 10_000
 
-/** Figures of a group's companies side by side, for the boss of the group. */
+/** Analyses that compare the companies of a group, for its boss. */
 export const bossGroup: Route[] = [
   ...groupAnalysis({
     BOSS_TENANTS_CONTRACT_QTY: ({ series }) =>

@@ -6,7 +6,7 @@ import { PRICE_PER_CUBIC_METRE } from './bossProduction'
 
 /** Share of the sales that customers pay at once. */
 export const PAID_AT_ONCE = 0.7
-/** What suppliers of each material earn per cubic metre of concrete, in ten thousands of yuan. */
+/** Cost of each material per cubic metre of concrete, in units of 10,000 yuan. */
 export const MATERIAL_COSTS: Readonly<Record<string, number>> = {
   1: 0.013,
   2: 0.003,
@@ -122,7 +122,7 @@ export const bossMoney: Route[] = bossAnalysis({
   },
 })
 
-/** What customers have paid, in ten thousands of yuan. */
+/** Returns the payments of customers, in units of 10,000 yuan. */
 export function incomeOf({ total }: Analysis, timeLimit: string): number {
   return total('income', PRICE_PER_CUBIC_METRE * PAID_AT_ONCE, timeLimit)
 }
@@ -135,7 +135,7 @@ function staffOf({ world, tid }: Analysis): number {
   return world.users.rows.filter(({ tids }) => tids.includes(tid)).length
 }
 
-/** Share of the supplier or customer that was asked for; 1 when none is named. */
+/** Returns the share of the requested supplier or customer, or 1 if none is given. */
 function getSelectedShare(analysis: Analysis, names: readonly string[]): number {
   const name = analysis.text('supplier')
   return name ? getStableFactor(name) / names.length : 1
@@ -145,7 +145,7 @@ function costsOf(analysis: Analysis, rates: Record<string, number>): object[] {
   return Object.entries(rates).map(([name, rate]) => ({ name, value: analysis.total(name, rate) }))
 }
 
-/** Monthly prices in yuan; this year's unless the question has a time limit. */
+/** Returns monthly prices in yuan, for this year unless the request has a `timeLimit`. */
 function pricesOf(analysis: Analysis, kind: string, material = analysis.text('materialType')): number[] {
   const months = analysis.series('', 0, analysis.text('timeLimit') || 'thisYear')
   const price = (PRICES[material] ?? 0) * (0.6 + 0.4 * getStableFactor(kind + analysis.text('area')))
@@ -178,7 +178,7 @@ function rising(one: { value: number }, other: { value: number }): number {
   return one.value - other.value
 }
 
-/** Converts from ten thousands of yuan, the unit of most figures. */
+/** Converts units of 10,000 yuan, which most values have, to yuan. */
 function yuan(tenThousands: number): number {
   return Math.round(tenThousands * 1_000_000) / 100
 }

@@ -15,11 +15,11 @@ export const TONS_PER_CUBIC_METRE = {
 }
 /** Share of a month's production that is still to be delivered. */
 export const UNDELIVERED_SHARE = 0.4
-/** Price of a cubic metre, in ten thousands of yuan. */
+/** Price of a cubic metre, in units of 10,000 yuan. */
 export const PRICE_PER_CUBIC_METRE = 0.045
 const STRENGTHS = [30, 35, 40, 25, 50]
 
-/** Figures on contracts, production and quality tests. */
+/** Analyses of contracts, production and quality tests. */
 export const bossProduction = bossAnalysis({
   BOSS_CONTRACT_QTY: ({ series }) => {
     const counts = (period: string) => series('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))

@@ -5,7 +5,7 @@ import { createAnalysis } from './bossAnalysis'
 import { incomeOf } from './bossMoney'
 import { PRICE_PER_CUBIC_METRE, UNDELIVERED_SHARE } from './bossProduction'
 
-/** Bosses count cubic metres in ten thousands. */
+/** The boss screens show cubic metres in units of 10,000. */
 const TEN_THOUSAND = 10_000
 
 /** Production of a company, or of the group that it heads. */
@@ -51,7 +51,7 @@ export function groupOf({ world, session }: SignedInCall): Tenant[] {
   return world.tenants.rows.filter(({ groupID }) => groupID === session.tid)
 }
 
-/** Ids of the requested companies, which may come in quotes. All must belong to the caller's group. */
+/** Returns the ids of the requested companies, which may be quoted. All must belong to the caller's group. */
 export function getRequestedCompanies(call: SignedInCall): string[] {
   const tids = text(call.query.tenants ?? call.query.tenantIds)
     .replaceAll("'", '')

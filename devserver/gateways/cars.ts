@@ -9,7 +9,7 @@ import type { Car } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
 import { kinds } from './kinds'
-import { found, getPlantRecords } from './plantRecords'
+import { requireRecord, getPlantRecords } from './plantRecords'
 import { detail, list, transition } from './rows'
 
 export const cars: Route[] = [
@@ -58,7 +58,7 @@ function duty(verb: string, change: (world: World, car: Car, user: User) => void
 }
 
 function carOf(call: SignedInCall): Car {
-  return found(call, call.world.cars, { refusal: 'vehicle not found' })
+  return requireRecord(call, call.world.cars, { refusal: 'vehicle not found' })
 }
 
 function positionOf(car: Car): GnssPosition & { carNo: string } {
@@ -74,7 +74,7 @@ function convertPosition<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: 
   return { ...record, lon: Number(longitude), lat: Number(latitude) }
 }
 
-/** Converts a point to Baidu's system, an offset from GCJ-02: the client asks for no other conversion. */
+/** Converts a point to Baidu's coordinate system, an offset from GCJ-02. The app requests no other conversion. */
 function toBaidu(point: string): string {
   const [longitude = '', latitude = ''] = point.split(',')
   if (!Number(longitude) || !Number(latitude)) throw new GatewayError('locations error')

@@ -1,20 +1,20 @@
 import { route, type Route } from '../route'
 import type { World } from '../world/world'
-import { found } from './plantRecords'
+import { requireRecord } from './plantRecords'
 
 /** Finds people to chat with and their accounts. */
 export const chats: Route[] = [
   route('POST', 'IM_ACCOUNT_USERS_URL', ({ world, body }) => accountsOf(world, [body.userOIDs].flat())),
-  /** Chat accounts of an order's people: those on the site and the salesmen. */
+  /** Returns the chat accounts of an order's site staff and salesmen. */
   route('POST', 'IM_ACCOUNT_ORDER_URL', (call) => {
-    const { contractID } = found(call, call.world.orders, { id: call.body.taskID })
+    const { contractID } = requireRecord(call, call.world.orders, { id: call.body.taskID })
     const project = call.world.projects.find(contractID)
     const onSite = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
     const sellers = project?.salesman ?? []
     return accountsOf(call.world, [...onSite.map(({ contactID }) => contactID), ...sellers.map(({ userID }) => userID)])
   }),
 
-  /** Every role may be chatted with, so that everybody can write to everybody. */
+  /** Lists all roles, so that every user can write to every other. */
   route('GET', 'CONFIG_CONFIG_DTL_URL', ({ world, query }) => {
     const data = rolesOf(world.users.rows).map(({ name }) => ({ code: query.code, config_item_value: name }))
     return { data, total: data.length }
@@ -25,7 +25,7 @@ export const chats: Route[] = [
   }),
 ]
 
-/** Like the real service it sends the passwords along, and null for people without an account. */
+/** Like the real service, returns the passwords too, and null for users without an account. */
 function accountsOf({ chatAccounts }: World, ids: readonly unknown[]): object {
   return { imAccounts: ids.map((id) => chatAccounts.rows.find(({ owner }) => owner === id) ?? null) }
 }

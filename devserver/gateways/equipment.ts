@@ -4,7 +4,7 @@ import { matches, type Fields } from '../query'
 import { GatewayError, text, type Route, type SignedInCall } from '../route'
 import type { Repair } from '../world/plantTypes'
 import type { World } from '../world/world'
-import { found, getPlantRecords } from './plantRecords'
+import { requireRecord, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 import { list, transition, now } from './rows'
 import { repairID } from './users'
@@ -124,7 +124,7 @@ type Request = Pick<Repair, 'deviceSid' | 'maintainType' | 'maintainPart' | 'rem
 
 function requested(call: SignedInCall): Request {
   const { body, world } = call
-  const { sid: deviceSid } = found(call, world.devices, { id: text(body.deviceSid), refusal: '设备不存在' })
+  const { sid: deviceSid } = requireRecord(call, world.devices, { id: text(body.deviceSid), refusal: '设备不存在' })
   const maintainType = text(body.maintainType)
   if (!(maintainType in REPAIR_CAUSE_NAMES)) throw new GatewayError('故障类型错误')
   return {

@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import { publicRoute, GatewayError, route, text, type Call, type Route } from '../route'
 
-/** Folder of installation packages, which are downloaded without a token. */
+/** Folder of app packages, which can be downloaded without a token. */
 const PUBLIC = 'releases'
 
-/** Keeps files in memory. Opening one takes a file token, which travels in the address. */
+/** Stores files in memory. Downloads need a file token in the URL. */
 export const files: Route[] = [
   route('POST', 'FS_TOKEN_URL', ({ world }) => {
     const token = randomBytes(16).toString('hex')

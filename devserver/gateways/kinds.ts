@@ -10,15 +10,15 @@ export type Kind = {
 export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T & PlantRecord : never
 
 interface KindOptions<T> {
-  /** Fields that a keyword is looked for in; all texts of a record when absent. */
+  /** Fields searched for a keyword; all text fields if absent. */
   keyword?: readonly (keyof T & string)[]
-  /** Field whose filter also finds a part of the text. */
+  /** Field whose filter also matches a part of the text. */
   partialField?: keyof T & string
-  /** What filters compare in place of the record's own fields. */
+  /** Values that filters compare in place of the record's own fields. */
   getFilterValues?: (record: T) => Partial<T>
-  /** Rows that an "exists" condition may look through, by relation name. */
+  /** Rows that an "exists" condition searches, by relation name. */
   related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
-  /** Refusals for a record that is missing or in the wrong state. */
+  /** Error messages for a record that is missing or in the wrong state. */
   missing?: string
   wrongState?: string
 }
@@ -26,7 +26,7 @@ interface KindOptions<T> {
 export const kinds: { readonly [K in Kind]?: KindOptions<RecordOf<K>> } = {
   orders: {
     keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
-    // People choose a period for the booked, the planned or the arranged time: the latest word counts.
+    // Users filter by the booked, planned or arranged time. The latest of them that is set counts.
     getFilterValues: ({ arrangeTime, etSchedulerBegin, etSalesmanBegin, estimatedTime }) => ({
       arrangeTime: arrangeTime || etSchedulerBegin || etSalesmanBegin || estimatedTime,
     }),

@@ -4,7 +4,7 @@ import { cancelReceipt, createReceipt, OPEN_RECEIPT_STATES, setReceiptState } fr
 import { checkTicket, ticketDictionary } from '../world/moves/tickets'
 import type { MaterialReceipt } from '../world/plantTypes'
 import { materialTrucks } from '../world/seed/materials'
-import { found, getPlantRecords } from './plantRecords'
+import { requireRecord, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 
 const DELIVERED = ['mrs_unloading', 'mrs_back', 'mrs_completed']
@@ -42,7 +42,7 @@ export const materialReceipts: Route[] = [
     const receipts = getPlantRecords(call, call.world.receipts)
     const stores = [...new Set(receipts.flatMap(({ inventoryName }) => inventoryName ?? []))]
     const unloading = receipts.filter(({ state }) => state === 'mrs_unloading')
-    // As some services do, it writes null for a store without trucks.
+    // Like some real services, returns null in place of an empty list.
     const platesAt = (store: string) => {
       const trucks = unloading.filter(({ inventoryName }) => inventoryName === store)
       return trucks.length ? trucks.map(({ plateNumber }) => plateNumber) : null
@@ -63,7 +63,7 @@ export const materialReceipts: Route[] = [
   }),
 ]
 
-/** Receipts by driver, state and time. Services name times in different units: `unit` is theirs in milliseconds. */
+/** Filters receipts by driver, state and time. `unit` is the service's time unit in milliseconds. */
 function filterReceipts(call: SignedInCall, unit = 1): MaterialReceipt[] {
   const { driverMobile, state, startTime, endTime } = call.body
   return getPlantRecords(call, call.world.receipts).filter(
@@ -75,5 +75,5 @@ function filterReceipts(call: SignedInCall, unit = 1): MaterialReceipt[] {
 }
 
 function receiptOf(call: SignedInCall): MaterialReceipt {
-  return found(call, call.world.receipts, { id: text(call.body.sid), refusal: '货单不存在' })
+  return requireRecord(call, call.world.receipts, { id: text(call.body.sid), refusal: '货单不存在' })
 }

@@ -6,20 +6,20 @@ import { createPlan } from '../world/moves/batchPlans'
 import { rowsOf } from '../world/moves/values'
 import type { Order, SaleOrder } from '../world/plantTypes'
 import { isOnSite } from './orders'
-import { found, getPlantRecords } from './plantRecords'
+import { requireRecord, getPlantRecords } from './plantRecords'
 import { detail, list, type Predicate } from './rows'
 
-/** Orders made or changed several at a time, and the orders of the trading platform. */
+/** Creates and changes orders in sequences, and lists the orders of the trading platform. */
 export const orderGroups: Route[] = [
   route('POST', 'PRD_TASK_SEQUENCE_URL', (call) => {
-    for (const { contractID } of rowsOf(call.body.tasks)) found(call, call.world.projects, { id: contractID })
+    for (const { contractID } of rowsOf(call.body.tasks)) requireRecord(call, call.world.projects, { id: contractID })
     return { data: moves.createSequence(call.world, call.user, call.body) }
   }),
   changeAll('PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder),
   changeAll('CUSTOMER_PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder, isOnSite),
   changeAll('SALE_PRD_TASK_SEQUENCE_URL', ['pts_arranging'], moves.changeApproved),
   changeAll('PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL', ['pts_signing'], moves.approve),
-  /** Finds the sequence that an order belongs to; the list is empty for a single order. */
+  /** Returns the sequence of an order. The list is empty for a single order. */
   route('GET', 'PRD_TASK_SEQUENCE_QUERY_URL', (call) => {
     const { taskID, ...filter } = recordOf(call.query.filter)
     const sequences = getPlantRecords(call, call.world.sequences).filter(
@@ -30,11 +30,11 @@ export const orderGroups: Route[] = [
 
   list('TASKS_BATCH_PLAN_URL', 'batchPlans'),
   route('POST', 'TASKS_BATCH_PLAN_URL', (call) => {
-    found(call, call.world.projects, { id: recordOf(call.body.prdTask).contractID })
+    requireRecord(call, call.world.projects, { id: recordOf(call.body.prdTask).contractID })
     return { data: createPlan(call.world, call.user, call.body) }
   }),
   route('DELETE', 'TASKS_BATCH_PLAN_URL/:id', (call) => {
-    call.world.batchPlans.remove(found(call, call.world.batchPlans))
+    call.world.batchPlans.remove(requireRecord(call, call.world.batchPlans))
     return {}
   }),
 
@@ -67,7 +67,7 @@ function changeAll(
   mayChange: Predicate<Order> = () => true,
 ): Route {
   return route('PUT', url, (call) => {
-    found(call, call.world.sequences, { id: call.body.sid, refusal: 'order sequence not found' })
+    requireRecord(call, call.world.sequences, { id: call.body.sid, refusal: 'order sequence not found' })
     moves.changeSequence(call.world, call.body, states, (order, changes) => {
       if (!mayChange(order, call)) throw new GatewayError('access denied')
       change(call.world, order, changes)

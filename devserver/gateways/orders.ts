@@ -6,7 +6,7 @@ import * as moves from '../world/moves/orders'
 import type { Order } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
-import { found } from './plantRecords'
+import { requireRecord } from './plantRecords'
 import { detail, list, transition, type Predicate } from './rows'
 
 export const orders: Route[] = [
@@ -18,7 +18,7 @@ export const orders: Route[] = [
   ),
 
   route('POST', 'PRD_TASK_URL', (call) => {
-    found(call, call.world.projects, { id: call.body.contractID })
+    requireRecord(call, call.world.projects, { id: call.body.contractID })
     return { data: moves.createOrder(call.world, call.user, call.body) }
   }),
   transition('PRD_TASK_URL', 'orders', ({ world, body }, order) => moves.changeOrder(world, order, body)),
@@ -45,17 +45,17 @@ export const orders: Route[] = [
 
   list('PRD_TASK_CHANGE_URL', 'alterations'),
   route('POST', 'PRD_TASK_CHANGE_URL', (call) => {
-    const order = found(call, call.world.orders, { id: call.body.taskID })
+    const order = requireRecord(call, call.world.orders, { id: call.body.taskID })
     return { data: requestAlteration(call.world, call.user, order, call.body) }
   }),
   route('PUT', 'PRD_TASK_CANCEL_CHANGE_URL/:id', (call) => ({
-    data: withdrawAlteration(call.world, call.user, found(call, call.world.alterations)),
+    data: withdrawAlteration(call.world, call.user, requireRecord(call, call.world.alterations)),
   })),
 ]
 
 type Act = (world: World, order: Order, body: Fields, user: User) => unknown
 
-/** Wraps an arrangement so that it also answers the site's open requests for changes. */
+/** Wraps an arrangement so that it also resolves the site's open change requests. */
 function resolvingAlterations(act: typeof moves.arrange): Act {
   return (world, order, body, user) => {
     act(world, order, body)
@@ -75,7 +75,7 @@ function change(endpoint: EndpointPath, act: Act, by: Predicate<Order> = () => t
   return transition(endpoint, 'orders', checked, 'POST')
 }
 
-/** Whether the caller manages the site of an order or works there. */
+/** Returns whether the caller manages the site of an order or works there. */
 export function isOnSite(order: Pick<Order, 'contractID'>, { world, user }: SignedInCall): boolean {
   return getSiteUserIDs(world, order).includes(user.id)
 }

@@ -6,7 +6,7 @@ import type { Fields } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { createTempProject } from '../world/moves/projects'
 import { checkWaybill } from '../world/moves/waybills'
-import { found } from './plantRecords'
+import { requireRecord } from './plantRecords'
 import { pqeService } from './pqe'
 import { list } from './rows'
 
@@ -25,7 +25,7 @@ export const paperwork: Route[] = [
     const party = type === null ? 'others' : PARTIES.find((one) => one === type)
     const state = CHECKS.find((one) => one === checkState)
     if (!party || !state) throw new GatewayError('对账信息有误')
-    const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
+    const waybill = requireRecord(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
     checkWaybill(waybill, party, {
       checkState: state,
       actualSignVolume: Number(actualSignVolume),
@@ -34,16 +34,16 @@ export const paperwork: Route[] = [
     return undefined
   }),
   pqeService('PQE_QUERY_PRD_TASK_DETAIL_INFO_URL', (call) => {
-    const waybill = found(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
+    const waybill = requireRecord(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
     return waybill.checks
   }),
 
   printService('PQE_REPORT_TASK_PDF_JOBID', (call) => {
-    const order = found(call, call.world.orders, { id: call.body.sid, refusal: '订单不存在' })
+    const order = requireRecord(call, call.world.orders, { id: call.body.sid, refusal: '订单不存在' })
     return ['Mix design', `No. ${order.taskNo}`, `Grade ${order.strengthNo}`, `Slump ${order.slump ?? '-'} mm`]
   }),
   printService('PQE_REPORT_TASK_DETAIL_PDF_JOBID', (call) => {
-    const waybill = found(call, call.world.waybills, { id: call.body.sid, refusal: '货单不存在' })
+    const waybill = requireRecord(call, call.world.waybills, { id: call.body.sid, refusal: '货单不存在' })
     const { taskDetailNo, strengthNo, totalVolume, carNo, createTime } = waybill
     return [
       'Delivery ticket',
@@ -54,7 +54,7 @@ export const paperwork: Route[] = [
       createTime,
     ]
   }),
-  /** The document is ready when the client asks for the second time. */
+  /** The document is ready at the second request. */
   route('POST', 'PQE_PRINT_REPORT_PROGRESS', ({ world, body }) => {
     const job = world.printJobs.find(body.jobId)
     if (!job) return { data: { msg: '打印任务不存在', pdfUrl: '' } }
@@ -65,7 +65,7 @@ export const paperwork: Route[] = [
   list('INVENTORY_URL', 'stock'),
 ]
 
-/** Draws a document into the file service; its address carries the caller's file token. */
+/** Creates a PDF in the file service. Its URL contains the caller's file token. */
 function printService(url: EndpointName, linesOf: (call: SignedInCall) => string[]): Route {
   return pqeService(url, (call) => {
     const { world, body } = call

@@ -6,13 +6,13 @@ export interface PlantRecord {
   state?: unknown
 }
 
-/** The records of the plant that the caller is signed in to. */
+/** Returns the records of the plant that the caller is signed in to. */
 export function getPlantRecords<T extends PlantRecord>({ session }: SignedInCall, { rows }: Collection<T>): T[] {
   return rows.filter(({ tid }) => tid === session.tid)
 }
 
-/** The record with the given id, by default the one in the address. */
-export function found<T extends PlantRecord>(
+/** Returns the record with the given id, by default the one in the URL. */
+export function requireRecord<T extends PlantRecord>(
   { session, params }: SignedInCall,
   records: Collection<T>,
   { id = params.id, refusal = 'not found' }: { id?: unknown; refusal?: string } = {},
@@ -22,7 +22,7 @@ export function found<T extends PlantRecord>(
   return record
 }
 
-/** Refuses a caller who asks for another person's list. */
+/** Throws if the caller requests another user's list. */
 export function requireSameUser({ params, user }: SignedInCall): void {
   if (params.id !== user.id) throw new GatewayError('access denied')
 }

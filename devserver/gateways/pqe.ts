@@ -5,8 +5,8 @@ import { checkToken } from './sessions'
 import { pqeID } from './users'
 
 /**
- * Wraps a service of the `pqe` gateway, which has an envelope of its own: the token travels in the body, and the reply
- * reports a failure in its text, never by the status.
+ * Wraps a service of the `pqe` gateway, which has its own format: the token is sent in the body, and the response
+ * reports errors in its body, never by the HTTP status.
  */
 export function pqeService(url: EndpointName, handle: (call: SignedInCall) => object | undefined): Route {
   return publicRoute('POST', url, (call) => {
@@ -22,7 +22,7 @@ export function pqeService(url: EndpointName, handle: (call: SignedInCall) => ob
   })
 }
 
-/** The requested page of rows, or all rows when no page size is given. */
+/** Returns the requested page of rows, or all rows without a page size. */
 export function pageOf<T>(rows: readonly T[], { pageNum, pageSize }: Fields): { data: T[]; total: number } {
   const size = Number(pageSize) || rows.length
   const from = (Number(pageNum) || 0) * size
@@ -33,7 +33,7 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
   return { code: 'OK', msg: '', datas: { data: result } }
 }
 
-/** Refuses a caller who names another plant or person than his own. */
+/** Throws if the request names another plant or user than the caller's own. */
 function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
   if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new GatewayError('无权访问当前厂家')
   const isOther = (named: unknown, own: string) => named !== undefined && named !== own

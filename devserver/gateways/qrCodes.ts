@@ -1,6 +1,6 @@
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import type { QrCode } from '../world/plantTypes'
-import { found } from './plantRecords'
+import { requireRecord } from './plantRecords'
 
 /** QR codes of waybills and cars. Clients must not rely on what the codes contain. */
 export const qrCodes: Route[] = [
@@ -29,7 +29,7 @@ function withRelation(call: SignedInCall, code: QrCode): object {
 }
 
 function relationOf(call: SignedInCall, { relationResourceId: id, relationResourceType }: QrCode): object {
-  if (relationResourceType === 'sys_car') return found(call, call.world.cars, { id })
-  if (relationResourceType === 'prd_task_detail') return found(call, call.world.waybills, { id })
+  if (relationResourceType === 'sys_car') return requireRecord(call, call.world.cars, { id })
+  if (relationResourceType === 'prd_task_detail') return requireRecord(call, call.world.waybills, { id })
   throw new GatewayError('not found')
 }

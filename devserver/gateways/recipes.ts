@@ -2,14 +2,14 @@ import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import type { PlantProportions } from '@/store/records/recipe'
 import { text, type Route } from '../route'
 import { recipesOf, saveRecipe, setRecipeState } from '../world/moves/recipes'
-import { found } from './plantRecords'
+import { requireRecord } from './plantRecords'
 import { pqeService } from './pqe'
 import { transition } from './rows'
 
 /** The mix designs of orders, and how far the production may deviate from them. */
 export const recipes: Route[] = [
   pqeService('PQE_QUERY_PRD_TASK_PRP_DETAIL_URL', (call) => {
-    const order = found(call, call.world.orders, { id: text(call.body.taskSid) })
+    const order = requireRecord(call, call.world.orders, { id: text(call.body.taskSid) })
     const plants: Record<string, PlantProportions> = {}
     for (const { mixerID, type, state, ...recipe } of recipesOf(call.world, order.taskID)) {
       const plant = (plants[mixerID] ??= { mixerName: recipe.mixerName })

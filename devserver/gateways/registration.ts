@@ -56,7 +56,7 @@ export const registration: Route[] = [
   route('GET', 'USER_STONE_REGISTERS/:mobileNo', applications),
 
   publicRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => {
-    // A province is also found by the beginning of its name.
+    // The filter also matches the beginning of a province's name.
     const { province, ...filter } = recordOf(query.filter)
     const rows = world.tenants.rows.filter((tenant) => tenant.province.startsWith(text(province)))
     return listRows(rows, { ...query, filter })
@@ -92,7 +92,7 @@ function apply(world: World, application: Omit<Registration, 'sid' | 'state' | '
   })
 }
 
-/** A member who applies to another plant sends his password instead of a code. */
+/** A member who applies to another plant sends their password in place of a code. */
 function checkPassword(world: World, user: User, password: string): void {
   const refusal = world.credentials.refusal(user.id, password, '', world.clock.now().getTime())
   if (refusal) throw new GatewayError(refusal)

@@ -5,31 +5,32 @@ import { GatewayError, route, text, type EndpointPath, type Route, type SignedIn
 import type { Collection } from '../world/collection'
 import type { World } from '../world/world'
 import { kinds, type Kind, type RecordOf } from './kinds'
-import { requireSameUser, found, getPlantRecords } from './plantRecords'
+import { requireSameUser, requireRecord, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 
 /*
- * Most endpoints are one row of a table each. A new kind of record needs its collection in `world/world.ts`, its seed,
- * and rows like these in a file of this folder:
+ * Most endpoints need only one row each. A new kind of record needs a collection in `world/world.ts`, its seed, and
+ * rows like these in a file of this folder:
  *
  *   list('PRD_TASK_CHANGE_URL', 'alterations'),
  *   list('PRD_TASK_DETAIL_DRIVER_URL/:id', 'waybills', ({ driverID }, { user }) => driverID === user.id),
  *   list('PQE_QUERY_DEVICE_LIST_URL', 'devices'),
  *   detail('PRD_TASK_DETAIL_QUERY_URL', 'waybills'),
- *   move('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
+ *   transition('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
  *     from: ['pas_new'], to: 'pas_executing', by: ({ driverID }, { user }) => driverID === user.id,
  *     set: (call) => ({ updateTime: now(call) }),
  *   }),
- *   move('PRD_TASK_ACTION_URL/open', 'orders', ({ world, body }, order) => open(world, order, body), 'POST'),
+ *   transition('PRD_TASK_ACTION_URL/open', 'orders', ({ world, body }, order) => open(world, order, body), 'POST'),
  *
- * In a list's address, `/:id` is the person whose rows are asked for; `detail` and `move` add the record's `/:id`
- * themselves. Services of the `pqe` gateway get their own envelope and read the id from the body. `kinds.ts` holds the
- * searchable fields and the refusals of each kind. Steps that touch several records are functions in `world/moves/`.
+ * In the endpoint of a list, `/:id` is the id of the user whose rows are requested. `detail` and `transition` add the
+ * record's `/:id` themselves. Services of the `pqe` gateway get their own format and read the id from the body.
+ * `kinds.ts` holds the searchable fields and the error messages of each kind. Steps that change several records are
+ * functions in `world/moves/`.
  */
 
 export type Predicate<T> = (record: T, call: SignedInCall) => boolean
 
-/** Lists the plant's records of a kind; `which` leaves only those that concern the caller. */
+/** Lists the plant's records of a kind. `which` keeps only those that the caller may see. */
 export function list<K extends Kind>(
   endpoint: EndpointName | `${EndpointName}/:id`,
   kind: K,
@@ -54,7 +55,7 @@ export function list<K extends Kind>(
   })
 }
 
-/** Answers with one record; `show` adds or changes what the caller sees of it. */
+/** Returns one record. `show` can add or change fields for the caller. */
 export function detail<K extends Kind>(
   endpoint: EndpointName,
   kind: K,
@@ -68,12 +69,12 @@ export function detail<K extends Kind>(
 interface Transition<T extends { state?: unknown }> {
   from: readonly T['state'][]
   to: T['state']
-  /** Checks whether the caller may take this step; everybody may when absent. */
+  /** Checks whether the caller may perform this step. If absent, every user may. */
   by?: Predicate<T>
   set?: (call: SignedInCall, record: T) => Partial<T>
 }
 
-/** Takes a record from one state to the next, or passes it to a function. */
+/** Moves a record to its next state, or passes it to a function. */
 export function transition<K extends Kind>(
   endpoint: EndpointPath,
   kind: K,
@@ -105,11 +106,11 @@ function take<T extends { state?: unknown }>(
   Object.assign(record, set?.(call, record), { state: to })
 }
 
-/** The record whose id is in the address, or in the body of a `pqe` service. */
+/** Returns the record whose id is in the URL, or in the body for a `pqe` service. */
 function getRequestedRecord<K extends Kind>(call: SignedInCall, kind: K): RecordOf<K> {
   const records = recordsOf(call.world, kind)
   const id = call.params.id ?? text(call.body[records.key] ?? call.body.sid)
-  return found(call, records, { id, refusal: kinds[kind]?.missing })
+  return requireRecord(call, records, { id, refusal: kinds[kind]?.missing })
 }
 
 function recordsOf<K extends Kind>(world: World, kind: K): Collection<RecordOf<K>> {

@@ -1,6 +1,6 @@
 import { route, text, type Route } from '../route'
 
-/** Accounts at outside services for chat and speech. */
+/** Accounts for the external chat and speech services. */
 export const services: Route[] = [
   route('GET', 'IM_ACCOUNT_URL', ({ world, user }) => {
     const account = world.chatAccounts.rows.find(({ owner }) => owner === user.id)

@@ -5,7 +5,7 @@ import type { World } from '../world/world'
 
 const TOKEN_LIFETIME_MS = 7 * 86_400_000
 
-/** Signs a person in and ends his other sessions. */
+/** Signs a user in and ends their other sessions. */
 export function startSession(world: World, user: User, tid: string): Session {
   endSessions(world, user, 'account login from other device')
   return world.sessions.add({
@@ -20,7 +20,7 @@ export function endSessions(world: World, user: User, reason: string): void {
   for (const session of world.sessions.rows) if (session.userID === user.id) session.ended ??= reason
 }
 
-/** Finds the session of a token, or refuses the token. */
+/** Returns the session of a token, or throws if the token is not valid. */
 export function checkToken(world: World, token: string): { session: Session; user: User; tenant?: Tenant } {
   if (!token) throw new GatewayError('token is expired', 401)
   const session = world.sessions.find(token)

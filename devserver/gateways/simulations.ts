@@ -3,7 +3,7 @@ import { publicRoute, GatewayError, text, type Call, type Route } from '../route
 import { pour, shake } from '../world/moves/packing'
 import { checkToken } from './sessions'
 
-/** The packing simulation. It writes its frames to documents, which anybody can read who knows their address. */
+/** The packing simulation. It stores its frames in files that can be read without a token. */
 export const simulations: Route[] = [
   publicRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => saveFrames(call, pour(radiiOf(call)))),
   publicRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>

@@ -8,7 +8,7 @@ import {
   setPumpDuty,
 } from '../world/moves/siteTasks'
 import type { PipeTask, PumpTask } from '../world/plantTypes'
-import { found } from './plantRecords'
+import { requireRecord } from './plantRecords'
 import { detail, list, transition, now } from './rows'
 
 const isPumpman = ({ pumpmans = [] }: PumpTask, { user }: SignedInCall): boolean =>
@@ -39,7 +39,7 @@ export const siteTasks: Route[] = [
   transition('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
   route('PUT', 'PRO_PUMP_TASK_BATCH_APPLY_URL', (call) => {
     const ids: unknown[] = Array.isArray(call.body.taskIDs) ? call.body.taskIDs : []
-    for (const order of ids.map((id) => found(call, call.world.orders, { id }))) applyPumps(call.world, order)
+    for (const order of ids.map((id) => requireRecord(call, call.world.orders, { id }))) applyPumps(call.world, order)
     return {}
   }),
   transition('PUMP_PUMPMAN_ON_DUTY_URL', 'cars', ({ world, user }, car) => setPumpDuty(world, car, user)),

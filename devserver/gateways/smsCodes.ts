@@ -32,7 +32,10 @@ function sendCode(world: World, mobileNo: string): object {
   return {}
 }
 
-/** Accepts a code for ten minutes, also twice: new users set their first password with the code of the sign-in. */
+/**
+ * Accepts a code for ten minutes, more than once, because new users set their first password with the code of the
+ * sign-in.
+ */
 export function checkCode(world: World, mobileNo: string, code: string): void {
   const sent = world.smsCodes.find(mobileNo)
   if (!sent || world.clock.now().getTime() - sent.sentAt > CODE_LIFETIME_MS)

@@ -13,7 +13,7 @@ export const statistics: Route[] = [
     const rows = countStatistics(call.world, {
       tid: call.session.tid,
       obj: text(obj),
-      // A salesman who names nobody asks for his own figures.
+      // Without an id, salesmen get their own statistics.
       objectID: obj === 'g' ? undefined : obj === 'salesman' && !objectID ? call.user.id : optionalText(objectID),
       period,
       ...getTimeRange(call.world, period, { range, start, end }),
@@ -29,7 +29,7 @@ export const statistics: Route[] = [
     return listRows(groupTrips(trips, group === 'driver' ? 'driverName' : 'carNo'), page)
   }),
 
-  route('GET', 'PRD_REMAIN_URL', (call) => listRows(remains(call), call.query)),
+  route('GET', 'PRD_REMAIN_URL', (call) => listRows(listReturns(call), call.query)),
 ]
 
 const spans = { hourly: 'day', daily: 'day', monthly: 'month', yearly: 'year' } as const
@@ -38,7 +38,10 @@ function isPeriod(value: unknown): value is Period {
   return typeof value === 'string' && value in spans
 }
 
-/** By default the current day, month or year. A start without an end lasts until its day, month or year is over. */
+/**
+ * Returns the requested time range, by default the current day, month or year. Without an end, it lasts until the day,
+ * month or year of its start is over.
+ */
 function getTimeRange({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
   const span = range === 'day' || range === 'month' || range === 'year' ? range : spans[period]
   const begin = Number(start) > 0 ? Number(start) * 1000 : clock.now().getTime()
@@ -97,7 +100,9 @@ function newTripRow(carNo: string, driverName: string): TripRow {
   return { carNo, carNos: [], driverName, mixersSent: 0, totalDist: 0, oilConsumption: 0, cubicAmount: 0 }
 }
 
-/** Sums trips up by truck, with its record and its drivers. `days` holds two Unix times, the second one exclusive. */
+/**
+ * Sums trips up by truck, with its record and its drivers. `days` holds two Unix times; the second one is exclusive.
+ */
 function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
   const [from, to] = Array.isArray(days) ? days.map((seconds) => Number(seconds) * 1000) : []
   const made = trips.filter(({ createTime }) => {
@@ -116,7 +121,7 @@ function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
   })
 }
 
-/** Loads that have left the plant. As in all other figures, each belongs to the day on which it left. */
+/** Returns the loads that have left the plant. As in all statistics, each counts for the day on which it left. */
 function deliveries(call: SignedInCall): Waybill[] {
   return getPlantRecords(call, call.world.waybills).flatMap((waybill) => {
     const { endProductionTime: createTime, state } = waybill
@@ -125,7 +130,7 @@ function deliveries(call: SignedInCall): Waybill[] {
 }
 
 /** Concrete that came back from the sites. */
-function remains(call: SignedInCall): object[] {
+function listReturns(call: SignedInCall): object[] {
   const earlier = archiveOf(call.world, call.session.tid).hours.flatMap(({ time, contractID, values }) => {
     const returnVolume = values['return-amount']
     const { projectName } = call.world.projects.find(contractID) ?? {}

@@ -45,7 +45,7 @@ function userOf(world: World, mobileNo: string): User {
   return user
 }
 
-/** Grants a token for one of the person's plants: the one asked for, or else the only one. */
+/** Creates a token for the requested plant, or for the user's only plant. */
 function grant(world: World, user: User, asked: string): object {
   const tenants = user.tids.map((tid) => world.tenants.find(tid)).filter((tenant) => tenant !== undefined)
   const wanted = asked === 'TEMP' ? '' : asked

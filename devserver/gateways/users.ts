@@ -4,7 +4,7 @@ import type { User } from '../world/types'
 import { endSessions } from './sessions'
 import { checkCode } from './smsCodes'
 
-/** Two services know people by ids of their own. */
+/** Two services have their own user ids. */
 export const pqeID = (userID: string): string => `pqe-${userID}`
 export const repairID = (userID: string): string => `rabc-${userID}`
 
@@ -58,7 +58,7 @@ export const users: Route[] = [
     return { data: { sign: user.sign } }
   }),
 
-  /** Suggestions are not stored; developers find them in the request log. */
+  /** Suggestions are not stored. Developers find them in the request log. */
   route('POST', 'USER_SUGGESTION_URL', () => ({})),
 
   publicRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({

@@ -24,7 +24,7 @@ export const waybills: Route[] = [
   ),
 ]
 
-/** A pumpman sees the loads that he has unloaded, and those on their way to the pumps that he works at. */
+/** Pumpmen see the loads that they have unloaded, and those on the way to their pumps. */
 function isForCrew({ pumpmanID, taskID }: Waybill, { world, user }: SignedInCall): boolean {
   return pumpmanID ? pumpmanID === user.id : crewOf(world.orders.find(taskID)).includes(user.id)
 }

@@ -12,7 +12,7 @@ interface Hour {
   values: Record<string, number>
 }
 
-/** All trips that a truck made on one of those days. */
+/** All trips of a truck on one day before the waybills begin. */
 export interface EarlierTrips {
   createTime: string
   carNo: string
@@ -44,14 +44,14 @@ export function archiveOf(world: World, tid: string): Archive {
   return archive
 }
 
-/** Time of the plant's first load, at which its archive ends. */
+/** Returns the time of the plant's first load, at which its archive ends. */
 function getArchiveEnd(world: World, tid: string): number {
   if (tid === HOME_PLANT) return world.traffic.start
   const made = world.waybills.rows.flatMap((row) => (row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : []))
   return Math.min(world.clock.now().getTime(), ...made.filter(Boolean))
 }
 
-/** Makes up a plant's production by hour, from January of last year on; `size` scales it. */
+/** Generates a plant's hourly production since January of last year. `size` scales it. */
 function createProduction(world: World, tid: string, size: number): Hour[] {
   const end = getArchiveEnd(world, tid)
   const sites = world.projects.rows.filter(

@@ -1,15 +1,15 @@
-/** The server's time: the machine's own, shifted by what a test or a developer has set. */
+/** The server's clock. Tests and developers can shift it against the real time. */
 export class Clock {
   private shift = 0
   private fixedTime?: number
-  /** Called whenever somebody has set the time. */
+  /** Called whenever the time has been set. */
   shifted: () => void = () => undefined
 
   now(): Date {
     return new Date(this.fixedTime ?? Date.now() + this.shift)
   }
 
-  /** Sets the time, which runs on from there. */
+  /** Sets the time. The clock continues from there. */
   set(moment: string | number | Date): void {
     this.shift = new Date(moment).getTime() - Date.now()
     this.shifted()
@@ -20,7 +20,7 @@ export class Clock {
     this.shifted()
   }
 
-  /** Runs a function as if it were a moment of the past. */
+  /** Runs a function at a fixed time in the past. */
   at<T>(moment: number, act: () => T): T {
     this.fixedTime = moment
     try {
@@ -30,12 +30,12 @@ export class Clock {
     }
   }
 
-  /** A date text with the plants' offset, as the gateways write it; `after` is in milliseconds. */
+  /** Returns the time as text with the plants' UTC offset, as the gateways write it. `after` is in milliseconds. */
   text(after = 0): string {
     return toText(new Date(this.now().getTime() + after))
   }
 
-  /** The given hour of a day near today, in the plants' time. */
+  /** Returns an hour of a day relative to today, in the plants' time zone. */
   day(daysAfterToday: number, hour = 0, minute = 0): string {
     const today = Math.floor((this.now().getTime() + UTC_OFFSET_MS) / DAY) * DAY - UTC_OFFSET_MS
     return toText(new Date(today + daysAfterToday * DAY + (hour * 60 + minute) * 60_000))

@@ -31,7 +31,7 @@ export class Credentials {
     return this.all.get(userID)?.password === digest(userID, password)
   }
 
-  /** Checks a password sign-in at a moment. Returns the refusal, or undefined when the password is right. */
+  /** Checks a password at the time `now`. Returns the error message, or undefined if the password is correct. */
   refusal(userID: string, password: string, unlockCode: string, now: number): string | undefined {
     const own = this.all.get(userID)
     if (!own) return 'incorrect Username or Password'

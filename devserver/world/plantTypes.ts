@@ -31,7 +31,7 @@ export interface Car extends MixerCar {
   /** Id of its current waybill, or of the last one. */
   lastTaskDetailID: string
   createTime: string
-  /** Time since when it stands ready; the queue is sorted by it. */
+  /** Time since when the truck has been ready. The queue is sorted by it. */
   readyTime: string
   pumpType?: 'scpt_auto_pump' | 'scpt_trailer_pump'
   /** Ids of a pump car's crew, separated by commas. */
@@ -92,7 +92,7 @@ export interface BatchPlan {
   etCustomerEnd: string
   /** Days from one order to the next. */
   frequency: 1 | 2
-  /** Number of orders made so far. */
+  /** Number of orders booked so far. */
   booked: number
 }
 
@@ -103,7 +103,7 @@ export type Waybill = ShownWaybill &
     tid: string
     driverID: string
     pumpmanID?: string
-    /** What each party wrote when it checked the waybill. */
+    /** Result of each party's check of the waybill. */
     checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
   }
 
@@ -112,7 +112,7 @@ export interface AuxiliaryBill extends ShownAuxiliaryBill {
   driverID: string
 }
 
-/** A task as the server keeps it: until it is arranged, it has a state that no crew sees. */
+/** A task as the server stores it. Until it is arranged, it has a state that the crews never see. */
 type Arranged<T extends { state: string }> = Omit<T, 'state'> & {
   tid: string
   state: T['state'] | 'ppts_scheduling'
@@ -164,7 +164,7 @@ export interface QrCode {
 export interface PrintJob {
   jobId: string
   pdfUrl: string
-  /** How often the client has asked for its progress. */
+  /** Number of progress requests so far. */
   asked: number
 }
 
@@ -201,13 +201,13 @@ export interface Device {
   deviceName: string
 }
 
-/** A repair with the ids of its device and people; replies show their names instead. */
+/** A repair with the ids of its device and users. Responses show their names instead. */
 export interface Repair {
   sid: string
   tid: string
   deviceMaintainNo: string
   deviceSid: string
-  /** Id of the person who has asked for it. */
+  /** Id of the user who has requested it. */
   maintainUser: string
   maintainType: RepairCause
   maintainPart: string

@@ -10,7 +10,7 @@ export interface Production {
   unPump: number
 }
 
-/** A plant's output by hour, day or month from the start of a time limit until now, with periods without production. */
+/** Returns a plant's output by hour, day or month within a time limit, including periods without production. */
 export function productionOf(world: World, tid: string, timeLimit: string): Production[] {
   const { period, from, to } = getTimeRange(world, timeLimit)
   const made = new Map(countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]))

@@ -3,7 +3,7 @@ import { RoleGroups, type RoleGroupName } from '@/config/roles/roleGroups'
 import { userRoleGroups } from '@/store/session/userRoleGroups'
 import { RIGHTS } from './rights'
 
-test('each role group has an account that is shown all that it offers', () => {
+test('each role group has a demo account that sees all its tabs and tiles', () => {
   const groups = Object.values(RoleGroups).filter(({ loginRight }) => loginRight)
   const offered = groups.map(({ name, bottomNavs, homepage_contents }) => [
     name,
@@ -20,7 +20,7 @@ test('each role group has an account that is shown all that it offers', () => {
   expect(shown).toEqual(offered)
 })
 
-test('the driver who also works on a site is a driver first', () => {
+test('the demo account that is both driver and customer opens as a driver', () => {
   expect(userRoleGroups(RIGHTS.driverAndCustomer).map(({ name }) => name)).toEqual(['driver', 'customer'])
 })
 

@@ -5,11 +5,11 @@ import type { World } from './world'
 
 export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
 
-/** Asks for the figures of the whole plant ("g"), or for those of each project, driver and so on. */
+/** Selects the statistics of the whole plant ("g"), or of each project, driver and so on. */
 interface StatisticsQuery {
   tid: string
   obj: string
-  /** Id of a single project, driver and so on; all when absent. */
+  /** Id of a single project, driver and so on; all if absent. */
   objectID?: string
   period: Period
   /** Start and end in Unix milliseconds; the end is exclusive. */
@@ -24,7 +24,7 @@ interface StatisticsRow {
   values: Record<string, number>
 }
 
-/** Adds up figures by period and object. A period in which nothing happened has no row. */
+/** Sums up statistics by period and object. Periods without events have no row. */
 export function countStatistics(world: World, query: StatisticsQuery): StatisticsRow[] {
   const { period, from, to, objectID } = query
   const rows = new Map<string, StatisticsRow>()
@@ -48,7 +48,7 @@ export function countStatistics(world: World, query: StatisticsQuery): Statistic
   return counted
 }
 
-/** Something that happened and what it adds to the figures. */
+/** An event and the values that it adds to the statistics. */
 interface Event {
   time: number
   objects: readonly string[]
@@ -93,7 +93,7 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuery): Event[] {
   return [...earlier, ...events]
 }
 
-/** Seconds at a site after which a truck counts as kept waiting. */
+/** Seconds at a site after which a truck counts as delayed. */
 const MAX_WAIT_SECONDS = 20 * 60
 /** Seconds without a truck after which the supply of a site counts as interrupted. */
 const INTERRUPTION_SECONDS = 5 * 60
@@ -116,7 +116,7 @@ function figuresOf(waybill: Waybill, lines: number): Event['values'] {
   }
 }
 
-/** Finds the times in which a site waited for its next truck. After half a day it is a new pour. */
+/** Finds the times in which a site waited for its next truck. After half a day without one, a new pour begins. */
 function interruptionsOf(waybills: Waybill[]): { time: string; contractID: string; seconds: number }[] {
   const emptied = new Map<string, string>()
   return waybills.flatMap(({ taskID, contractID, arriveTime: time, endUnloadTime = '' }) => {
@@ -127,7 +127,7 @@ function interruptionsOf(waybills: Waybill[]): { time: string; contractID: strin
   })
 }
 
-/** Reason of a surplus that nobody is to blame for. */
+/** Reason for surplus concrete for which no party is responsible. */
 export const LEFT_OVER = '现场余料'
 
 function objectsOf(world: World, obj: string, record: Waybill | Order | { contractID: string }): readonly string[] {
@@ -156,12 +156,12 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
 
 const UTC_OFFSET_MS = 8 * 3_600_000
 
-/** Length of each period in days, which turns a share of a day's work into one of the period's. */
+/** Length of each period in days, to convert a share of a day into a share of the period. */
 const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }
 
 const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, monthly: 7, yearly: 4 }
 
-/** A period's name, such as "2024-05-20 14" for an hour. */
+/** Returns the name of a period, such as "2024-05-20 14" for an hour. */
 export function nameOf(time: number, period: Period): string {
   return new Date(time + UTC_OFFSET_MS).toISOString().slice(0, NAME_LENGTHS[period]).replace('T', ' ')
 }

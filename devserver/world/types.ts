@@ -17,7 +17,7 @@ export interface Tenant {
   groupID?: string
 }
 
-/** A person, with the id of the main gateways. */
+/** A user, with the id that the main gateways use. */
 export interface User {
   id: string
   name: string
@@ -38,7 +38,7 @@ export interface Session {
   /** Id of the plant; empty for an account without a plant, or before one is chosen. */
   tid: string
   expire: string
-  /** Why the session has ended, as the text of the refusal. */
+  /** Error message for requests after the session has ended. */
   ended?: string
 }
 
@@ -127,7 +127,7 @@ export interface Attachment {
   uri: string
 }
 
-/** A system message to a person, or a report by one. */
+/** A system message to a user, or a user's report. */
 export interface TaskMessage {
   taskMsgID: string
   tid: string
@@ -137,7 +137,7 @@ export interface TaskMessage {
   body: string
   params: string
   state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
-  /** Id of the report that a system message passes on. */
+  /** Id of the report that a system message forwards. */
   reportID?: string
   /** Role group that a system message is meant for; any when absent. */
   roleGroup?: string

@@ -60,7 +60,7 @@ import type {
   User,
 } from './types'
 
-/** All records behind the gateways, linked with each other and under one clock. */
+/** All records behind the gateways, with one shared clock. */
 export class World {
   readonly clock = new Clock()
   readonly credentials = new Credentials()
@@ -107,25 +107,25 @@ export class World {
   readonly samples = new Collection<Sample>('batchId', 'sample')
   readonly simulations = new Collection<{ id: string; frames: Frame[] }>('id', 'frames')
   readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
-  /** Id of the dispatcher in whose name the plant acts by itself. */
+  /** Id of the dispatcher who is recorded for automatic actions. */
   dispatcherID = ''
 
   readonly files = new Collection<StoredFile>('uri', 'file')
   /** Valid tokens of the file service. */
   readonly fileTokens = new Set<string>()
 
-  /** `tell` gets what reaches people outside the client, such as an SMS. */
+  /** `log` receives messages that reach users outside the app, such as an SMS. */
   constructor(readonly log: (text: string) => void = () => undefined) {}
 }
 
 export interface WorldOptions {
   now?: string
-  /** Whether the plant works on as time passes; otherwise it only does when the clock is set or advanced. */
+  /** Whether the simulation continues in real time. Otherwise it advances only when the clock is set. */
   live?: boolean
   log?: (text: string) => void
 }
 
-/** Creates a fresh world, whose day always begins with the same records. */
+/** Creates a new world, which always starts with the same records. */
 export function createWorld({ now, log }: WorldOptions = {}): World {
   const world = new World(log)
   if (now) world.clock.set(now)
@@ -155,5 +155,5 @@ export function createWorld({ now, log }: WorldOptions = {}): World {
   return world
 }
 
-/** A new world's plant works through this time first, so that its recent records agree with each other. */
+/** Time that a new world simulates first, so that its recent records are consistent. */
 const HISTORY_MS = 1.5 * DAY

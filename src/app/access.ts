@@ -4,7 +4,7 @@ import type { RouteName } from '@/config/routeNames'
 import { useLoginStore } from '@/store/modules/login'
 
 /** Screens that need no sign-in. */
-const open: readonly RouteName[] = [
+const publicScreens: readonly RouteName[] = [
   'pwdlogin',
   'messageverification',
   'zelregisterinfo',
@@ -23,8 +23,8 @@ const open: readonly RouteName[] = [
   '*',
 ]
 
-/** Screens that the boss editions show to visitors, with sample figures. */
-const forVisitors: readonly RouteName[] = [
+/** Screens that the boss editions show to visitors, with sample data. */
+const visitorScreens: readonly RouteName[] = [
   'homepagebossplatform',
   'salesanalysis',
   'productanalysis',
@@ -36,9 +36,9 @@ const forVisitors: readonly RouteName[] = [
   'humanresourcesanalysis',
 ]
 
-/** Screens that also serve an account without a plant. */
-const account: readonly RouteName[] = [
-  ...forVisitors,
+/** Screens that are also available to accounts without a plant. */
+const accountScreens: readonly RouteName[] = [
+  ...visitorScreens,
   'costanalysis',
   'homepageboss',
   'myaccountinfo',
@@ -51,22 +51,22 @@ const account: readonly RouteName[] = [
 ]
 
 function isOpen(name: RouteName): boolean {
-  return open.includes(name) || (EditionFlags.group === 'Boss' && forVisitors.includes(name))
+  return publicScreens.includes(name) || (EditionFlags.group === 'Boss' && visitorScreens.includes(name))
 }
 
-/** Whether a user passes this screen on the way to his first one. */
+/** Whether this screen is part of the sign-in or the registration. */
 export function isSignInScreen(name: RouteName): boolean {
-  return open.includes(name) || name === 'setpwd'
+  return publicScreens.includes(name) || name === 'setpwd'
 }
 
 /**
- * Sends users without a sign-in to the start page, where it is checked. Whoever is signed in may open any screen: what
- * he is offered by his role and his rights are the tiles and buttons in `src/config/roles/`, and `canUseTile` has a screen
- * ask for the right to its tile.
+ * Redirects users who are not signed in to the start page, which checks the sign-in. Signed-in users may visit any
+ * screen. Their role and rights decide which buttons and tiles of `src/config/roles/` they see. A screen can check the
+ * right to its tile with `canUseTile`.
  */
 export function checkRouteAccess(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName
   const { getUserToken, getUserId } = useLoginStore()
-  if (isOpen(name) || (getUserToken && (account.includes(name) || getUserId))) return true
+  if (isOpen(name) || (getUserToken && (accountScreens.includes(name) || getUserId))) return true
   return { name: 'root', replace: true }
 }

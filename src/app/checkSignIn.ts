@@ -15,14 +15,14 @@ export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Prom
   const session = currentSession()
   const { stoppedAt, failure } = await runFlow(...flow)
   await waitForNavigation()
-  // Newly installed screens start by themselves.
+  // After a hot update, the app restarts by itself.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
   if (!isStuck || session !== currentSession()) return
   const err = new RequestError(failure?.hasNoServiceResponse ? 'Network Error' : 'unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })
 }
 
-/** Continues with the kept sign-in, or asks for a new one when it has expired. */
+/** Continues the saved session, or opens the login page if the session has expired. */
 export async function mCheckAndRefresh(): Promise<void> {
   const { expire, tid } = getSignIn()
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
@@ -32,7 +32,7 @@ export async function mCheckAndRefresh(): Promise<void> {
   })
 }
 
-/** Ends an expired sign-in when the user comes back to the client. */
+/** Signs the user out if the session has expired while the app was in the background. */
 export function mCheck(): void {
   const { token, expire } = getSignIn()
   const expiry = DateUtil.string2Timestamp(expire)

@@ -10,27 +10,27 @@ import { retryMainStylesheet } from './retryStyles'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
 
-/** How Vue names the update of a component in a release, and while it is developed. */
+/** Matches the name that Vue gives to a component update, in production and in development. */
 const COMPONENT_UPDATE = /#runtime-15$|^component update$/
 
-/** Creates the page with the client's store and navigation. */
+/** Creates the Vue app with its store and navigation. */
 export function createRootApp(page: Component): App {
   const app = createApp(page)
   let hasBrokenUpdate = false
   app.config.errorHandler = (error, component, when) => {
     DebugLog.log(error)
     if (!COMPONENT_UPDATE.test(when)) return
-    // An update that breaks off leaves its screen half drawn. Vue then cannot take it away for the next one.
+    // An error during an update leaves the screen partly rendered, and Vue can't unmount it afterwards.
     if (component?.$parent) hasBrokenUpdate = true
     else if (hasBrokenUpdate) void reloadApp(navigation.currentRoute())
   }
-  // The user has already been told of a refused request, so it need not be logged as an error.
+  // Do not log failed requests as errors, because the user has already been told.
   window.addEventListener('unhandledrejection', (event) => {
     if (event.reason instanceof Abandoned || event.reason instanceof RequestError) event.preventDefault()
   })
   window.addEventListener('load', retryMainStylesheet)
   app.use(createStateStore())
-  // The store's members join with the rest of the client.
+  // The members of the store are added when the rest of the app has loaded.
   AppBus.vm = navigation as AppVm
   trackScreenLoading(router)
   return app

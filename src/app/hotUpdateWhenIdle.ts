@@ -10,16 +10,19 @@ import { readDraftParts } from './useDraft'
 
 const POLL_INTERVAL_MS = 1000
 
-/** Newer screens start while the user rests at his home or the login page. If he never does, the next start shows them. */
+/**
+ * Installs a hot update, and restarts the app when the user is idle on the home screen or the login page. If that does
+ * not happen, the next start uses the update.
+ */
 export async function installHotUpdateWhenIdle(): Promise<void> {
-  // Only now can a later release mend whatever is wrong with this one.
+  // Confirm this version only now, when the app can install a later one that fixes it. Without this, it is rolled back.
   await platform.hotUpdate.confirm().catch(DebugLog.log)
   if (!(await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL))) return
   while (!isIdle()) await new Promise((go) => setTimeout(go, POLL_INTERVAL_MS))
   await platform.hotUpdate.restart()
 }
 
-/** Whether the user is where a start leads him, and has nothing open, filled in or under way. */
+/** Whether the user is on their first screen, with no open layer, running action or unsaved input. */
 function isIdle(): boolean {
   const isHome = navigation.currentRoute() === useLoginStore().getHomeRoute
   return isHome && !hasLayers() && !hasRunningAction() && !Object.keys(readDraftParts()).length

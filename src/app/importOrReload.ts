@@ -1,8 +1,8 @@
 import { reloadCurrentScreen } from './reloadApp'
 
 /**
- * Imports a part of the current screen. Some browsers never ask again for a script that was lost, so the page loads anew
- * if the user `isWaiting` for it by then.
+ * Imports a chunk of the current screen. If that fails while the user `isWaiting` for it, reloads the page, because
+ * some browsers never request a failed script again.
  */
 export async function importOrReload<T>(load: () => Promise<T>, isWaiting: () => boolean): Promise<T> {
   return load().catch(async (error: unknown) => {

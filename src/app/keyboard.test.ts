@@ -11,7 +11,7 @@ const press = (key: string, shiftKey = false, repeat = false) => {
   return (document.activeElement ?? document.body).dispatchEvent(event)
 }
 
-it('Escape closes what lies on top, one at a time', () => {
+it('Escape closes only the topmost layer', () => {
   const closed: string[] = []
   const open = (name: string) => {
     const remove = addLayer(() => {
@@ -32,7 +32,7 @@ it('Escape closes what lies on top, one at a time', () => {
 
 const focused = () => document.activeElement?.id
 
-it('Tab stays within the dialog that is open', () => {
+it('Tab stays within the open dialog', () => {
   document.body.innerHTML = `
     <button id="below">below</button>
     <div role="dialog" style="display: none"><button>closed</button></div>
@@ -48,7 +48,7 @@ it('Tab stays within the dialog that is open', () => {
   expect(press('Tab')).toBe(true)
 })
 
-it('arrows go through the list of a sheet, and begin at what is chosen', () => {
+it('arrow keys move through the list of a sheet, starting at the selected entry', () => {
   document.body.innerHTML = `
     <div role="dialog" id="sheet" tabindex="0">
       <div class="kro-list-sheet">
@@ -74,7 +74,7 @@ it('arrows go through the list of a sheet, and begin at what is chosen', () => {
   }
 })
 
-it('Enter goes on from field to field, and then to the button that sends', async () => {
+it('Enter moves from field to field, and then to the main button', async () => {
   document.body.innerHTML = `
     <div id="vapp">
       <form><input id="search" /></form>
@@ -99,7 +99,7 @@ it('Enter goes on from field to field, and then to the button that sends', async
   }
 })
 
-it('Enter in the last field of a dialog answers it', () => {
+it('Enter in the last field of a dialog presses the main button', () => {
   document.body.innerHTML = `
     <div role="dialog"><input id="number" /><p class="kro-answers"><button>no</button><button id="yes">yes</button></p></div>`
   const answered = vi.fn()
@@ -109,7 +109,7 @@ it('Enter in the last field of a dialog answers it', () => {
   expect(answered).toHaveBeenCalledOnce()
 })
 
-it('Enter and Space press a row once, however long they are held, and not while it ignores taps', () => {
+it('Enter and Space press a row only once while held down, and not while it ignores taps', () => {
   document.body.innerHTML = '<div id="row" role="button" tabindex="0">row</div>'
   const row = document.getElementById('row')
   const opened = vi.fn()

@@ -3,31 +3,36 @@ import { closeTopLayer } from '@/ui/layers'
 import { lastOf } from '@/util/values'
 
 const FOCUSABLE = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
-/** Elements that only the client makes buttons of. */
+/** Elements that are buttons only by their role. The browser does not press them with a key. */
 const CUSTOM_BUTTONS = '[role="button"], [role="radio"]'
 const PRESSABLE = `button, a[href], [role="dialog"], ${CUSTOM_BUTTONS}`
 const SCROLL_KEYS = /^( |Home|End|Page(Up|Down)|Arrow(Up|Down))$/
-/** What needs these keys for itself. */
+/** Elements that handle these keys themselves. */
 const KEY_CONSUMERS = 'input, textarea, select, [contenteditable], .leaflet-container'
 const ARROW_STEPS: Partial<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1 }
-/** Lists that open over a screen; whatever can be pressed there is an entry. */
+/** Lists that open above a screen. All focusable elements in them are entries. */
 const OPEN_LISTS = '.kro-list-sheet, [role="menu"]'
-/** Where a list begins: at what is chosen in it, or else usual. */
+/** The entry with which arrow keys start: the selected one, or the usual one. */
 const LIST_START = '[aria-pressed="true"], [data-usual]'
-/** Fields of a single line. */
+/** Single-line fields. */
 const TEXT_FIELDS = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
-/** The blue button of a screen or a dialog. */
+/** The main button of a screen or a dialog. */
 const SUBMIT_BUTTONS =
   '.kro-bottom-btn .primary, .van-button--primary, .kro-answers button:last-child, .van-dialog__confirm'
 
 /**
- * Escape closes the topmost layer; Tab stays within an open dialog; Enter and Space press whatever is a button to the
- * user; Enter in a field goes on to the next one. Arrows go through a list. The keys that scroll do so on the whole screen.
+ * Handles the keyboard on all screens:
+ * - Escape closes the topmost layer.
+ * - Tab stays within an open dialog.
+ * - Enter and Space press all elements that act as buttons.
+ * - Enter in a field moves to the next field.
+ * - Arrow keys move through an open list.
+ * - Keys that scroll, such as Page Down, scroll the screen wherever the focus is.
  */
 export function handleKeyDown(event: KeyboardEvent): void {
   const { key, target } = event
   if (isComposing(event)) return
-  // The widget kit must not handle the same key press too: one press closes one layer.
+  // The widget library must not handle the same key press, too: one press closes one layer.
   if (key === 'Escape' && closeTopLayer()) event.stopPropagation()
   if (key === 'Tab') trapFocus(event)
   if (!(target instanceof HTMLElement)) return
@@ -38,12 +43,15 @@ export function handleKeyDown(event: KeyboardEvent): void {
   if (key === 'Enter' && isTextField(target)) void focusNextField(event, target)
 }
 
-/** While a character is being put together, the keys belong to the input method; Safari tells only by the code. */
+/** Whether an input method is composing a character, and needs the keys itself. Safari only reports key code 229. */
 export function isComposing(event: KeyboardEvent): boolean {
   return event.isComposing || event.keyCode === 229
 }
 
-/** In a list, arrows lead on as Tab does, but enter it where it begins. Returns whether there is a list. */
+/**
+ * Moves the focus to the next or previous entry of an open list. If no entry has the focus, starts at the selected one.
+ * Returns false if no list is open.
+ */
 function moveInList(target: HTMLElement, step: number): boolean {
   const around = target.closest<HTMLElement>('[role="dialog"], header')
   if (!around?.querySelector(OPEN_LISTS) || (target.closest(KEY_CONSUMERS) && !isSearchField(target))) return false
@@ -54,7 +62,7 @@ function moveInList(target: HTMLElement, step: number): boolean {
   return true
 }
 
-/** The browser scrolls around the focus. Where nothing does, the focus goes to what scrolls on the screen. */
+/** Moves the focus to the element that scrolls, because browsers only scroll around the focused element. */
 function focusScroller(target: HTMLElement): void {
   if (getOpenDialogs().length) return
   for (let around: HTMLElement | null = target; around; around = around.parentElement) if (scrolls(around)) return
@@ -69,7 +77,7 @@ function scrolls(element: HTMLElement): boolean {
 }
 
 function press(event: KeyboardEvent, target: HTMLElement): void {
-  // What ignores hasty taps ignores hasty keys, and one that is held down presses once.
+  // Ignore key repeat, and buttons that `pointer-events: none` disables.
   if (event.repeat || getComputedStyle(target).pointerEvents === 'none') {
     event.preventDefault()
     event.stopPropagation()
@@ -79,7 +87,9 @@ function press(event: KeyboardEvent, target: HTMLElement): void {
   }
 }
 
-/** Behind the last field, Enter answers a dialog, but only leads to the button that sends a whole screen. */
+/**
+ * Moves the focus to the next field. After the last one, presses a dialog's main button, or focuses that of a screen.
+ */
 async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Promise<void> {
   const around = field.closest('[role="dialog"], #vapp')
   const fields = [...(around?.querySelectorAll<HTMLElement>(TEXT_FIELDS) ?? [])].filter(isTextField)
@@ -89,7 +99,7 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
   event.preventDefault()
   if (next) {
     next.focus()
-    // What was typed may change the next field, which loses its selection then.
+    // The input may change the next field, which would then lose its selection.
     await nextTick()
     next.select()
   } else {
@@ -98,7 +108,7 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
   }
 }
 
-/** Searches, and forms that send themselves, use Enter in their own way. */
+/** Whether Enter moves on from this field. Search fields and `<form>` elements handle Enter themselves. */
 function isTextField(element: HTMLElement): element is HTMLInputElement {
   if (!element.matches(TEXT_FIELDS)) return false
   const { form, disabled } = element as HTMLInputElement
@@ -128,7 +138,7 @@ function findDialogOf(target: EventTarget | null): HTMLElement | undefined {
   return getOpenDialogs().find((dialog) => target instanceof Node && dialog.contains(target))
 }
 
-/** The dialog that came last is on top; closed ones may still be in the page, but hidden. */
+/** Returns the open dialogs, the topmost last. Closed dialogs may still be in the page, but are hidden. */
 function getOpenDialogs(): HTMLElement[] {
   const dialogs = [...document.querySelectorAll<HTMLElement>('[role="dialog"]:not([aria-modal="false"])')]
   return dialogs.filter((dialog) => dialog.style.display !== 'none')

@@ -10,12 +10,12 @@ let client: Promise<Client> | undefined
 export const isAppCoreLoaded = readonly(loaded)
 
 async function importAppCore(): Promise<Client> {
-  // Packages call what older web views lack.
+  // Some packages use functions that older web views lack.
   if (!('structuredClone' in globalThis)) await import('@/util/polyfills')
   return import('./appCore')
 }
 
-/** Loads everything behind the login page: while the user types, or at once if he has signed in before. */
+/** Loads the rest of the app. This happens while the user signs in, or at once if there is a saved sign-in. */
 export function loadAppCore(): Promise<Client> {
   client ??= retryFailedStyles(importAppCore).then(
     (module) => {

@@ -29,7 +29,7 @@ export function trackScreenLoading(router: Router): void {
   router.afterEach(done)
   router.onError(async (_, to, from) => {
     done()
-    // Only a tap may reload the client, never the start itself.
+    // Reload the page only after the user has tapped something, never during startup.
     const begins = from.matched.length === 0 || from.name === 'root'
     if (!begins) await withLoadingScreen(reloadApp(to.name, from.name))
     notifyChunkLoadError()

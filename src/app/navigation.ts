@@ -50,9 +50,9 @@ let pendingRoute: PendingRoute | undefined
 /** The parameters of this session's screens, by their position in the browser's history. */
 const paramsByPosition = new Map<number, PendingRoute & { session: number }>()
 let pendingNavigation: Promise<unknown> | undefined
-/** True while the client itself navigates, false when the user does so with the browser's buttons. */
+/** True while the app itself navigates, false when the user navigates with the browser's buttons. */
 let isAppNavigation = false
-/** Set while the user goes back and the topmost layer decides: `leaves` lets him leave the screen after all. */
+/** Set while going back closes the topmost layer. If the layer calls `goBack`, the user leaves the screen after all. */
 let pendingBack: { leaves: boolean } | undefined
 
 export const navigation: Navigation = {
@@ -68,7 +68,7 @@ export const navigation: Navigation = {
   goBack() {
     if (pendingBack) return void (pendingBack.leaves = true)
     isAppNavigation = true
-    // After a link to the terms has opened the client, there is nothing to go back to.
+    // If a link to the terms has opened the app, there is no previous screen.
     if (window.history.length > 1) router.back()
     else navigation.restart()
   },
@@ -82,22 +82,22 @@ export const navigation: Navigation = {
   },
 }
 
-/** Whether the user has come here from another screen of the client. */
+/** Whether the user has come here from another screen of the app. */
 export function canGoBack(): boolean {
   return Boolean(router.options.history.state.back)
 }
 
-/** Whether the way back leads to this screen. */
+/** Whether going back leads to this screen. */
 export function isPreviousScreen(name: RouteName): boolean {
   return router.options.history.state.back === routePath(name)
 }
 
-/** Whether the way back leads a signed-in user to the login page. */
+/** Whether going back would lead a signed-in user to the login page. */
 function isLoginPagePrevious(): boolean {
   return isPreviousScreen('pwdlogin') && Boolean(isAppCoreLoaded.value && AppBus.vm.getUserId())
 }
 
-/** Goes back in the browser's history unseen, so that the next screen takes the login page's place, too. */
+/** Goes back in the browser's history unnoticed, so that the next screen also replaces the login page. */
 async function leaveLoginPage(): Promise<void> {
   const gone = new Promise((go) => window.addEventListener('popstate', go, { once: true }))
   router.options.history.go(-1, false)
@@ -109,48 +109,46 @@ export async function waitForNavigation(): Promise<void> {
   for (let awaited; awaited !== pendingNavigation;) await (awaited = pendingNavigation)
 }
 
-/** Going back first closes what lies over the screen, so that no half-filled form is lost. */
+/** Going back first closes the topmost layer, so that no input is lost. */
 router.beforeEach(() => {
   if (isAppNavigation) return true
-  const question = (pendingBack = { leaves: false })
+  const currentBack = (pendingBack = { leaves: false })
   const isClosed = closeTopLayer()
   pendingBack = undefined
-  return !isClosed || question.leaves
+  return !isClosed || currentBack.leaves
 })
 
-/**
- * The client starts at the start page, which checks the sign-in, or at the login page. Only the terms open directly.
- */
+/** The app starts at the start page, which checks the sign-in, or at the login page. Only the terms open directly. */
 router.beforeEach(async (to, from) => {
   const first = from.matched.length === 0
   const start = LocalStore.get('expire') ? 'root' : 'pwdlogin'
   if (first && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
   if (to.name !== NOT_FOUND || isAppCoreLoaded.value) return true
-  // The other screens are known only once the rest of the client has loaded.
+  // The other routes are added when the rest of the app has loaded.
   await loadAppCore()
   return { path: to.fullPath, replace: first }
 })
 
 router.afterEach((to, from, failure) => {
   isAppNavigation = false
-  // A reload starts the client anew, because only then it checks the sign-in.
+  // The start page reloads the app, because the sign-in is only checked during startup.
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   if (!failure) {
-    // It is opened anew, though perhaps in place of the list that was left here.
+    // A replaced entry of the history may still contain the scroll position of the previous screen.
     if (pendingRoute) clearScrollPosition()
     leaveScreen()
     closeOpenQuestion()
     blockTaps()
   }
-  // If the screen is open already, it gets the new record too.
+  // If the screen is already open, it also gets the new parameters.
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) currentParams.value = paramsOf(to.name)
   pendingRoute = undefined
 })
 
 /**
- * Whoever comes back to a screen finds it with the parameters that it was opened with. An address that somebody enters has
- * the position of the screen that he leaves, but none of its parameters.
+ * Returns the parameters with which the screen was opened, also when the user comes back to it. After the user has
+ * entered a URL, the history still has the position of the previous screen, but its parameters do not apply.
  */
 function paramsOf(name: RouteRecordNameGeneric): object {
   const { position, isOpened } = router.options.history.state

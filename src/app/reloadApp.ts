@@ -9,18 +9,19 @@ import { loadAppCore } from './loadAppCore'
 const REACHABILITY_TIMEOUT_MS = 5000
 
 /**
- * Reloads the client, which then opens the first of the wanted screens that it can. Some browsers never retry a script that
- * failed, and a new release removes the old scripts: only a reload helps then. Returns only if the server does not answer.
+ * Reloads the page after a chunk has failed to load. The app then opens the first of the `wanted` screens that it can.
+ * Only a reload helps, because some browsers never request a failed script again, and a new release removes the old
+ * scripts. Returns only if the server is unreachable.
  */
 export async function reloadApp(...wanted: unknown[]): Promise<void> {
   const isWaiting = captureContext({ ofScreen: true })
   if (!(await isServerReachable())) return
   const client = await loadAppCore().catch(DebugLog.log)
   await client?.waitForChanges()
-  // Meanwhile the line may have gone, and the user to another screen.
-  const answers = await isServerReachable()
+  // In the meantime the connection may have been lost, or the user may have left the screen.
+  const isStillReachable = await isServerReachable()
   if (!isWaiting()) throw new Abandoned()
-  if (!answers) return
+  if (!isStillReachable) return
   LocalStore.set('wantedScreens', wanted.join())
   const stays = wanted[0] === AppBus.vm.currentRoute()
   await client?.saveDraft({ always: stays })
@@ -30,15 +31,15 @@ export async function reloadApp(...wanted: unknown[]): Promise<void> {
 }
 
 /**
- * Safari never asks again for a script that was lost while it was preloaded, not even after a reload, unless something
- * else has asked for it.
+ * Requests all preloaded scripts again. After a failed preload, Safari would never load the script, not even after a
+ * reload, unless another request has fetched it.
  */
 function refetchPreloads(): void {
   for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]'))
     fetch(href, { method: 'HEAD' }).catch(() => undefined)
 }
 
-/** The same for a missing part of the current screen, which opens again after the reload. */
+/** Reloads the page after a chunk of the current screen has failed to load, and then opens the same screen. */
 export async function reloadCurrentScreen(): Promise<void> {
   await reloadApp(AppBus.vm.currentRoute())
   notifyChunkLoadError()
@@ -53,10 +54,10 @@ async function isServerReachable(): Promise<boolean> {
   return Boolean(reply?.ok)
 }
 
-/** Loads the rest of the client for something that the user has just asked for. */
+/** Loads the rest of the app when the user needs it. If that fails, reloads the page or shows an error. */
 export async function requireAppCore(): ReturnType<typeof loadAppCore> {
   try {
-    // What was begun without a line may fail only now, when it is back.
+    // Loading may have started while offline and fail only now. In that case, try once more.
     return await loadAppCore().catch(loadAppCore)
   } catch {
     await reloadApp()

@@ -1,6 +1,6 @@
 /**
- * A stylesheet that fails to load also stops the scripts that need it, and some browsers never ask for it again. This
- * loads it under another address, while the scripts go on.
+ * Runs `load`, and loads stylesheets that fail again from a different URL, because some browsers never retry the same
+ * URL. Otherwise the scripts that need the stylesheet would fail, too.
  */
 export async function retryFailedStyles<T>(load: () => Promise<T>): Promise<T> {
   const styles: Promise<unknown>[] = []
@@ -22,7 +22,7 @@ export async function retryFailedStyles<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
-/** The same for the page's first stylesheet, without which the whole client would stay bare. */
+/** Does the same for the page's main stylesheet, without which the whole app would be unstyled. */
 export function retryMainStylesheet(): void {
   const link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
   const isLost = !getComputedStyle(document.documentElement).getPropertyValue('--accent')

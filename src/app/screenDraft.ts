@@ -14,23 +14,24 @@ import { currentParams } from './routeParams'
 import { restoreDraftParts, readDraftParts } from './useDraft'
 
 /**
- * What a user has begun on a screen: his own words and choices. Records load again; where one is kept, it only tells him
- * what a colleague has changed since. It outlives the client and the sign-in, and ends when he leaves the screen.
+ * The user's unsaved input and selections on a screen. A draft survives a restart of the app and the end of the
+ * session. It is deleted when the user leaves the screen. Records are loaded again: a record in a draft only serves to
+ * show what other users have changed since.
  */
 interface ScreenDraft {
   user: string
-  /** The mark that its browser window bears, too. */
+  /** The ID of the browser window that has saved the draft. */
   window: string | undefined
   time: number
   screen: RouteName
   params: object
   choices: Choices
   parts: Record<string, unknown>
-  /** What was sent from the screen without an answer. */
+  /** Create requests from this screen that may have succeeded. */
   doubts?: ReturnType<typeof getUnconfirmedCreates>
 }
 
-/** An hour: phones end a client behind a call or their camera, but after lunch its user wants his home. */
+/** One hour. Phones may stop the app while the camera is open. After a longer break, users expect their home screen. */
 const DRAFT_LIFETIME_MS = 3_600_000
 
 /** True until the first screen after a start or a sign-in has opened. */
@@ -39,7 +40,9 @@ let restoredDraft: ScreenDraft | undefined
 let hasSavedDraft = false
 let mustSave = false
 
-/** From now on, the next client can continue where this one ends. */
+/**
+ * Saves a draft when the app is hidden or closed, or when the session ends. Restores it at the next start or sign-in.
+ */
 export function trackDrafts(): void {
   document.addEventListener('visibilitychange', () => document.hidden && saveDraft())
   window.addEventListener('pagehide', () => void saveDraft())
@@ -53,7 +56,7 @@ export function trackDrafts(): void {
       restoreUnconfirmedCreates(back.doubts ?? [])
     }
     restoreDraftParts(back?.parts ?? {})
-    // Where nobody is signed in any more, the form waits for its user.
+    // If no user is signed in, keep the draft until its user signs in again.
     if (!back && hasSavedDraft && currentUser()) void removeDraft()
     hasSavedDraft = back !== undefined
     mustSave = false
@@ -65,23 +68,20 @@ export function trackDrafts(): void {
 }
 
 /**
- * By its mark a window knows what it has saved itself. Each time it gets a new one, because a duplicated tab begins with
- * that of the first tab.
+ * Returns the ID by which a window recognizes its own draft. Each save sets a new ID, because a duplicated tab starts
+ * with a copy of the old one.
  */
 function getWindowId(fresh?: string): string | undefined {
   try {
     if (fresh) sessionStorage.window = fresh
     return sessionStorage.window
   } catch {
-    // Without a storage, no other window can read what is saved.
+    // If storage is blocked, other windows cannot read the draft, so no ID is needed.
     return undefined
   }
 }
 
-/**
- * Saves the screen for the next client or sign-in, if something is filled in or in doubt, or with `always`. Resolves when
- * that is done.
- */
+/** Saves the current screen as a draft if it has unsaved input or unconfirmed requests, or if `always` is true. */
 export async function saveDraft({ always = false } = {}): Promise<void> {
   const [user, screen] = [currentUser(), navigation.currentRoute()]
   if (!user || !screen || asksForSecret(screen)) return
@@ -96,20 +96,20 @@ export async function saveDraft({ always = false } = {}): Promise<void> {
   await DraftStorage.set({ ...place, choices: getChoices(), parts, doubts } satisfies ScreenDraft)
 }
 
-/** Opens the saved screen again, in place of the user's first one. */
+/** Opens the screen of the saved draft in place of the user's first screen. */
 async function restoreDraft(): Promise<void> {
   const here = currentScreen()
   const saved = (await DraftStorage.get()) as ScreenDraft | undefined
   if (!saved) return
-  // Older releases have saved something else.
+  // Older releases have used another format.
   const isOver =
     !Array.isArray(saved.doubts) || saved.user !== currentUser() || Date.now() - saved.time > DRAFT_LIFETIME_MS
   if (isOver || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return removeDraft()
-  // In a browser, only the window that saved the screen goes on with it; an app has just one window.
+  // In a browser, only the window that has saved the draft restores it. On a phone, the app has only one window.
   if (platform.device.platform === 'browser' && saved.window !== getWindowId()) return
   if (here !== currentScreen()) return
   restoredDraft = saved
-  // After a reload the browser still knows the way back from this screen.
+  // After a reload, the browser's history still contains the previous screens.
   navigation.openRoute(saved.screen, saved.params as ParamsOf<RouteName>, { replace: canGoBack() })
 }
 
@@ -118,13 +118,13 @@ async function removeDraft(): Promise<void> {
   await DraftStorage.remove().catch(DebugLog.log)
 }
 
-/** The account under its plant and role; undefined while nobody is signed in. */
+/** Returns a key for the account, its plant and its role; undefined if no user is signed in. */
 function currentUser(): string | undefined {
   const { getUserToken, getAccountId, getUserTenantID, getUserRoleGroup } = useLoginStore()
   return getUserToken ? [getAccountId, getUserTenantID, getUserRoleGroup?.name].join() : undefined
 }
 
-/** A screen that asks for a password or a code by SMS is never saved, nor one that sends the password of the sign-in. */
+/** Whether the screen asks for a password or an SMS code, or sends the sign-in password. It is then never saved. */
 function asksForSecret(screen: RouteName): boolean {
   const secrets = 'input[type=password], input[autocomplete=one-time-code]'
   return screen === 'zeltenantregister' || document.querySelector(secrets) !== null

@@ -1,7 +1,10 @@
 import { nextTick } from 'vue'
 import type { Router } from 'vue-router'
 
-/** What has the focus when it is lost: the page, or a bar of the last screen. The navigation below keeps it. */
+/**
+ * The focus counts as lost on these elements: the page, and the bars of the previous screen. The bottom navigation
+ * keeps it.
+ */
 const LOST_FOCUS = 'body, .content, .kro-tool-bar *, .kro-bottom-btn *'
 const BUTTONS = '.content button, .content a[href], .content [role="button"]'
 
@@ -10,10 +13,13 @@ interface Pressed {
   text?: string | null
 }
 
-/** What the user pressed last on each screen, by the screen's place in the browser's history. */
+/** The button that the user pressed last on each screen, by the screen's position in the browser's history. */
 const pressed = new Map<number, Pressed>()
 
-/** Takes a lost focus along: to a new screen's content, or back to the row that had been opened. */
+/**
+ * Moves a lost focus after a change of screen: to the new screen's content, or back to the button that opened the last
+ * one.
+ */
 export function watchFocus(router: Router): void {
   let place = 0
   router.afterEach(async (_to, _from, failure) => {
@@ -36,7 +42,7 @@ function findButtons(): HTMLElement[] {
   return [...document.querySelectorAll<HTMLElement>(BUTTONS)]
 }
 
-/** Rows may have moved, or say something new. */
+/** Finds the button again, even if the rows have moved or its text has changed. */
 function findSameButton(before: Pressed | undefined): HTMLElement | undefined {
   if (!before) return undefined
   const buttons = findButtons()

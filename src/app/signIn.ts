@@ -14,9 +14,9 @@ const flows = {
 
 export type SignInMethod = keyof typeof flows
 
-/** Signs in and opens the user's first screen; false when the server refused what was typed. */
+/** Signs in and opens the user's first screen. Resolves to false if the sign-in failed. */
 export async function signIn(way: SignInMethod, typed: SignInInput): Promise<boolean> {
-  // If nobody is signed in here, a kept sign-in belongs to another tab.
+  // If no user is signed in in this tab, the saved sign-in belongs to another tab.
   const tid = (getOwnAccount() && getSignIn().tid) ?? ''
   const given = () => ({ ...typed, tid })
   const { stoppedAt, found } = await runFlow(flows[way], {
@@ -31,7 +31,7 @@ export async function signIn(way: SignInMethod, typed: SignInInput): Promise<boo
   return true
 }
 
-/** Sends a code to a number that has an account. */
+/** Sends an SMS code to a phone number that has an account. */
 export function sendVcode(mobileNo: string): Promise<unknown> {
   return requestRaw(
     { data: { mobileNo } },

@@ -12,14 +12,14 @@ import { updateViewHeight } from './viewSize'
 
 const EXIT_CONFIRM_MS = 3000
 
-/** Makes the client follow its device; called when the root is created. */
+/** Registers the handlers for events of the device and the window. Called when the app is mounted. */
 export function startUp(): void {
   deviceEvents.addEventListener('deviceready', () => void onDeviceReady().catch(DebugLog.log), { once: true })
   deviceEvents.addEventListener('resume', onResume)
   deviceEvents.addEventListener('backbutton', eventBackButton)
   deviceEvents.addEventListener('chcp_updateInstalled', chcp_updateInstalledCB)
   document.addEventListener('touchstart', () => void platform.audio.unlock().catch(() => undefined), { once: true })
-  // Some web views show what is pressed only where a page listens to touches.
+  // Some web views apply `:active` styles only if the page has a touch listener.
   document.body.addEventListener('touchstart', () => undefined, { passive: true })
   window.addEventListener('orientationchange', updateViewHeight)
   window.addEventListener('resize', updateViewHeight)
@@ -40,7 +40,7 @@ export async function onDeviceReady(): Promise<void> {
   if (navigation.currentRoute() === 'root') await leaveStartPage()
 }
 
-/** Leaves the start page for the screen of a user who has signed in before. */
+/** Checks the saved sign-in, and opens the user's first screen or the login page. */
 async function leaveStartPage(): Promise<void> {
   const client = await loadAppCore().catch(() => notifyChunkLoadError())
   await client?.mCheckAndRefresh()
@@ -52,8 +52,8 @@ export function onResume(): void {
 }
 
 /**
- * Closes what lies over the screen, or else goes back. On a home screen, or with nothing to go back to, the first press
- * only warns; the phone handles a second one soon after and leaves the client.
+ * Handles the phone's back button: closes the topmost layer, or else goes back. On a home screen, or without a previous
+ * screen, the first press only shows a warning. The phone itself handles a second press soon after, and closes the app.
  */
 export function eventBackButton(event: Event): void {
   event.preventDefault()

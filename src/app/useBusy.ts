@@ -4,13 +4,13 @@ import { saveFocus } from '@/ui/layers'
 
 interface Busy {
   busy: ComputedRef<boolean>
-  /** Whether the action of this name is under way. */
+  /** Whether the action with this name is running. */
   isRunning: (name: string) => boolean
-  /** Runs the action; further taps do nothing until it has ended, however it ends. */
+  /** Runs the action. Further taps are ignored until it has ended or failed. */
   run: (action: () => unknown, name?: string) => Promise<void>
 }
 
-/** For buttons of which only one may work at a time. Those of a bar pass their names, a single button needs none. */
+/** Lets a group of buttons run only one action at a time. Several buttons pass a name each, a single one needs none. */
 export function useBusy(): Busy {
   const running = ref<string>()
   return {
@@ -19,9 +19,9 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
-      // A button that waits cannot hold the focus.
+      // The button is disabled while the action runs, and loses the focus.
       const restoreFocus = saveFocus()
-      // It is known as the user's own before it asks anything.
+      // Track the action before it sends its first request.
       const work = Promise.resolve().then(action)
       trackAction(work)
       try {

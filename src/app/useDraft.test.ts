@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { restoreDraftParts, readDraftParts, useDraft } from './useDraft'
 
-it('keeps what no part has taken back, which makes nothing else on the screen count as filled in', () => {
+it('keeps restored values that no part has taken over, without saving parts that are not filled in', () => {
   restoreDraftParts({ 'form of an older release': 'typed' })
   const isFilled = vi.fn(() => false)
   const screen = effectScope()

@@ -2,22 +2,23 @@ import { onScopeDispose, type Ref } from 'vue'
 import { notify } from '@/store/notify'
 
 interface Part<T> {
-  /** What comes back to the screen; undefined if there is nothing. */
+  /** Returns the value to save; undefined if there is none. */
   read: () => T | undefined
-  /** Whether the user would have to do something again; by default if there is anything to read. */
+  /** Whether the value contains input of the user. By default, any value does. */
   isFilled?: () => boolean
-  /** Fills it in again, while the screen is being set up. */
+  /** Restores the saved value while the screen is being set up. */
   restore: (kept: T) => void
 }
 
 const parts = new Map<string, Required<Pick<Part<unknown>, 'read' | 'isFilled'>>>()
-/** What was filled in when the last client ended, until the parts of the screen take it back. */
+/** The values of a restored draft that no part of the screen has taken over yet. */
 let kept: Record<string, unknown> = {}
 let hasNotified = false
 
 /**
- * Lets what the user fills in here outlive the client, which phones may end while their camera is open: once anything is
- * filled in, all parts of the screen are kept. Forms and pictures do this by themselves.
+ * Adds a value to the draft of the screen, so that it survives a restart of the app: phones may stop the app while the
+ * camera is open. Once any part contains input, all parts of the screen are saved. Forms and pictures call this
+ * themselves.
  */
 export function useDraft<T>(name: string, { read, isFilled = () => read() !== undefined, restore }: Part<T>): void {
   let key = name
@@ -28,13 +29,16 @@ export function useDraft<T>(name: string, { read, isFilled = () => read() !== un
   const { [key]: mine, ...others } = kept
   if (mine === undefined) return
   kept = others
-  // Comes first, because a part may have more to say.
+  // Notify first, because `restore` may show a message of its own.
   if (!hasNotified) notify('已恢复您未提交的内容', 'success')
   hasNotified = true
   restore(mine as T)
 }
 
-/** The same for values beside a form's fields, such as its step. Without `isFilled`, they are only kept along with those. */
+/**
+ * Does the same for refs that belong to a form, such as its current step. Without `isFilled`, they are saved only if
+ * another part contains input.
+ */
 export function useDraftRefs(name: string, refs: Record<string, Ref>, isFilled = () => false): void {
   useDraft<Record<string, unknown>>(name, {
     read: () => Object.fromEntries(Object.entries(refs).map(([key, { value }]) => [key, value])),
@@ -43,14 +47,14 @@ export function useDraftRefs(name: string, refs: Record<string, Ref>, isFilled =
   })
 }
 
-/** Everything on the screen, if anything is filled in, and what no part has taken back yet. */
+/** Returns the values of all parts if any part contains input, and restored values that no part has taken over yet. */
 export function readDraftParts(): Record<string, unknown> {
   const present = [...parts]
   if (!present.some(([, { isFilled }]) => isFilled())) return kept
   return { ...kept, ...Object.fromEntries(present.map(([key, { read }]) => [key, read()])) }
 }
 
-/** Keeps what was filled in for the screen that opens next. */
+/** Provides the values of a draft to the screen that opens next. */
 export function restoreDraftParts(saved: Record<string, unknown>): void {
   kept = saved
   hasNotified = false

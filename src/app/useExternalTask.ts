@@ -2,8 +2,8 @@ import { saveDraft } from './screenDraft'
 import { useDraft } from './useDraft'
 
 /**
- * For tasks outside the client, such as taking a picture with the phone's camera. A phone short of memory may end the
- * client meanwhile: the next client then opens this screen again and calls `resume`.
+ * Returns a function that runs a task outside the app, such as taking a picture with the phone's camera. The phone may
+ * stop the app in the meantime to free memory. The next start then opens this screen again and calls `resume`.
  */
 export function useExternalTask(name: string, resume: () => void): <T>(task: () => Promise<T>) => Promise<T> {
   let isRunning = false

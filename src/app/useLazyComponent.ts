@@ -3,9 +3,9 @@ import { importOrReload } from './importOrReload'
 import { withLoadingScreen } from './loadingScreen'
 
 /**
- * A part of a screen that is not needed at once, such as a dialog. It loads right after the screen, unless `isUsed` is
- * false. If loading fails, the user is told, the part closes, and the next tap tries again. The component opens by its
- * `v-model`, or else exists only while it is open and has a `close` event.
+ * Creates a component that loads after the screen, such as a dialog. With `isUsed` false, it loads only when it is
+ * opened. If loading fails, the user is told, the component closes, and the next tap tries again. The component opens
+ * by its `v-model`. Without a `v-model`, render it only while it is open, and handle its `close` event.
  */
 export function useLazyComponent<C extends Component>(load: () => Promise<{ default: C }>, isUsed = true): C {
   const part = shallowRef<C>()

@@ -7,7 +7,7 @@ import { useAppStore, type BottomButton, type MenuItem, type SingleButton, type 
 import { navigation } from './navigation'
 
 interface ScreenFrame {
-  /** False for a screen that reaches up to the top edge. */
+  /** False for a screen that extends to the top edge. */
   toolBar?: boolean
   title?: string
   /** Follows the title and is never cut off, however long the title is. */
@@ -25,16 +25,16 @@ interface ScreenFrame {
   bottomNav?: boolean
   /** Without buttons there is no bar. */
   bottomButtons?: BottomButton[]
-  /** A screen to start from: the back key asks before it leaves the client, and others lead back to it. */
+  /** The home screen: other screens lead back to it, and the phone's back button asks before it closes the app. */
   home?: RouteName
 }
 
-/** Ways to leave the screen after a wait. They do nothing if the user has gone elsewhere meanwhile. */
+/** Navigation functions for use after an `await`. They do nothing if the user has left the screen in the meantime. */
 export type ScreenNavigation = Pick<Navigation, 'openRoute' | 'goBack'>
 
 /**
- * Sets the bars around a screen. They are set completely on entry, so that nothing of the last screen stays, and again
- * whenever the frame changes or the store is reset, until the user leaves the screen.
+ * Sets the bars around a screen. All options are set, so that nothing remains from the previous screen. They are set
+ * again whenever `frame` changes or the store is reset.
  */
 export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): ScreenNavigation {
   const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })

@@ -3,7 +3,7 @@ import { useAppStore } from '@/store/modules/app'
 const RESIZE_DEBOUNCE_MS = 300
 let resizeTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Tells screens how much height is left for them, once the window has settled. */
+/** Updates the height that is available to screens, after the window has stopped resizing. */
 export function updateViewHeight(): void {
   clearTimeout(resizeTimer)
   resizeTimer = setTimeout(() => {

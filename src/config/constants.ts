@@ -6,9 +6,9 @@ export const SharedConstants = {
   TOP_DEFAULT_CONFIG: { pullText: '下拉刷新', ...pullTexts, failText: '没有数据可以加载', ...pullSizes },
   /** Pull up to load more. */
   BOTTOM_DEFAULT_CONFIG: { pullText: '上拉加载', ...pullTexts, failText: '已经到底了!', ...pullSizes },
-  /** A truck that is further than this from its planned route, in metres, is off it. */
+  /** A truck that is further than this from its planned route, in metres, counts as off the route. */
   MAX_DISTANCE_TO_ROUTE: 50,
-  /** A truck that is nearer than this to either end of its route, in metres, may be off it. */
+  /** Within this distance of either end of the route, in metres, a truck may leave the route. */
   MAX_DISTANCE_FROM_SITE: 1000,
   /** Timeout of sign-in requests, in ms. */
   timeout: 10000,

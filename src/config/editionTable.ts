@@ -1,9 +1,9 @@
 import type { ServerFamily } from './settings'
 
 export interface TagGroup {
-  /** Platform code that desktop browsers send when they ask for a token. */
+  /** Platform code that desktop browsers send when they request a token. */
   BROWSER_TAG: string
-  /** Login code that a tenant must admit before users can sign in with this build. */
+  /** Login code that a tenant must allow before users can sign in with this build. */
   LOGIN_PLATFORM_CODE: string
   ACCESSIBLE_PLATFORMS: string
 }
@@ -42,7 +42,7 @@ export function serverFamily(name: string): ServerFamily {
   return isEdition(name) ? editions[name].family : 'production'
 }
 
-/** The other editions are for trials and use servers of their own. */
+/** Returns true for production editions. The others are for testing and use separate servers. */
 export function isForCustomers(name: string): boolean {
   return isEdition(name) && ['production', 'mid'].includes(editions[name].family)
 }

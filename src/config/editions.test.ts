@@ -7,14 +7,14 @@ test.each([
   ['BossTest', ['isBossTest'], 'BOSSAPP_LOGIN_NEW'],
   ['boss', [], 'APP_LOGIN_NEW'],
   ['toString', [], 'APP_LOGIN_NEW'],
-])('edition %s sets %j', (name, flags, loginCode) => {
+])('edition %s sets the flags %j', (name, flags, loginCode) => {
   const edition = editionFlags(name)
   const set = Object.entries(edition).filter(([, value]) => value === true)
   expect(set.map(([flag]) => flag)).toEqual(flags)
   expect(edition.LOGIN_PLATFORM_CODE).toBe(loginCode)
 })
 
-test('a tenant admits an edition by a whole code of its list', () => {
+test('a tenant allows an edition only if its list contains the exact login code', () => {
   useEdition('zel')
   const lists = [
     'APP_LOGIN_NEW,APPSTONE_LOGIN_NEW',
@@ -28,9 +28,9 @@ test('a tenant admits an edition by a whole code of its list', () => {
   expect(admitsEdition('BOSSAPP_LOGIN_NEW')).toBe(false)
 })
 
-test('only the desktop browser names the edition in a token request', () => {
+test('only desktop browsers send the platform code of their edition in token requests', () => {
   useEdition('Boss')
   expect(['browser', 'Android', 'iOS', null].map(getTenantPlatformTAG)).toEqual(['BOSSAPP', 'APP', 'APP', 'APP'])
 })
 
-test('the edition of a test ends with it', () => expect(EditionFlags.isTavTest).toBe(true))
+test('useEdition is undone after each test', () => expect(EditionFlags.isTavTest).toBe(true))

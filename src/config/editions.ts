@@ -16,17 +16,17 @@ type EditionFlag = (typeof editions)[EditionName]['flag']
 type EditionGroup = keyof typeof tagGroups
 export type EditionValues = Readonly<Record<EditionFlag, boolean> & TagGroup & { group: EditionGroup }>
 
-/** This build's edition. Read it when it is needed, not at load: tests switch the edition. */
+/** Flags of this build's edition. Read them when needed, not when a module loads, because tests switch the edition. */
 export const EditionFlags: EditionValues = editionFlags(BuildInfo.EDITION_NAME)
 
-/** An unknown name sets no flag and takes the default tags. */
+/** Returns the flags and tags of an edition. An unknown name sets no flag and gets the default tags. */
 export function editionFlags(name: string): EditionValues {
   const flags = Object.fromEntries(Object.entries(editions).map(([edition, { flag }]) => [flag, edition === name]))
   const group = isEdition(name) ? editions[name].tags : 'default'
   return { ...(flags as Record<EditionFlag, boolean>), ...tagGroups[group], group }
 }
 
-/** Whether this build is for the developers' own trials. */
+/** Returns true if this build is for testing by developers. */
 export function isForTrials(): boolean {
   return EditionFlags.isTest || EditionFlags.isDev || EditionFlags.isTavTest
 }
@@ -36,12 +36,12 @@ export function hasChat(): boolean {
   return EditionFlags.isTest || EditionFlags.isDev
 }
 
-/** The platform code that a token request carries. */
+/** Returns the platform code for token requests. */
 export function getTenantPlatformTAG(platform: string | null): string {
   return platform === 'browser' ? EditionFlags.BROWSER_TAG : 'APP'
 }
 
-/** Whether a tenant's comma-separated list of login codes admits this edition. */
+/** Returns true if a tenant's comma-separated list of login codes contains the code of this edition. */
 export function admitsEdition(appAccessablePlatform: string | null | undefined): boolean {
   return (appAccessablePlatform ?? '').split(',').includes(EditionFlags.LOGIN_PLATFORM_CODE)
 }

@@ -1,4 +1,4 @@
-/** Endpoint paths by gateway: two gateways may serve different things under the same path. */
+/** Endpoint paths by gateway. Two gateways may use the same path for different endpoints. */
 export const ENDPOINT_PATHS = {
   main: {
     IM_ACCOUNT_URL: '/api/v1/im-accounts',

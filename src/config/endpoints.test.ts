@@ -15,12 +15,12 @@ test.each([
   ['Boss', 'm-main m-pqe m/user p/boss m/cube-three m/warehouse'],
   ['tavTest', 't-main t-pqe t/user t-analysis/boss t-analysis/cube-three t-warehouse/warehouse'],
   ['Dev', 'd-main d-pqe d/user d/boss d/cube-three d/warehouse'],
-])('edition %s reaches the servers of its family', (edition, expected) => {
+])('edition %s uses the servers of its family', (edition, expected) => {
   const { main, pqe, user, boss, cubeThree, warehouse } = gatewayBases(edition, origins)
   expect([main, pqe, user, boss, cubeThree, warehouse].join(' ')).toBe(expected)
 })
 
-test('an endpoint is its own gateway followed by its path', () => {
+test('the URL of an endpoint is the base URL of its gateway followed by its path', () => {
   const endpoints = buildEndpoints('tavTest', origins)
   expect(endpoints).toMatchObject({
     BASE_URL: 't-main',

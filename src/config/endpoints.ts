@@ -8,10 +8,10 @@ export { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway }
 type NamesOf<G> = G extends Gateway ? keyof (typeof ENDPOINT_PATHS)[G] : never
 export type EndpointName = NamesOf<Gateway> | 'BASE_URL'
 
-/** The address of every endpoint, for this build's servers. */
+/** The URL of every endpoint, for this build's servers. */
 export const ApiEndpoints = buildEndpoints(BuildInfo.EDITION_NAME, Settings.origins)
 
-/** Base address of the packing simulation, which adds its own paths. */
+/** Base URL of the packing simulation, which adds its own paths. */
 export const CUBE_THREE_BASE = gatewayBases(BuildInfo.EDITION_NAME, Settings.origins).cubeThree
 
 export function buildEndpoints(editionName: string, origins: ServerOrigins): Readonly<Record<EndpointName, string>> {

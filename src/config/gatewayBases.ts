@@ -1,9 +1,9 @@
-// The build reads this file too, and finds others by their full names only.
+// The build configuration also imports this file, so its imports need file extensions.
 import { serverFamily } from './editionTable.ts'
 import { GATEWAY_PREFIXES, type Gateway } from './endpointPaths.ts'
 import type { ServerOrigins } from './settings'
 
-/** Where an edition's gateways are. */
+/** Returns the base URL of each gateway for an edition. */
 export function gatewayBases(editionName: string, origins: ServerOrigins): Record<Gateway, string> {
   const family = serverFamily(editionName)
   const { main, pqe, gateway } = origins[family]

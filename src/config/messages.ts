@@ -11,7 +11,7 @@ export interface CatalogueEntry {
 
 type Row = [key: string, cn: string, differs?: Partial<Pick<CatalogueEntry, 'color' | 'visible'>>]
 
-/** The order matters: a message without an entry of its own takes the first entry whose key it contains. */
+/** The order matters: a message without an exact match uses the first entry whose key it contains. */
 const rows: Row[] = [
   ['Error: Network Error', '网络异常,请检查网络'],
   ['Error: Request failed with status code 502', '服务器访问异常'],
@@ -96,7 +96,7 @@ const rows: Row[] = [
   ['waybill state error', '货单当前状态不允许该操作'],
 ]
 
-/** What users read after a failure, keyed by the caller's prefix and the server's message. */
+/** Error messages for users, by the request's prefix and the server's message. */
 export const MessageCatalogue: Readonly<Record<string, CatalogueEntry>> = Object.fromEntries(rows.map(toEntry))
 
 function toEntry([key, cn, { color = 'error', visible = true } = {}]: Row): [string, CatalogueEntry] {

@@ -15,7 +15,7 @@ export interface ServerOrigins {
 
 export type ServerFamily = keyof ServerOrigins
 
-/** What a build takes from its environment; `.env.example` explains each value. */
+/** Build settings from environment variables. `.env.example` explains each one. */
 export const Settings = {
   edition: import.meta.env.VITE_EDITION || 'tavTest',
   origins: {
@@ -43,19 +43,19 @@ export const Settings = {
     },
   } satisfies ServerOrigins,
   hotUpdateSource: import.meta.env.VITE_HOT_UPDATE_SOURCE ?? '',
-  /** When an app's screens were built, as in "2022.05.20-14.32.12"; only builds for apps set it. */
+  /** Build time of the screens, such as "2022.05.20-14.32.12". Only set in builds for the installed apps. */
   release: import.meta.env.VITE_RELEASE ?? '',
-  /** Hosts that updates may come from; an empty list admits any. */
+  /** Hosts from which updates may be loaded. An empty list allows any host. */
   updateHosts: listOf(import.meta.env.VITE_UPDATE_HOSTS),
   serviceHotline: import.meta.env.VITE_SERVICE_HOTLINE ?? '',
   /** Shown to visitors of the boss editions. */
   contact: { person: import.meta.env.VITE_CONTACT_PERSON ?? '', office: import.meta.env.VITE_CONTACT_OFFICE ?? '' },
   /** Shown above every order of the trading platform. */
   saleOrderPicture: import.meta.env.VITE_SALE_ORDER_PICTURE || 'imgs/svg/icon_car_delivering.svg',
-  /** The maker's web address and rights notice, as the About page shows them. */
+  /** Website of the manufacturer and copyright notice, shown on the About page. */
   makerAddress: import.meta.env.VITE_MAKER_ADDRESS ?? '',
   rightsNotice: import.meta.env.VITE_RIGHTS_NOTICE ?? '',
-  /** Signs developers in as another user, in the editions for trials. */
+  /** Account with which developers can sign in as another user, in test editions only. */
   debugAccount: import.meta.env.VITE_DEBUG_ACCOUNT || 'admin',
   webMap: {
     key: import.meta.env.VITE_WEB_MAP_KEY ?? '',
@@ -63,19 +63,19 @@ export const Settings = {
     scriptAddress: import.meta.env.VITE_WEB_MAP_SCRIPT || 'https://webapi.amap.com',
     version: import.meta.env.VITE_WEB_MAP_VERSION || '1.4.10',
   },
-  /** Where the map starts, and the region that its searches are limited to. */
+  /** Initial position of the map, and the region that its searches are limited to. */
   region: {
     /** Longitude and latitude in the map's own system, as "120.2,30.2". */
     center: pointOf(import.meta.env.VITE_REGION_CENTER || '120.2,30.2'),
-    /** The region's names as the route planner knows them. */
+    /** Names of the region, as the route planner expects them. */
     province: import.meta.env.VITE_REGION_PROVINCE || '浙',
     city: import.meta.env.VITE_REGION_CITY || 'zhejiang',
-    /** Places and addresses are looked up in this city. */
+    /** Places and addresses are searched in this city. */
     searchCity: import.meta.env.VITE_REGION_SEARCH_CITY || '杭州',
     /** A road that is closed to trucks. */
     avoidedRoad: import.meta.env.VITE_REGION_AVOIDED_ROAD || '德胜快速路',
   },
-  /** What a navigation app calls the destination. */
+  /** Name of the destination in navigation apps. */
   destinationName: import.meta.env.VITE_DESTINATION_NAME || '工地',
   speechAddress: import.meta.env.VITE_SPEECH_ADDRESS ?? '',
   chat: {
@@ -90,7 +90,7 @@ export const Settings = {
   debugLog: import.meta.env.VITE_DEBUG_LOG !== 'off',
 } as const
 
-/** Without a setting, the client asks the server that its page came from. */
+/** Returns the configured origin. The default is the server that the page was loaded from. */
 function originOf(setting: string | undefined): string {
   return setting?.replace(/\/+$/, '') || globalThis.location?.origin || ''
 }

@@ -1,4 +1,4 @@
-/** The cloud service that reads photographed tickets; without an address users type them in. */
+/** The cloud service that reads photographed tickets. Without an address, users enter the data manually. */
 export const textRecognition = {
   address: import.meta.env.VITE_TEXT_RECOGNITION ?? '',
   clientID: import.meta.env.VITE_TEXT_RECOGNITION_ID ?? '',

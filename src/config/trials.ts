@@ -1,13 +1,13 @@
-/* Services that developers try out, with their secrets; builds for customers contain none of them. */
+/* Services that only developers use, with their secrets. Builds for customers don't contain them. */
 
-/** The test merchant of the payment page; `.env.example` explains his key. */
+/** The test merchant of the payment page. `.env.example` explains the key. */
 export const paymentMerchant = {
   apiAddress: import.meta.env.VITE_PAYMENT_API ?? '',
   appid: import.meta.env.VITE_PAYMENT_APP_ID ?? '',
   appServerNumber: import.meta.env.VITE_PAYMENT_SERVER_APP_ID ?? '',
   mch_id: import.meta.env.VITE_PAYMENT_MERCHANT ?? '',
   mch_key: import.meta.env.VITE_PAYMENT_MERCHANT_KEY ?? '',
-  /** Replies with the caller's public IP address. */
+  /** URL that returns the caller's public IP address. */
   ownAddressLookup: import.meta.env.VITE_PAYMENT_IP_LOOKUP ?? '',
   demoPage: import.meta.env.VITE_PAYMENT_DEMO_PAGE ?? '',
   picture: import.meta.env.VITE_PAYMENT_PICTURE ?? '',

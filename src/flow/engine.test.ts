@@ -12,7 +12,7 @@ const { eLoginByPwd, eJudgeTenant, eEventless } = { ...EventNames, eEventless: E
 const template = FlowTable.common.loginByPwdAndJudgeTenant
 
 describe('a flow', () => {
-  it('tells its end, whether it ran through, was stopped, failed inside or has an unknown step', async () => {
+  it('returns the step that stopped it, failed or is unknown, and none after a complete run', async () => {
     const next: StepFunction = (root, flow) => callNextFunc(root, flow)
     const ends = []
     for (const second of [next, () => undefined, () => Promise.reject(new Error('inside')), undefined]) {
@@ -24,7 +24,7 @@ describe('a flow', () => {
     expect(ends).toEqual([{}, stopped, stopped, stopped])
   })
 
-  it('works on a copy of its own', async () => {
+  it('starts with fresh parameters on every run', async () => {
     const seen: unknown[] = []
     registerEvents({
       [eLoginByPwd]: (_root, flow) => {
@@ -37,7 +37,7 @@ describe('a flow', () => {
     expect(seen).toEqual([undefined, undefined])
   })
 
-  it('gives each step what the screen has and what the steps before have found', async () => {
+  it("passes the screen's input and the results of earlier steps to each step", async () => {
     const given: unknown[] = []
     const ask: StepFunction = async (root, flow) => {
       flow[0]?.setParams?.(flow)
@@ -60,7 +60,7 @@ describe('a flow', () => {
     expect(end.stoppedAt).toBeUndefined()
   })
 
-  it('goes on although its screen fails over the news', async () => {
+  it('continues if a hook of its screen throws an error', async () => {
     registerEvents({
       [eLoginByPwd]: async (root, flow) => {
         flow[0]?.getResult?.(flow)
@@ -74,7 +74,7 @@ describe('a flow', () => {
     expect((await runFlow(template, undefined, { [eLoginByPwd]: fail })).stoppedAt).toBeUndefined()
   })
 
-  it('of a screen that was left ends with what the user did, and otherwise counts for nothing', async () => {
+  it("ends after the user's action if the user leaves the screen, and is abandoned if it has only loaded data", async () => {
     const ran: string[] = []
     const leaveAfter = (left: string) => {
       const note: StepFunction = async (root, flow) => {
@@ -95,7 +95,7 @@ describe('a flow', () => {
     await expect(runFlow(FlowTable.mixer_drivers.fetchWaybillInfo)).rejects.toThrow(Abandoned)
   })
 
-  it('without a server call runs through at once', () => {
+  it('runs synchronously if no step calls a server', () => {
     const ran: string[] = []
     const note: StepFunction = (root, flow) => {
       ran.push(flow[0]?.id ?? '')

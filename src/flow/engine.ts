@@ -20,13 +20,13 @@ export type StepFunctions = Partial<Record<EventName, StepFunction>>
 export interface FlowResult {
   /** The step that ended the flow; undefined when the flow ran to its end. */
   stoppedAt?: EventName
-  /** Why the step has failed, if it had asked the service. */
+  /** The error of the step's request. Undefined if the step stopped for another reason. */
   failure?: RequestError
-  /** Somebody else was faster, so a step had nothing to do any more. The user knows, and the flow has led him back. */
+  /** Another user has already changed the record. The user has been told, and the flow has led them back. */
   hasConflict?: true
 }
 
-/** Steps that only show something on the screen that started the flow, or on the one behind it. */
+/** Steps that only update the screen that started the flow, or the previous one. */
 const DISPLAY_STEPS: readonly EventName[] = [
   EventNames.eRouterBack,
   EventNames.eFetchOrderInfoByOID,
@@ -46,21 +46,21 @@ const DISPLAY_STEPS: readonly EventName[] = [
 let steps: StepFunctions = {}
 interface Progress {
   screen: number
-  /** The flow has done more than load data for its screen. */
+  /** True once the flow has done more than load data for its screen. */
   hasActed: boolean
   hasConflict?: true
 }
 
 const running = new WeakMap<Flow, Progress>()
 
-/** Sets the library of steps; called once, before any flow starts. */
+/** Sets the functions of all steps. Called once, before any flow starts. */
 export function registerEvents(registry: StepFunctions): void {
   steps = registry
 }
 
 /**
- * Runs the steps of the template, and resolves when the flow is over, however it ended. Rejects with `Abandoned` when the
- * user left the screen before the flow had done anything.
+ * Runs the steps of the template. Resolves when the flow has ended, even if a step failed. Rejects with `Abandoned` if
+ * the session has ended, or if the user has left the screen before the flow changed anything.
  */
 export async function startFuncList(owner: FlowOwner, template: FlowTemplate): Promise<FlowResult> {
   const session = currentSession()
@@ -86,19 +86,19 @@ export async function startFuncList(owner: FlowOwner, template: FlowTemplate): P
   return flow[0] ? { stoppedAt: flow[0].id, failure: flow[0].params.failure } : { hasConflict }
 }
 
-/** Whether the user's deed is done, so that the rest of the flow only shows it. */
+/** Returns whether the flow has done its work, so that the remaining steps only display the result. */
 export function isActionDone(flow?: Flow): boolean {
   return Boolean(flow && running.get(flow)?.hasActed && flow.every(isDisplayStep))
 }
 
-/** Goes on after somebody else has moved the record on: the steps that follow only lead the user back. */
+/** Continues the flow after another user has changed the record. The remaining steps only lead the user back. */
 export function continueAfterConflict(root: AppVm, flow?: Flow): Promise<void> {
   const progress = flow && running.get(flow)
   if (progress) progress.hasConflict = true
   return callNextFunc(root, flow)
 }
 
-/** Ends the current step and runs the next one. For a step that was called outside a flow, it does nothing. */
+/** Ends the current step and runs the next one. Does nothing for a step that was called outside a flow. */
 export async function callNextFunc(root: AppVm, flow?: Flow): Promise<void> {
   if (!flow) return
   const done = flow.shift()

@@ -1,4 +1,4 @@
-/** The steps that flows are made of, each with the name that its function is bound under. */
+/** The names of all steps that flows can contain. `stepRegistry.ts` maps them to their functions. */
 export const EventNames = {
   eLoginDebugModeByPwd: 'loginDebugModeByPwd',
   eLoginByPwd: 'loginByPwd',

@@ -1,7 +1,7 @@
 import { EventNames } from './eventNames'
 import type { FlowTemplate } from './types'
 
-/** Steps that make the client ready once the user is known. */
+/** Steps that prepare the app after the user has signed in. */
 const userStartSteps = [
   EventNames.eFetchAuthInfo,
   EventNames.eCreateBottomsByRoles,
@@ -15,7 +15,7 @@ const userStartSteps = [
   EventNames.eSetRecieveNotificationInAndroidCallback,
   EventNames.eSetRecieveMessageInAndroidCallback,
   EventNames.eSetTimer,
-  // Without one of the tokens, the flow ends.
+  // The steps that load tokens come last, because the flow ends if one of them fails.
   EventNames.eInitTinode,
   EventNames.eFetchFSToken,
   EventNames.eFetchTTSToken,
@@ -30,7 +30,7 @@ const accountStartSteps = [
   EventNames.eSetRecieveMessageInAndroidCallback,
 ] as const
 
-/** The flows that screens start, by the kind of user they were first made for. */
+/** All flows, grouped by the kind of user that they were first made for. */
 export const FlowTable = {
   common: {
     loginDebugModeByPwdAndJudgeTenant: [EventNames.eLoginDebugModeByPwd, EventNames.eJudgeTenant],

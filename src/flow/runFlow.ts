@@ -3,15 +3,18 @@ import { startFuncList, type FlowResult } from './engine'
 import type { EventName } from './eventNames'
 import type { FlowOutput, Flow, FlowTemplate, StepInput } from './types'
 
-/** Gives the steps of a flow their input, each when its turn comes; it may use what earlier steps have found. */
+/**
+ * Functions that return the input of each step. They are called just before their step, with the results of earlier
+ * steps.
+ */
 export type FlowInput<Template extends FlowTemplate> = {
   [Name in Template[number] & keyof StepInput]?: (found: Readonly<FlowOutput>) => StepInput[Name]
 }
 
-/** Called in mid-flow, after the success or the failure of the named steps. */
+/** Functions that are called as soon as the named step has succeeded or failed. */
 type StepHooks = Partial<Record<EventName, (found: FlowOutput) => void>>
 
-/** Runs a flow, and returns what came of it and what its steps have found. */
+/** Runs a flow. Returns how it ended, and the results of its steps. */
 export async function runFlow<Template extends FlowTemplate>(
   template: Template,
   input: FlowInput<Template> = {},

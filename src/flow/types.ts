@@ -47,7 +47,7 @@ interface Report {
   mCreateMsgBody: () => Partial<TaskMessage>
 }
 
-/** What a screen gives to each step, by the step's name. Steps that are not named here need nothing. */
+/** The input that a screen passes to each step, by the step's name. Steps that aren't listed need no input. */
 export interface StepInput {
   loginDebugModeByPwd: SignInInput
   loginByPwd: SignInInput
@@ -57,7 +57,7 @@ export interface StepInput {
   refreshToken: { tid: string }
 
   putFS: { img: string }
-  /** Pictures and videos, as data URLs. The signal ends the upload, and with it the flow. */
+  /** Pictures and videos as data URLs. The signal aborts the upload and ends the flow. */
   putFSList: { files: string[]; signal?: AbortSignal }
   refreshMessageByOID: { id?: string }
   sendReport: Report
@@ -88,21 +88,21 @@ export interface StepInput {
   fetchAlterHistory: { data: ListQuery }
   appendAlterHistory: { data: ListQuery }
 
-  /** The truck; without it, the one in focus. */
+  /** The truck's id. By default, the truck that the driver's home page shows. */
   driverPause: { id?: string }
   driverStandby: { id?: string }
   driverOnDuty: { id?: string }
   driverOffDuty: { id?: string }
 }
 
-/** What steps find out, for the steps that follow and for the screen. */
+/** The results of steps, for later steps and for the screen. */
 export interface FlowOutput {
   oneTenantFlag?: boolean
   noTenantFlag?: boolean
   res?: unknown
-  /** The uploaded files; undefined when there were none, or when the upload failed. */
+  /** The uploaded files. Undefined if there were none or if the upload failed. */
   resList?: UploadReply
-  /** The upload has failed, so the message goes without its pictures. */
+  /** True if the upload failed, so that the message is sent without attachments. */
   attachmentsMissing?: boolean
   /** Why the step's request failed. */
   failure?: RequestError
@@ -116,12 +116,12 @@ export interface FlowOutput {
   carStateShow?: string
 }
 
-/** What a step works with: its input, and what has been found so far. */
+/** The parameters of a step: its own input and the results so far. */
 export type StepParams = FlowOutput & Record<string, unknown>
 
 export type StepHook = (flow: Flow) => Flow
 
-/** The names of a flow's steps, in their order. */
+/** The names of a flow's steps, in order. */
 export type FlowTemplate = readonly EventName[]
 
 export interface FlowStep {
@@ -133,5 +133,5 @@ export interface FlowStep {
   exceptionHandler?: ((flow: Flow) => void) | null
 }
 
-/** The steps still to run; the first one is under way. */
+/** The remaining steps. The first one is running. */
 export type Flow = FlowStep[]

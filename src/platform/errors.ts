@@ -1,4 +1,4 @@
-/** The device lacks the ability that it was asked for. */
+/** The device doesn't support the requested feature. */
 export class UnavailableError extends Error {
   override name = 'Unavailable'
 

@@ -1,9 +1,9 @@
 import type { DeviceEvent } from './types'
 
-/** Separate from the document, because phone shells report some events there under the same names. */
+/** Separate from `document`, because native apps dispatch some events there under the same names. */
 export const deviceEvents = new EventTarget()
 
-/** Returns whether somebody handled the event. */
+/** Returns whether a listener handled the event, which it shows by calling `preventDefault()`. */
 export function dispatchDeviceEvent(name: DeviceEvent): boolean {
   return !deviceEvents.dispatchEvent(new Event(name, { cancelable: true }))
 }

@@ -1,7 +1,7 @@
 import { LocalStore } from '@/util/localStore'
 import { platform } from '.'
 
-/** The version of the installed app, which is also kept for the next update; empty in a browser. */
+/** Returns the version of the installed app, and saves it for the next update. Empty in a browser. */
 export async function installedVersion(): Promise<string> {
   const version = await platform.appInfo.version()
   LocalStore.set('AppVersion', version)

@@ -1,6 +1,6 @@
 import { platform, type Permission } from '.'
 
-/** Whether the phone permits it; the user is asked if he has not allowed it before. */
+/** Returns whether the permission is granted. Asks the user if they haven't granted it yet. */
 export async function getPermission(name: Permission): Promise<boolean> {
   return (await platform.permissions.check(name)) || (await platform.permissions.request(name))
 }

@@ -1,7 +1,7 @@
 import { DebugLog } from '@/util/debugLog'
 import { platform, type Position } from '.'
 
-/** The phone's position by satellite; undefined when it cannot or may not be read. */
+/** Returns the phone's position, or undefined if it's unavailable or the user doesn't permit it. */
 export async function getCurrentPosition(): Promise<Position | undefined> {
   try {
     const position = await platform.position.current()

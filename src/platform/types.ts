@@ -1,12 +1,12 @@
 import type { AxiosAdapter } from 'axios'
 
 /**
- * What the client asks of the device it runs on. Nothing here is used before "deviceready" has come.
- * An ability that the device lacks rejects with `Unavailable`.
+ * The features of the device that the app uses. The app calls none of them before the event "deviceready". Features
+ * that the device doesn't have reject with an `UnavailableError`.
  */
 export interface Platform {
   device: Device
-  /** Makes the device ready and from then on reports its events to `deviceEvents`. */
+  /** Prepares the device, and from then on dispatches its events on `deviceEvents`. */
   start(): Promise<void>
   splash: { hide(): Promise<void> }
   keepAwake: { start(): Promise<void> }
@@ -18,10 +18,13 @@ export interface Platform {
   opener: Opener
   push: Push
   hotUpdate: HotUpdate
-  /** Asks outside services, which need not admit the client's pages then; missing where only the page can ask. */
+  /**
+   * Sends requests to external services that don't allow cross-origin requests. Undefined if only the page can send
+   * requests.
+   */
   nativeHttpAdapter?: AxiosAdapter
   sim: { read(): Promise<Record<string, unknown>> }
-  /** One exact reading, or a rejection after 5 seconds. */
+  /** Resolves to one exact position, or rejects after 5 seconds. */
   position: { current(): Promise<Position> }
   appLauncher: AppLauncher
   audio: Audio
@@ -32,7 +35,7 @@ export interface Platform {
   video: Video
   scanner: Scanner
   weChat: WeChat
-  /** Says a Chinese text aloud in the device's own voice. */
+  /** Speaks a Chinese text with the device's own voice. */
   voice: { speak(text: string): Promise<void> }
 }
 
@@ -43,22 +46,20 @@ export interface Device {
   readonly id: string | null
 }
 
-/**
- * Whoever handles "backbutton" calls `preventDefault()` on it: a press that nobody handles leaves the app.
- */
+/** Listeners that handle "backbutton" must call `preventDefault()`. Otherwise the app closes. */
 export type DeviceEvent = 'deviceready' | 'resume' | 'backbutton' | 'chcp_updateInstalled'
 
 export type Permission = 'storageWriting' | 'phoneState' | 'camera' | 'microphone'
 
-/** Both return whether the permission is granted. */
+/** Both methods return whether the permission is granted. */
 export interface Permissions {
   check(permission: Permission): Promise<boolean>
   request(permission: Permission): Promise<boolean>
 }
 
 /**
- * A file or folder; the path has no leading slash, and an empty one is the directory itself. Recordings and what
- * is made of them lie in "media", under whatever path the phone gives them.
+ * A file or folder. The path has no leading slash, and an empty path is the directory itself. Recordings and files made
+ * from them are in "media", with a path that the phone chooses.
  */
 export interface FileLocation {
   directory: 'externalData' | 'cache' | 'documents' | 'media'
@@ -72,26 +73,26 @@ export interface FileEntry extends FileLocation {
 
 export interface Files {
   list(folder: FileLocation): Promise<FileEntry[]>
-  /** Makes the folder and those above it where they are missing. */
+  /** Creates the folder and any missing parent folders. */
   createFolder(folder: FileLocation): Promise<void>
   exists(place: FileLocation): Promise<boolean>
   size(file: FileLocation): Promise<number>
   read(file: FileLocation): Promise<Blob>
   /** Removes a folder with everything in it. */
   remove(place: FileLocation): Promise<void>
-  /** Overwrites the file; a transfer that fails leaves the part that had arrived. */
+  /** Overwrites the file. A failed download leaves an incomplete file. */
   download(address: string, file: FileLocation, options?: DownloadOptions): Promise<void>
   /** Lets the user open the file with an app for its type. */
   openWith(file: FileLocation, mimeType: string): Promise<void>
 }
 
 export interface DownloadOptions {
-  /** Called with the part that has arrived, from 0 to 1, if the full size is known. */
+  /** Called with the downloaded fraction, from 0 to 1, if the total size is known. */
   onProgress?: (fraction: number) => void
 }
 
 export interface Opener {
-  /** Leaves the client and opens the address in its place. */
+  /** Opens the address in place of the app. */
   inWebView(address: string): Promise<void>
   inSystemBrowser(address: string): Promise<void>
 }
@@ -107,18 +108,18 @@ export interface PushNotification {
   extras?: Record<string, unknown>
 }
 
-/** The sequence number ties an answer to its call. */
+/** The sequence number identifies the call to which a response belongs. */
 export interface Push {
   init(options: { debug: boolean }): Promise<void>
   registrationId(): Promise<string>
   setAlias(alias: { sequence: number; alias: string }): Promise<void>
   setTags(tags: { sequence: number; tags: string[] }): Promise<void>
-  /** Removes the alias that the device holds, whatever it is. */
+  /** Removes the device's current alias. */
   deleteAlias(call: { sequence: number }): Promise<void>
   cleanTags(call: { sequence: number }): Promise<void>
-  /** Removes the client's notices from the phone's screen. */
+  /** Removes the app's notifications from the phone's screen. */
   clearNotifications(): Promise<void>
-  /** Each of these keeps a single handler: a new one replaces the last. */
+  /** Each of these methods keeps only one handler. A new one replaces the last. */
   onMessage(handler: (message: PushMessage) => void): void
   onNotification(handler: (notification: PushNotification) => void): void
   onNotificationOpened(handler: (notification: PushNotification) => void): void
@@ -126,16 +127,16 @@ export interface Push {
 
 /** Loading and installing reject with a `HotUpdateError`. */
 export interface HotUpdate {
-  /** Tells the phone that these screens work; otherwise it soon returns to those of its package. */
+  /** Confirms that the current screens work. Otherwise the phone soon returns to those of the installed package. */
   confirm(): Promise<void>
   /**
-   * Fetches the configuration file and the screen bundle that it names; `checkUpdateSource` must admit the address of
-   * both. Resolves to false when the present screens are the newest.
+   * Downloads the configuration file and the screens that it names. `checkUpdateSource` must accept both addresses.
+   * Resolves to false if there are no new screens.
    */
   fetch(configurationAddress: string): Promise<boolean>
-  /** From the next start on, the fetched screens take the place of the present ones. */
+  /** Makes the app use the downloaded screens from the next start on. */
   install(): Promise<void>
-  /** Starts the client anew at once, which ends whatever is under way. */
+  /** Restarts the app at once, which aborts everything that is running. */
   restart(): Promise<void>
 }
 
@@ -146,15 +147,15 @@ export interface Position {
 }
 
 export interface AppLauncher {
-  /** An app is known by its package name on Android and by its URL scheme on iOS. */
+  /** Expects a package name on Android and a URL scheme on iOS. */
   isInstalled(app: string): Promise<boolean>
-  /** Opens the app that handles the address; rejects when there is none. */
+  /** Opens the app that handles the address. Rejects if there is none. */
   launch(address: string, androidPackage: string): Promise<void>
 }
 
-/** The page's one player. */
+/** The app's only audio player. */
 export interface Audio {
-  /** Called during a touch, it lets later sounds play without one. */
+  /** Must be called during a touch. After that, sounds can play at any time. */
   unlock(): Promise<void>
   /** Resolves when the sound starts. */
   play(sound: Blob, options: { volume: number }): Promise<void>
@@ -172,68 +173,73 @@ export interface RecordingProgress {
   volume: number
 }
 
-/** Holds one recording. The microphone is on only while it runs. */
+/** Contains one recording. The microphone is on only while it runs. */
 export interface AudioRecorder {
-  /** Lets the user allow the microphone; rejects when he does not. */
+  /** Asks the user for access to the microphone. Rejects if they refuse. */
   allow(): Promise<void>
   start(): Promise<void>
   stop(): Promise<void>
   play(): Promise<void>
-  /** Ends whatever is running or about to start. */
+  /** Stops recording and playback, and cancels a recording that is about to start. */
   close(): void
 }
 
-/** Pictures as JPEG data URLs or bare base64 text, upright and in full quality; undefined when the user backs out. */
+/**
+ * Returns pictures as JPEG data URLs or plain base64 text, upright and in full quality, or undefined if the user
+ * cancels.
+ */
 export interface Camera {
   take(): Promise<string | undefined>
-  /** Lets the user choose one of the pictures that the device holds. */
+  /** Lets the user choose a picture that is stored on the device. */
   pick(): Promise<string | undefined>
-  /** The picture of a `take` during which the phone ended the client; rejects when it is lost. */
+  /** Returns the picture of a `take` during which the phone killed the app. Rejects if the picture is lost. */
   resume(): Promise<string | undefined>
 }
 
-/** The camera's live picture, drawn over the page in points of the screen. */
+/** The camera's live preview. It's drawn over the page, and its position is in CSS pixels. */
 export interface CameraPreview {
-  /** Resolves once the picture can be seen. */
+  /** Resolves when the preview is visible. */
   start(place: { x: number; y: number; width: number; height: number }, camera: 'front' | 'back'): Promise<void>
-  /** A JPEG as a data URL or bare base64 text; quality goes up to 100. */
+  /** Returns a JPEG as a data URL or plain base64 text. The highest quality is 100. */
   take(options: { quality: number }): Promise<string>
   stop(): Promise<void>
 }
 
 /** The device's own text recognition. */
 export interface TextReader {
-  /** Reads the lines of text in a JPEG, given as bare base64 text. */
+  /** Reads the lines of text in a JPEG, which is passed as plain base64 text. */
   read(picture: string): Promise<string[]>
 }
 
 export interface VideoFormat {
-  /** The frame into which the picture is fitted in proportion. */
+  /** The maximum width and height. The picture keeps its proportions. */
   width: number
   height: number
-  /** Bits a second. */
+  /** Bits per second. */
   bitRate: number
   framesPerSecond: number
 }
 
-/** Recordings are files of the phone; each step makes a new one and keeps the one before. */
+/** Recordings are files on the phone. Each method creates a new file and keeps the original. */
 export interface Video {
-  /** Records one clip of at most this length; undefined when the user backs out. */
+  /** Records one clip of at most this length. Resolves to undefined if the user cancels. */
   record(options: { seconds: number }): Promise<FileLocation | undefined>
-  /** Writes an MP4 with stereo sound under a new name; progress runs from 0 to 1. */
+  /** Creates an MP4 with stereo sound under a new name. `onProgress` gets a number from 0 to 1. */
   transcode(
     clip: FileLocation,
     name: string,
     format: VideoFormat,
     onProgress?: (fraction: number) => void,
   ): Promise<FileLocation>
-  /** Writes an MP4 as small as the phone's own compressor can make it; progress is a percentage. */
+  /** Creates an MP4 that is as small as the phone can make it. `onProgress` gets a percentage. */
   compress(clip: FileLocation, onProgress?: (percent: number) => void): Promise<FileLocation>
-  /** A JPEG of the clip's picture at the given second. */
+  /** Creates a JPEG of the clip's picture at the given second. */
   thumbnail(clip: FileLocation, name: string, options: ThumbnailOptions): Promise<FileLocation>
-  /** The address under which the page and the phone's own player find the file. */
+  /** Returns the URL of the file for the page and for the phone's own player. */
   address(file: FileLocation): Promise<string>
-  /** Opens the phone's own player over everything, the poster on white, until the user closes it. */
+  /**
+   * Plays the video full screen in the phone's own player until the user closes it. The poster has a white background.
+   */
   play(address: string, options: { poster: string }): Promise<void>
 }
 
@@ -244,15 +250,18 @@ export interface ThumbnailOptions {
 }
 
 export interface Scanner {
-  /** Resolves to the text of the first code in sight, or to undefined when the user backs out. He has a torch. */
+  /**
+   * Resolves to the text of the first code that it detects, or to undefined if the user cancels. The user can turn on a
+   * light.
+   */
   scan(options: { prompt: string }): Promise<string | undefined>
 }
 
-/** The payment app beside the client. */
+/** The payment app on the phone. */
 export interface WeChat {
-  /** The payment app knows us by this id. */
+  /** `appId` identifies our app to the payment app. */
   isInstalled(appId: string): Promise<boolean>
-  /** Resolves when the user has paid; rejects when he has not. */
+  /** Resolves if the user has paid, and otherwise rejects. */
   pay(request: PaymentRequest): Promise<void>
 }
 
@@ -260,7 +269,7 @@ export interface PaymentRequest {
   partnerid: string
   prepayid: string
   noncestr: string
-  /** Seconds. */
+  /** Unix time in seconds. */
   timestamp: string
   sign: string
 }

@@ -6,7 +6,7 @@ const ownHosts: UpdateRules = { hosts: ['Updates.example.com', 'files.example.co
 const testing: UpdateRules = { ...ownHosts, plainHttp: true }
 const developing: UpdateRules = { ...ownHosts, ownOrigin: 'http://localhost:5173' }
 
-describe('where an update may come from', () => {
+describe('checks the address of an update', () => {
   it.each([
     ['https://anywhere.example.org/kro.apk', anyHost, true],
     ['http://anywhere.example.org/kro.apk', anyHost, false],
@@ -28,7 +28,7 @@ describe('where an update may come from', () => {
   })
 })
 
-it('tells a package by its digest', async () => {
+it('checks the digest of a package', async () => {
   const digest = 'BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD'
   expect(await checkDigest(new Blob(['abc']), digest)).toBe(true)
   expect(await checkDigest(new Blob(['abd']), digest)).toBe(false)

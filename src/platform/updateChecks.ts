@@ -2,23 +2,23 @@ import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
 export interface UpdateRules {
-  /** Empty admits any host. */
+  /** If empty, any host is allowed. */
   hosts: readonly string[]
   plainHttp: boolean
-  /** In development the page's own server offers updates too. */
+  /** In development, the page's own server also offers updates. */
   ownOrigin?: string
 }
 
-/** Whether a package or screen bundle may be installed from this address. */
+/** Returns whether a package or new screens may be installed from this address. */
 export function checkUpdateSource(address: string, rules: UpdateRules = rulesOfThisBuild()): boolean {
-  const { protocol, host, origin } = parsed(address) ?? {}
+  const { protocol, host, origin } = parseUrl(address) ?? {}
   if (!host) return false
   if (origin === rules.ownOrigin) return true
   const isSafe = protocol === 'https:' || (protocol === 'http:' && rules.plainHttp)
   return isSafe && (!rules.hosts.length || rules.hosts.some((admitted) => admitted.toLowerCase() === host))
 }
 
-/** Whether the content has this SHA-256 digest, given in hexadecimal digits. */
+/** Returns whether the content has this SHA-256 digest, given in hexadecimal digits. */
 export async function checkDigest(content: Blob, digest: string): Promise<boolean> {
   const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', await content.arrayBuffer()))
   const found = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
@@ -34,7 +34,7 @@ function rulesOfThisBuild(): UpdateRules {
   }
 }
 
-function parsed(address: string): URL | undefined {
+function parseUrl(address: string): URL | undefined {
   try {
     return new URL(address)
   } catch {

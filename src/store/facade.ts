@@ -45,8 +45,9 @@ import type { useWarehouseStore } from './modules/warehouse'
 import { useWaybillStore } from './modules/waybill'
 
 /**
- * The modules whose members steps can use on the root under their plain names, so no name may occur in two modules.
- * Modules that every session needs come first; those that few roles need load with their screens.
+ * The modules whose members can be used directly through `AppBus.vm`. Two modules must not have a member of the same
+ * name. Modules that every session needs come first. Modules that few roles need are missing, and load with their
+ * screens.
  */
 const offered = [
   useAppStore,
@@ -77,7 +78,7 @@ const offered = [
   useQrcodeStore,
 ] as const
 
-/** All modules of the store. Those that load with their screens are named here. */
+/** All modules of the store, including those that load with their screens. */
 export type StoreModule =
   | (typeof offered)[number]
   | typeof useBossStore
@@ -104,10 +105,10 @@ type Members<M> =
     ? { [K in keyof Getters]: () => Getters[K] extends (...a: never[]) => infer V ? V : never } & Actions
     : never
 
-/** The members of all these modules: getters as functions without arguments, actions as they are. */
+/** The members of the offered modules: getters as functions without arguments, and actions. */
 export type StoreFacade = Intersect<Members<(typeof offered)[number]>>
 
-/** Offers the members; a module is created when one of its names is looked up. */
+/** Creates an object with these members. A module is created only when a member is looked up. */
 export function createFacade(): StoreFacade {
   return new Proxy({} as StoreFacade, {
     has: (own, name) => name in own || storeOf(name) !== undefined,

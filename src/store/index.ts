@@ -1,7 +1,7 @@
 import { createPinia, type Pinia } from 'pinia'
 import { trackStores } from './session/session'
 
-/** The one store; each module is created when it is first used. */
+/** Creates the store. Each module is created when it is first used. */
 export function createStateStore(): Pinia {
   return createPinia().use(trackStores())
 }

@@ -22,8 +22,8 @@ interface JoinedPlant {
 }
 
 /**
- * The parameters that each screen takes from the one that opens it: the only contract between areas. A screen without
- * an entry takes none. They are there again on the way back, but gone after a reload.
+ * The parameters that each screen gets from the screen that opens it. Areas share nothing else. A screen without an
+ * entry has no parameters. They are available again when the user comes back, but lost after a reload.
  */
 export interface RouteParams {
   /** 0 collects pictures for the recognition of aggregates, 1 tests it. */
@@ -43,7 +43,7 @@ export interface RouteParams {
   mapnavigation: {
     isReturning: boolean
     isPump?: boolean
-    /** Knows how much of the route is left. */
+    /** Contains the remaining distance. */
     waybill?: Waybill
     isMaterialCar?: boolean
     materialCar?: MaterialCar
@@ -53,7 +53,7 @@ export interface RouteParams {
   mixerwaitstatisbasecustomer: SamePeriod
   mixerwaitstatisbaseproject: Partial<Variant & SamePeriod>
   networkerror: { err: RequestError }
-  /** The receipt that the plant proposes, and the picture of its ticket as bare base64 text. */
+  /** The receipt that the plant proposes, and the picture of its ticket as base64 without the prefix of a data URL. */
   ocrconfirm: { data: TicketCheck; img: string }
   openingappraisal: Variant
   orderlist: { isFace: boolean }

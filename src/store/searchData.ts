@@ -1,10 +1,10 @@
-/** An option chosen in a filter sheet; the value of a custom period is its first and last day. */
+/** An option that the user has selected in a filter sheet. The value of a custom period is its first and last day. */
 export interface SavedOption {
   name: string
   value?: string | string[]
 }
 
-/** The last search of a list screen, found again on the way back; each filter holds the chosen options. */
+/** The last search on a list screen, restored when the user comes back. Each filter holds the selected options. */
 export interface SearchFilterData<F extends string = string> {
   keyword: string
   filter: Record<F, SavedOption[]>

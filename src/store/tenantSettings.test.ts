@@ -6,7 +6,7 @@ import { fetchSettings } from './tenantSettings'
 const server = useLocalServer()
 useShell()
 
-it('takes what the tenant has set and the defaults for the rest', async () => {
+it('uses defaults for settings that the tenant has not made, but not after a failed request', async () => {
   await signInAs('scheduler', server)
   server.world.configs.add({ code: 'order', key: 'order-required-prop', value: 'contactName' })
   const defaults = { 'default-slump': 120, 'order-required-prop': ['contactName', 'contactMobileNo'], unheardOf: false }

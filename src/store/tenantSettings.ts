@@ -1,8 +1,8 @@
 import { useParamStore } from './modules/param'
 
 /**
- * The tenant's settings by key, from the named groups. The reader's defaults stand in for those that the tenant has not
- * made, but not for an answer that is lost or refused.
+ * Returns the tenant's settings from these groups, with defaults for those that the tenant has not set. Rejects if the
+ * settings cannot be loaded.
  */
 export async function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],
@@ -15,8 +15,8 @@ export async function fetchSettings<Settings extends Record<string, unknown>>(
 }
 
 /**
- * Converts a setting to the type of its default: tenants write 1, "1" and true for the same. Undefined if it does not
- * fit.
+ * Converts a setting to the type of its default, because tenants write 1, "1" and true for the same. Returns undefined
+ * if that is impossible.
  */
 function convertSetting(standard: unknown, value: unknown): unknown {
   if (typeof standard === 'boolean') return ![false, 0, undefined, '', '0', 'false'].includes(value as string)

@@ -7,16 +7,16 @@ export interface ApiActionPayload<D extends object = object> {
   authorization?: Record<string, string>
   /** The component that shows a failure; the root if absent. */
   vm?: unknown
-  /** Lets the caller cancel the request, which then changes nothing and stays silent. */
+  /** Lets the caller cancel the request. It then rejects with `Cancelled`, and no error is shown. */
   signal?: AbortSignal
 }
 
-/** A main gateway's reply. */
+/** A response of the main gateways. */
 export interface ApiEnvelope<T> {
   data: T
-  /** All matching rows of a list query, not the rows of this reply. */
+  /** The number of all matching rows, not only of those in this response. */
   total?: number
-  /** Sums of the gathered fields over all matching rows. */
+  /** The sums of the `gather` fields over all matching rows. */
   gatherResult?: Record<string, number>
 }
 
@@ -25,17 +25,17 @@ export interface ListQuery {
   skip?: number
   limit?: number
   keyword?: string
-  /** JSON text of the field names to sum up. */
+  /** The names of the fields to sum up, as JSON. */
   gather?: string
-  /** The fields wanted, each marked with 1. */
+  /** The fields to return, each marked with 1. */
   select?: Record<string, 1>
   filter?: Record<string, unknown>
 }
 
-/** The argument of an action that asks for a list. */
+/** The argument of an action that loads a list. */
 export type ListPayload = ApiActionPayload<ListQuery>
 
-/** A paged list as a module keeps it; the total is unknown until the first page arrived. */
+/** A paged list in a module. The total is null until the first page has loaded. */
 export interface Paged<T> {
   data: T[]
   total: number | null

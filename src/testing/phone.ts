@@ -2,14 +2,14 @@ import { onTestFinished, vi } from 'vitest'
 import { platform, usePlatform } from '@/platform'
 import { simulatedPhone, type PhoneState, type SimulatedPhone } from '@/platform/simulated/phone'
 
-/** Runs the rest of the test on a phone. */
+/** Runs the rest of the test on a simulated phone. */
 export function usePhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
   const before = platform
   onTestFinished(() => void usePlatform(before))
   return usePlatform(simulatedPhone(settings))
 }
 
-/** Collects what the device says aloud during the rest of the test. */
+/** Records the texts that the device speaks during the rest of the test. */
 export function recordSpeech(): string[] {
   const heard: string[] = []
   vi.stubGlobal(

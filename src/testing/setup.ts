@@ -4,6 +4,6 @@ import { beforeEach, vi } from 'vitest'
 const { waitFor } = vi
 vi.waitFor = (check, options = 15_000) => waitFor(check, options)
 
-// Newer versions of Node have a storage of their own, which hides that of the page.
+// Newer versions of Node have their own `localStorage`, which hides that of the test page.
 globalThis.localStorage = new Storage()
 beforeEach(() => localStorage.clear())

@@ -10,7 +10,7 @@ import { createFacade } from '@/store/facade'
 import { useLoginStore } from '@/store/modules/login'
 import type { UserInfo } from '@/store/records/account'
 
-/** A fresh store for each test, behind a root without screens; returns the names of the routes opened. */
+/** Creates a new store for each test, without any screens. Returns the names of the opened routes. */
 export function useShell(): RouteName[] {
   const opened: RouteName[] = []
   beforeEach(() => {
@@ -27,7 +27,10 @@ export function useShell(): RouteName[] {
   return opened
 }
 
-/** Signs in as one of the demo people, who touches the screen for it, rights included, and forgets the requests that this took. */
+/**
+ * Signs in as a demo user with all rights of their role. Then clears the recorded requests, and simulates a touch, so
+ * that errors are shown again.
+ */
 export async function signInAs(role: DemoRole, server: ReturnType<typeof useLocalServer>): Promise<UserInfo> {
   const login = useLoginStore()
   const token = await server.signIn(demoMobileNo(role))

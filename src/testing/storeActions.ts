@@ -4,27 +4,30 @@ import type { useLocalServer } from '@devserver/testing'
 import { useAppStore } from '@/store/modules/app'
 import { signInAs } from './shell'
 
-/** A store action that asks the servers once and keeps or returns the answer. */
+/** A test of a store action that sends one request, and stores or returns the response. */
 export interface StoreActionCase {
   name: string
-  /** Who runs the action, if it is not the person of the whole table. */
+  /** The role that runs the action, if it is not the role of the whole table. */
   as?: DemoRole
   act: () => Promise<unknown>
-  /** Method, gateway and path, then the data sent in the address or the body. */
-  readOnly: [address: string, sent?: object]
-  /** Reads the store after the action, and what it should find there. */
+  /** The expected request: method, gateway and path, then the data in the query or the body. */
+  expectedRequest: [address: string, sent?: object]
+  /** A function that reads a value from the store after the action, and the expected value. */
   gives?: [() => unknown, unknown]
-  /** The server's refusal and the text that the user reads; undefined if the caller informs the user. */
+  /** The server's error message, and the text that the user sees; undefined if the caller informs the user. */
   refused?: [words: string, text: string | undefined]
 }
 
-/** Each action sends what it should, keeps the answer, and after a refusal keeps what it had and says why. */
+/**
+ * Tests that each action sends the expected request and stores the response. After a refusal, the action must keep the
+ * stored data and show the reason.
+ */
 export function testStoreActions(
   server: ReturnType<typeof useLocalServer>,
   role: DemoRole,
   actions: readonly StoreActionCase[],
 ): void {
-  it.each(actions)('$name', async ({ as = role, act, readOnly: [address, sent = {}], gives, refused }) => {
+  it.each(actions)('$name', async ({ as = role, act, expectedRequest: [address, sent = {}], gives, refused }) => {
     await signInAs(as, server)
 
     await act()

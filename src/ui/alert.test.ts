@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 
-/** Each test has dialogs of its own: the widget kit keeps the element of the first one. */
+/** Each test imports the module again, because the widget library reuses the element of its first dialog. */
 let alerts: typeof import('./alert')
 beforeEach(async () => void (alerts = await import('./alert')))
 
@@ -11,14 +11,14 @@ afterEach(() => {
   vi.resetModules()
 })
 
-it('a question whose dialog gives way to another counts as answered with no', async () => {
+it('a question resolves to false when another dialog replaces it', async () => {
   const answer = alerts.askUser('选择视频大小')
   await vi.waitFor(() => expect(shown()).toEqual(['选择视频大小']))
   alerts.showAlert({ title: '自动更新', closesAfter: 1500 })
   await expect(answer).resolves.toBe(false)
 })
 
-it('the way back from a choice chooses neither', async () => {
+it('going back from a choice selects neither option', async () => {
   const { closeTopLayer } = await import('./layers')
   const ask = () => alerts.askUserToChoose('选择视频大小', '', { yes: '压缩版', no: '高清版' })
   const left = ask()
@@ -36,14 +36,14 @@ it.each([
   ['a yes', '.van-dialog__confirm', true],
   ['a no', '.van-dialog__cancel', false],
   ['a tap beside it', '.van-overlay', false],
-])('a bare question takes %s for an answer', async (_, tapped, answer) => {
+])('a question without a message accepts %s as an answer', async (_, tapped, answer) => {
   const agrees = alerts.askUser('是否继续?')
   await vi.waitFor(() => expect(shown()).toEqual(['是否继续?']))
   document.querySelector<HTMLElement>(tapped)?.click()
   await expect(agrees).resolves.toBe(answer)
 })
 
-it('a question goes with its screen, but an alert stays', async () => {
+it('a question closes with its screen, but an alert stays open', async () => {
   const agrees = alerts.askUser('是否继续?')
   alerts.closeOpenQuestion()
   await expect(agrees).resolves.toBe(false)

@@ -5,23 +5,23 @@ export interface AlertOptions {
   title: string
   message?: string
   kind?: 'success' | 'error' | 'info'
-  /** Caption of the one button. */
+  /** The text of the only button. */
   confirm?: string
-  /** Milliseconds after which it closes by itself; then it has no button. */
+  /** Milliseconds after which the alert closes by itself. It then has no button. */
   closesAfter?: number
   /** For a message of several lines. */
   align?: 'left'
 }
 
-/** Number of the newest dialog: each one replaces the last, even while the dialogs' code is still loading. */
+/** The number of the latest dialog. Each one replaces the last, even while the code for dialogs is still loading. */
 let latest = 0
-/** Whether the newest dialog is a question. */
+/** Whether the latest dialog is a question. */
 let isQuestion = false
 let loaded: typeof import('./dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let dismissDialog: (() => void) | undefined
 
-/** Shows a modal alert that outlives the screen which raised it. Texts are shown as they are, never as markup. */
+/** Shows a modal alert, which stays open when the user leaves the screen. Texts are shown as is, not as HTML. */
 export function showAlert(options: AlertOptions): void {
   void alertUser(options)
 }
@@ -44,7 +44,7 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
 interface Choice {
   yes?: string
   no?: string
-  /** Warns that a yes loses something. */
+  /** Warns the user that "yes" discards something. */
   warns?: boolean
 }
 
@@ -54,8 +54,8 @@ export async function askUser(title: string, message?: string, choice?: Choice):
 }
 
 /**
- * Asks which of two things the user wants: true for the first, undefined when the user goes back. A bare question stands at
- * the lower edge, where thumbs are; one that needs a text is a dialog.
+ * Asks the user to choose one of two options. Resolves to true for the first, false for the second, and undefined if
+ * the user goes back. A question without a message appears at the bottom of the screen, within reach of the thumb.
  */
 export function askUserToChoose(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const [usualYes, usualNo] = message ? ['确认', '取消'] : ['是', '否']
@@ -71,7 +71,7 @@ export function askUserToChoose(title: string, message = '', choice: Choice = {}
   })
 }
 
-/** Closes a question whose screen has gone; alerts stay until they are read. */
+/** Closes an open question when the user leaves its screen. Alerts stay open until the user closes them. */
 export function closeOpenQuestion(): void {
   if (isQuestion) closeAlert()
 }
@@ -82,7 +82,7 @@ function closeAlert(): void {
   loaded?.closeDialog()
 }
 
-/** Resolves when the dialog has closed: true for its main button, undefined when it closed without an answer. */
+/** Resolves when the dialog has closed: true for its main button, false for the other, undefined without a choice. */
 async function openDialog(options: DialogOptions, closesAfter = 0): Promise<boolean | undefined> {
   const dialog = (latest += 1)
   isQuestion = options.showCancelButton === true
@@ -92,7 +92,8 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
   const remove = closesAfter ? undefined : addLayer(closeAlert)
-  // A dialog with a tab index of 0 takes the focus; one without buttons leaves it in the field that the user types in.
+  // A dialog with a tab index of 0 takes the focus. One without buttons leaves it in the field where the user is
+  // typing.
   const answering = { tabindex: closesAfter ? -1 : 0, closeOnPopstate: false }
   const answer = loaded.showDialog({ ...options, ...answering })
   return new Promise((resolve) => {

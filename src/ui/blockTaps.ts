@@ -1,11 +1,11 @@
-/** In ms: longer than the pause within a double tap, shorter than it takes to read what has appeared. */
+/** Longer than the interval of a double tap, but shorter than the time that it takes to read a new screen. */
 export const TAP_BLOCK_MS = 350
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Ignores taps for a moment after the screen or a layer over it has changed: a hasty second tap was meant for what was
- * there before. Nor does it take the focus from what has just appeared.
+ * Ignores taps for a moment after the screen or a layer above it has changed, because a quick second tap was meant for
+ * the previous content. This also prevents such a tap from moving the focus.
  */
 export function blockTaps(): void {
   document.documentElement.classList.add('holds-taps')

@@ -2,13 +2,13 @@ import { showDialog as show, type DialogOptions } from 'vant/es/dialog'
 import 'vant/es/dialog/style'
 import './dialog.css'
 
-/* The dialogs with their looks. They come with the client, since questions and failures must open where the line is dead. */
+/* The dialog widget with its styles. It is part of the app's core, because dialogs must also open while offline. */
 
 export { closeDialog } from 'vant/es/dialog'
 
-/** Resolves when its main button is tapped, and rejects with the other one. */
+/** Resolves when the main button is tapped, and rejects when the other one is. */
 export function showDialog(options: DialogOptions): Promise<unknown> {
-  // The widget keeps the place of its last dialog.
+  // The widget would reuse the position of its last dialog.
   const centred = { position: 'center', onClickOverlay: undefined }
   const spoken = { 'aria-modal': true, 'aria-label': [options.title, options.message].filter(Boolean).join(' ') }
   return show({ ...centred, ...spoken, ...options })

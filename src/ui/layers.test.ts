@@ -7,7 +7,7 @@ afterEach(() => (document.body.innerHTML = ''))
 const focus = (id: string) => document.getElementById(id)?.focus()
 const focused = () => document.activeElement?.id
 
-it('the focus goes back to where it was before the layers, in whatever order they close', async () => {
+it('returns the focus to where it was before the layers opened, in whatever order they close', async () => {
   document.body.innerHTML = `
     <main class="content"><button id="opener">open</button><input id="field" /></main>
     <div><button id="entry">by number</button></div><div><input id="number" /></div>`
@@ -22,7 +22,7 @@ it('the focus goes back to where it was before the layers, in whatever order the
   closeDialog()
   expect(focused()).toBe('opener')
 
-  // What has come up above a picker may hold no focus itself.
+  // The layer above a picker may not have the focus itself.
   const closePicker = addLayer(() => undefined)
   focus('number')
   const closeGuide = addLayer(() => undefined)
@@ -32,7 +32,7 @@ it('the focus goes back to where it was before the layers, in whatever order the
   expect(focused()).toBe('opener')
   closeGuide()
 
-  // Whoever is typing on the screen stays there.
+  // If the user is typing on the screen, the focus stays there.
   const close = addLayer(() => undefined)
   focus('field')
   close()

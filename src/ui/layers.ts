@@ -7,13 +7,10 @@ interface Layer {
   restoreFocus: () => void
 }
 
-/** What lies over the screen, the topmost last. */
+/** The open layers above the screen, such as dialogs and sheets; the topmost is last. */
 const layers: Layer[] = []
 
-/**
- * Registers a layer over the screen; the returned function unregisters it when it closes. The focus goes back to where it
- * was before.
- */
+/** Registers a layer above the screen. Call the returned function when the layer closes: it also restores the focus. */
 export function addLayer(close: () => void): () => void {
   const layer = { close, restoreFocus: saveFocus() }
   layers.push(layer)
@@ -24,10 +21,11 @@ export function addLayer(close: () => void): () => void {
     layers.splice(at, 1)
     blockTaps()
     const above = layers[at]
-    // What was opened from it may outlive it, and leads back for both.
+    // The layer above was opened from this one and is still open. It restores the focus for both.
     if (above) {
       above.restoreFocus = layer.restoreFocus
-      // The layer above may hold no focus: the order guide becomes one at its first change, while a picker is open.
+      // The layer above may not have the focus: the order guide becomes a layer at the first change, while a picker is
+      // open.
       void nextTick(layer.restoreFocus)
     } else {
       blurClosedLayer()
@@ -36,18 +34,17 @@ export function addLayer(close: () => void): () => void {
   }
 }
 
-/** What is closing must not hold the focus, even if nothing else can take it: then the next screen does. */
+/** Removes the focus from a closing layer, even if no other element can take it. The next screen then does. */
 function blurClosedLayer(): void {
   const { activeElement } = document
   if (activeElement instanceof HTMLElement && !activeElement.closest('.content')) activeElement.blur()
 }
 
-/** Whether anything lies over the screen. */
 export function hasLayers(): boolean {
   return layers.length > 0
 }
 
-/** Remembers what has the focus; the returned function gives it back if it has been lost. */
+/** Returns a function that restores the current focus, if no element has the focus by then. */
 export function saveFocus(): () => void {
   const holder = document.activeElement
   return () => {
@@ -62,7 +59,7 @@ export function closeTopLayer(): boolean {
   return top !== undefined
 }
 
-/** While it is open, going back closes it first, so that nothing typed below is lost. */
+/** Registers a layer while `open` returns true. Going back then closes only the layer, so that no input is lost. */
 export function useLayer(open: () => boolean, close: () => void): void {
   let remove: (() => void) | undefined
   const stop = watch(

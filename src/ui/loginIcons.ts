@@ -7,5 +7,5 @@ export const loginIcons = {
   expand_more: 'M5 9l7 7 7-7',
 } as const
 
-/** The icons loaded so far; the others are added with the rest of the client. */
+/** The icons loaded so far. The others are added with the rest of the app. */
 export const loadedIcons = shallowReactive<Record<string, string>>({ ...loginIcons })

@@ -2,8 +2,8 @@ import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
 import { TAP_BLOCK_MS } from './blockTaps'
 
 /**
- * True for a moment after buttons have come or changed: a hasty second tap was meant for the button that stood there
- * before, and must not undo what the first one did.
+ * Returns true for a moment after buttons have appeared or changed. A quick second tap was meant for the previous
+ * button, and must not undo the first action.
  */
 export function useJustChanged(buttons: () => readonly { title: string }[]): Readonly<Ref<boolean>> {
   const justChanged = ref(false)

@@ -14,7 +14,7 @@ test.each([
     `Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) ${WEBKIT} Version/17.0 Mobile Safari/604.1`,
   ],
   ['Unkown', false, `Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) ${WEBKIT} Mobile/15E148`],
-])('%s, desktop: %s', (browser, desktop, userAgent) => {
+])('detects %s, desktop: %s', (browser, desktop, userAgent) => {
   vi.stubGlobal('navigator', { userAgent })
   vi.stubGlobal('chrome', {})
   expect([BrowserType(), isPC()]).toEqual([browser, desktop])
@@ -25,6 +25,6 @@ test.each([
   ['https://files.test/1.pdf', 'https://files.test/1.pdf'],
   ['javascript:alert(1)', undefined],
   ['http://', undefined],
-])('a server that names %s means %s', (named, address) => {
+])('resolves the address %s from a server to %s', (named, address) => {
   expect(webAddress(named, 'https://pqe.test/gateway/progress')).toBe(address)
 })

@@ -1,6 +1,6 @@
 import { DebugLog } from './debugLog'
 
-/** The browser's name as developer notices show it. */
+/** Returns the browser's name as it's shown in messages for developers. */
 export function BrowserType(): 'IE' | 'Firefox' | 'Opera' | 'Chrome' | 'Safari' | 'Unkown' {
   if ('ActiveXObject' in window && agentHas('MSIE')) return 'IE'
   if (agentHas('Firefox')) return 'Firefox'
@@ -40,12 +40,12 @@ export function isiPad(): boolean {
   return agentHas('iPad')
 }
 
-/** Whether screens are laid out for a desk, as the styles do at this width. */
+/** Returns whether screens use the desktop layout. The styles use the same width. */
 export function isWideWindow(): boolean {
   return matchMedia('(min-width: 1025px)').matches
 }
 
-/** Also true on narrow windows at a desk, but not on tablets, however wide. */
+/** Returns true on desktops even if the window is narrow, and false on tablets even if it's wide. */
 export function hasMouse(): boolean {
   return matchMedia('(pointer: fine)').matches
 }
@@ -54,13 +54,16 @@ function agentHas(word: string): boolean {
   return navigator.userAgent.includes(word)
 }
 
-/** For screens that need an upright phone; devices that cannot lock their orientation keep turning. */
+/** Locks the orientation for screens that need portrait mode. Some devices don't support this and keep rotating. */
 export async function lockPortrait(): Promise<void> {
   const orientation = globalThis.screen?.orientation as { lock?: (to: string) => Promise<void> } | undefined
   await orientation?.lock?.('portrait-primary').catch(DebugLog.log)
 }
 
-/** The full web address of what a server has named, perhaps without its own host; undefined if that is no web address. */
+/**
+ * Returns the full URL for an address from a server, which may be relative to that server. Returns undefined if it
+ * isn't an HTTP or HTTPS address.
+ */
 export function webAddress(named: string, server: string): string | undefined {
   try {
     const { href, protocol } = new URL(named, new URL(server, location.href))

@@ -9,18 +9,18 @@ export interface Coordinates<D extends Degrees = Degrees> {
 /** Krasovsky's ellipsoid of 1940: semi-major axis in metres, first eccentricity squared. */
 const AXIS = 6378245
 const ECCENTRICITY = 0.006693421622965943
-/** The sphere that the web map measures distances on, in metres. */
+/** Radius of the sphere that web maps use for distances, in metres. */
 const EARTH_RADIUS = 6378137
 
 const { PI, abs, cos, sin, sqrt } = Math
 
-/** Whether a satellite position lies in China, where the map has its own system. */
+/** Returns whether a GPS position is in China, where maps use a coordinate system of their own. */
 export function isInChina(longitude: Degrees, latitude: Degrees): boolean {
   const [lon, lat] = [Number(longitude), Number(latitude)]
   return lon >= 72.004 && lon <= 137.8347 && lat >= 0.8293 && lat <= 55.8271
 }
 
-/** Converts a position from the phone's satellite system to the map's; outside China both are the same. */
+/** Converts a GPS position (WGS-84) to the map's system (GCJ-02). Outside China both are the same. */
 export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates {
   if (!isInChina(longitude, latitude)) return { latitude, longitude }
   const lon = Number(longitude)
@@ -29,7 +29,7 @@ export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates
   return { latitude: (lat + offset.lat).toFixed(6), longitude: (lon + offset.lon).toFixed(6) }
 }
 
-/** Converts back; the offset is only defined for satellite positions, so two passes approximate it. */
+/** Converts GCJ-02 to WGS-84. The offset is only defined for WGS-84 positions, so it's approximated in two steps. */
 export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates<string> {
   const lon = Number(longitude)
   const lat = Number(latitude)
@@ -40,13 +40,13 @@ export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates
 
 export type Point = [longitude: number, latitude: number]
 
-/** A position of the phone or the servers as a point on the map. */
+/** Converts a position from the phone or the servers to a point on the map. */
 export function toMapPoint([longitude, latitude]: readonly [Degrees, Degrees]): Point {
   const converted = wgs84ToGcj02(longitude, latitude)
   return [Number(converted.longitude), Number(converted.latitude)]
 }
 
-/** The middle of a geofence on the map; undefined for a place without one. */
+/** Returns the center of a geofence as a point on the map, or undefined if there is none. */
 export function pointOf(fence: { center?: readonly number[] } | undefined): Point | undefined {
   const [longitude, latitude] = fence?.center ?? []
   return longitude === undefined || latitude === undefined ? undefined : toMapPoint([longitude, latitude])
@@ -60,7 +60,7 @@ export function gcj02ListToWgs84(points: readonly Point[]): Point[] {
   })
 }
 
-/** Metres between two points of the same system. */
+/** Returns the metres between two points in the same coordinate system. */
 export function distanceBetween(a: Coordinates, b: Coordinates): number {
   const north = radians(b.latitude) - radians(a.latitude)
   const east = radians(b.longitude) - radians(a.longitude)
@@ -68,12 +68,12 @@ export function distanceBetween(a: Coordinates, b: Coordinates): number {
   return 2 * EARTH_RADIUS * Math.asin(sqrt(chord))
 }
 
-/** Metres between two points of a map. */
+/** Returns the metres between two points on the map. */
 export function metresBetween(from: Point, to: Point): number {
   return distanceBetween({ longitude: from[0], latitude: from[1] }, { longitude: to[0], latitude: to[1] })
 }
 
-/** Metres from a point to the nearest place on a line; the line's pieces are taken as flat. */
+/** Returns the metres from a point to the nearest place on a line. It ignores the curvature of the earth. */
 export function distanceToLine(point: Point, line: readonly Point[]): number {
   const metresNorth = radians(1) * EARTH_RADIUS
   const metresEast = metresNorth * cos(radians(point[1]))
@@ -92,7 +92,7 @@ function radians(degrees: Degrees): number {
   return (Number(degrees) * PI) / 180
 }
 
-/** The offset of the map's system at a point, in degrees. */
+/** Returns the difference between GCJ-02 and WGS-84 at a point, in degrees. */
 function offsetAt(lon: number, lat: number): { lon: number; lat: number } {
   const x = lon - 105
   const y = lat - 35

@@ -7,7 +7,7 @@ export function readDataUrl(content: Blob): Promise<string> {
   })
 }
 
-/** The content of a data URL as base64 text. */
+/** Returns the content of a data URL as base64 text. */
 export function base64Of(dataUrl: string): string {
   return dataUrl.slice(dataUrl.indexOf(',') + 1)
 }

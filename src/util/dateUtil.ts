@@ -1,9 +1,9 @@
 import dayjs, { type Dayjs } from 'dayjs'
 
-/** A date-time text as the servers send it, a date text (read as a local date) or a date. */
+/** A date and time as the servers send it, a date such as 2020-05-01 (in local time), or a `Date`. */
 export type DateInput = string | Date | null | undefined
 
-/** Times as Unix seconds, and dates of the phone's own calendar. */
+/** Functions for times in Unix seconds and for local dates. */
 export const DateUtil = {
   getLocalTimestamp: (): number => dayjs().unix(),
   getTodayTimestamp: (): number => dayjs().startOf('day').unix(),
@@ -12,10 +12,10 @@ export const DateUtil = {
   getLastYearTimestamp: (): number => dayjs().startOf('year').subtract(1, 'year').unix(),
   getLastYearTodayTimestamp,
   getDayAfterToday: (days: number): Date => dayjs().startOf('day').add(days, 'day').toDate(),
-  /** The current hour; callers take the one after it. */
+  /** Returns the current hour, despite the name. */
   getNextHour: (): number => dayjs().hour(),
   date2Timestamp: (date: DateInput): number => readDate(date).valueOf() / 1000,
-  /** An absent time counts as the epoch, so a missing expiry has passed. */
+  /** Returns 0 for a missing time, so that a missing expiry time counts as expired. */
   string2Timestamp: (text: string | null | undefined): number => (text ? readDate(text).unix() : 0),
   strings2Timestamp: (date: string, time: string): number => dayOfTime(date, time).unix(),
   timestamp2LocalTime: (seconds: number | string) => formatSeconds(seconds, 'YYYY-MM-DD HH:mm'),
@@ -24,26 +24,26 @@ export const DateUtil = {
   time2Remaining: (seconds: number): string => (seconds > 60 ? `${Math.round(seconds / 60)}分钟` : `${seconds}秒`),
   getDaysByMonth: (date: Date): number => dayjs(date).daysInMonth(),
   getDate: (date: Date): string => dayjs(date).format('YYYY-MM-DD'),
-  /** True when a is not later than b; false when either cannot be read. */
+  /** Returns true if `a` is not later than `b`, and false if either is invalid. */
   compareDateString: (a: DateInput, b: DateInput): boolean => readDate(a).unix() <= readDate(b).unix(),
 }
 
-/** An absent date gives an invalid one; the library itself would take the current time. */
+/** Returns an invalid date if the input is missing. The library itself would return the current time. */
 export function readDate(date: DateInput): Dayjs {
   return dayjs(date ?? null)
 }
 
-/** Today's date as YYYY-MM-DD, or that of a day before or after. */
+/** Returns today's date as YYYY-MM-DD, or the date this many days later. */
 export function dayFromToday(days = 0): string {
   return dayjs().add(days, 'day').format('YYYY-MM-DD')
 }
 
-/** For records that keep their times in milliseconds; empty while a time is not set. */
+/** Formats a time in milliseconds, which some records use. Returns an empty string if the time isn't set. */
 export function timeText(milliseconds: number | null | undefined): string {
   return String(DateUtil.timestamp2LocalTime((milliseconds ?? 0) / 1000) || '')
 }
 
-/** The instant of a local date and an hour text such as "08:30". */
+/** Combines a local date with a time such as "08:30". */
 export function dayOfTime(date: string, time: string): Dayjs {
   const [hours, minutes = 0] = time.split(':').map(Number)
   return readDate(date)

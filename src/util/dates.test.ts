@@ -31,7 +31,7 @@ test.each([
   expect([convertFilterDate(choice), convertFilterTimestampDate(choice)]).toEqual([[], []]),
 )
 
-test('days and hours apart are whole ones, a last second missing', () => {
+test('counts whole days and hours, and a span that ends at 59:59 as a full hour', () => {
   const { apartHourString, apartDateString } = IsoDateUtil
   expect(apartHourString(may1('08:00:00'), may1('08:59:59'))).toBe(1)
   expect(apartHourString(may1('08:00:00'), may1('08:59:58'))).toBe(0)
@@ -40,11 +40,11 @@ test('days and hours apart are whole ones, a last second missing', () => {
 })
 
 test.each([null, undefined, '', 'soon', '0001-01-01T00:00:00Z', '1970-01-01T00:00:00Z'])(
-  'a time of %j is not set and shows as nothing',
+  'a time of %j counts as not set and is shown as an empty text',
   (time) => expect([IsoDateUtil.judgeDateIsValid(time), IsoDateUtil.time2LocalTime(time)]).toEqual([false, '']),
 )
 
-test('a time shows in the local time zone, and a time of 0 stays 0', () => {
+test('formats times in the local time zone, and returns 0 for a time of 0', () => {
   expect(IsoDateUtil.time2NoYearLocalTimeSecond('2020-04-30T23:05:09Z')).toBe('05-01 07:05:09')
   expect([`${seconds(may1('07:05:09'))}.9`, '', 0].map(DateUtil.timestamp2LocalTimeSecond)).toEqual([
     '2020-05-01 07:05:09',
@@ -53,26 +53,26 @@ test('a time shows in the local time zone, and a time of 0 stays 0', () => {
   ])
 })
 
-test('a booking is its local day plus the hour; hours may have fractions', () => {
+test('combines a local date with a time, and adds fractions of hours', () => {
   expect(IsoDateUtil.strings2Time('2020-05-01', '08:30')).toBe(may1('08:30:00'))
   expect(DateUtil.strings2Timestamp('2020-05-01', '08:30')).toBe(seconds(may1('08:30:00')))
   expect(IsoDateUtil.hourApart2Time('2020-05-01T00:00:00Z', 1.5)).toBe(may1('09:30:00'))
   expect(IsoDateUtil.hourApart2Time('', 1)).toBe('')
 })
 
-test('an expiry reads as seconds: a missing one has passed, an unreadable one is no number', () => {
+test('converts an expiry time to seconds, a missing one to 0 and an invalid one to NaN', () => {
   const texts = [may1('08:00:00.700'), null, 'soon']
   expect(texts.map(DateUtil.string2Timestamp)).toEqual([seconds(may1('08:00:00')), 0, NaN])
 })
 
-test('dates compare by whole seconds, and unreadable ones never', () => {
+test('compares dates by whole seconds, and returns false for invalid ones', () => {
   const { compareDateString } = DateUtil
   expect(compareDateString(may1('08:00:00.900'), may1('08:00:00.100'))).toBe(true)
   expect(compareDateString(may1('08:00:01'), may1('08:00:00'))).toBe(false)
   expect(compareDateString(undefined, may1('08:00:00'))).toBe(false)
 })
 
-test('a year before 29 February is 1 March', () => {
+test('one year before 29 February is 1 March', () => {
   vi.setSystemTime(new Date('2024-02-29T12:00:00+08:00'))
   expect(DateUtil.getLastYearTodayTimestamp()).toBe(seconds('2023-03-01T00:00:00+08:00'))
 })
@@ -82,4 +82,4 @@ test.each([
   [61, '1分钟'],
   [90, '2分钟'],
   [150, '3分钟'],
-])('%s s remain as %s', (left, text) => expect(DateUtil.time2Remaining(left)).toBe(text))
+])('shows %s remaining seconds as %s', (left, text) => expect(DateUtil.time2Remaining(left)).toBe(text))

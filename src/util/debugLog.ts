@@ -1,6 +1,6 @@
 import { Settings } from '@/config/settings'
 
-/** The console log; its switch is also the client's debug mode. */
+/** The console log. Its switch also controls the app's debug mode. */
 export const DebugLog = {
   switch: Settings.debugLog as boolean,
   isDebugMode: (): boolean => DebugLog.switch,
@@ -13,7 +13,10 @@ export const DebugLog = {
 const SECRET_IN_TEXT = /((?:token|password|pwd|vcode|unlockcode|secret|key)["']?\s*[=:]\s*["']?)[^\s"'&,;}]+/gi
 const BEARER = /Bearer\s+[^\s"',]+/gi
 
-/** Others may read the console: it shows nothing of records, and of failures only what failed and why. */
+/**
+ * Returns a text that is safe to log, because other people may read the console. It contains no records, and of errors
+ * only the status and the message.
+ */
 export function printable(message: unknown): string {
   if (message instanceof Error) return withoutSecrets(failureText(message))
   return typeof message === 'object' ? '[record]' : withoutSecrets(String(message))

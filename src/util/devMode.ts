@@ -1,6 +1,8 @@
 let devMode = false
 
-/** Whether developer controls and notices are shown; the About page switches them on, until the next restart. */
+/**
+ * Returns whether controls and messages for developers are shown. The About page turns them on until the next restart.
+ */
 export function isDevMode(): boolean {
   return devMode
 }

@@ -6,7 +6,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('a database that never answers costs the pictures, and neither the words nor the time of the user', async () => {
+it('restores the text without the pictures, after a short wait, if the database never responds', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('indexedDB', { open: () => ({}) })
   const pictures = [...'123456789'].map((digit) => digit.repeat(20_000))

@@ -1,27 +1,27 @@
 import { LocalStore } from './localStore'
 import { randomString } from './randomString'
 
-/** Texts from this length on, in characters, are pictures or videos. */
+/** Texts with at least this number of characters are pictures or videos. */
 const MIN_PICTURE_LENGTH = 10_000
-/** Stands in the record for a picture, before its key in the database. */
+/** Prefix of the database keys that replace the pictures in the draft. */
 const PICTURE_KEY_PREFIX = 'stored picture '
 const PICTURE_STORE = 'texts'
 
-/** Some phones open their database late or never; nobody waits longer for it, in milliseconds. */
+/** Some phones open their database late or never. */
 const DATABASE_TIMEOUT_MS = 3000
 
-/** The keys of the pictures that are stored already. */
+/** The database keys of pictures that are already stored. */
 const keys = new Map<string, string>()
-// Another tab that removes the record takes them all away.
+// If another tab removes the draft, it deletes all pictures.
 window.addEventListener('storage', ({ key, newValue }) => key === 'savepoint' && !newValue && keys.clear())
 let database: IDBDatabase | undefined
 
 /**
- * One record that outlives the page. Its words lie in the local storage, to which even a closing page can write; its
- * pictures lie in a database, which takes time.
+ * Stores one draft that survives a reload. Its text is in local storage, which works even while the page closes. Its
+ * pictures are in a database, which takes longer.
  */
 export const DraftStorage = {
-  /** Undefined without a record. A picture that was not stored in time is missing in it. */
+  /** Returns undefined if there is no draft. Pictures that weren't stored in time are missing. */
   async get(): Promise<unknown> {
     const text = LocalStore.get('savepoint')
     if (!text) return undefined
@@ -32,7 +32,7 @@ export const DraftStorage = {
       pictures.set(key, picture)
       keys.set(picture, key)
     }
-    // Side by side, so that a database which hangs keeps the user waiting only once.
+    // Loads the pictures in parallel, so that the user waits for only one timeout if the database hangs.
     await Promise.all((text.match(/stored picture \w+/g) ?? []).map(read))
     return JSON.parse(text, (_, value) => (String(value).startsWith(PICTURE_KEY_PREFIX) ? pictures.get(value) : value))
   },
@@ -68,8 +68,8 @@ async function run<T>(mode: IDBTransactionMode, act: (all: IDBObjectStore) => ID
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result)
     transaction.onabort = () => reject(transaction.error)
-    // Writes at once: a page that is closing may not live until the automatic commit. For a question this would be too
-    // early, because some versions then end the transaction of a large picture before its answer is there.
+    // Commits writes at once, because a closing page may not reach the automatic commit. For reads this would be too
+    // early: some browser versions end the transaction before a large picture has been read.
     if (mode === 'readwrite') transaction.commit()
   })
 }
@@ -87,7 +87,7 @@ function open(): Promise<IDBDatabase> {
     request.onerror = () => reject(request.error)
     request.onsuccess = () => {
       database = request.result
-      // Phones may close the database while the client sleeps.
+      // Phones may close the database while the app is in the background.
       database.onclose = () => (database = undefined)
       resolve(database)
     }

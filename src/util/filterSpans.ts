@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
 import { DateUtil, readDate } from './dateUtil'
 
-/** The option that a filter sheet saved for a time; a custom one holds its first and last day. */
+/** The selected option of a time filter. For a custom range, `value` contains its first and last day. */
 interface TimeChoice {
   name: string
   value?: unknown
 }
 
-/** First day and the day after the last, counted from today. */
+/** The first day and the day after the last, relative to today. */
 const periods = new Map<string, readonly [number, number]>([
   ['今天', [0, 1]],
   ['明天', [1, 2]],
@@ -17,13 +17,13 @@ const periods = new Map<string, readonly [number, number]>([
   ['近30天内', [-30, 31]],
 ])
 
-/** For "@BETWEEN" filters: the first and the last second of the span as texts, or empty for no restriction. */
+/** Returns the first and the last second of the range for "@BETWEEN" filters, or an empty array for no restriction. */
 export function convertFilterDate(choice?: TimeChoice | null): [string, string] | [] {
   const span = daySpan(choice)
   return span ? [dayjs(span[0]).format(), dayjs(span[1]).subtract(1, 'second').format()] : []
 }
 
-/** For queries in Unix seconds: the span ends at the midnight after its last day. Empty for no restriction. */
+/** Returns the range in Unix seconds, up to the midnight after its last day, or an empty array for no restriction. */
 export function convertFilterTimestampDate(choice?: TimeChoice | null): [number, number] | [] {
   const span = daySpan(choice)
   return span ? [dayjs(span[0]).unix(), dayjs(span[1]).unix()] : []
@@ -35,7 +35,7 @@ function daySpan(choice?: TimeChoice | null): [Date, Date] | undefined {
   return period && [DateUtil.getDayAfterToday(period[0]), DateUtil.getDayAfterToday(period[1])]
 }
 
-/** Undefined until both days are chosen. */
+/** Returns undefined until both days are selected. */
 function chosenDays(value: unknown): [Date, Date] | undefined {
   const [first, last] = Array.isArray(value) ? value.map((day) => readDate(String(day)).startOf('day')) : []
   return first?.isValid() && last?.isValid() ? [first.toDate(), last.add(1, 'day').toDate()] : undefined

@@ -1,10 +1,10 @@
 import { dayOfTime, readDate, type DateInput } from './dateUtil'
 
-/** Times as the texts that the servers send and expect, such as 2020-05-01T08:00:00+08:00. */
+/** Functions for times in the format of the servers, such as 2020-05-01T08:00:00+08:00. */
 export const IsoDateUtil = {
   judgeDateIsValid,
   apartDateString: (a: string, b: string): number => Math.trunc(secondsApart(a, b) / 86400),
-  /** The extra second makes a span that ends at 59:59 a full hour. */
+  /** With the extra second, a span that ends at 59:59 counts as a full hour. */
   apartHourString: (a: string, b: string): number => Math.trunc((secondsApart(a, b) + 1) / 3600),
   hourApart2Time,
   strings2Time: (date: string, time: string): string => dayOfTime(date, time).format(),

@@ -3,7 +3,7 @@ import { LocalStore } from './localStore'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a stored value is its text, and nothing stored is not an empty text', () => {
+test('returns stored values as text, and null if nothing is stored', () => {
   LocalStore.set('isAgreeLicence', false)
   LocalStore.set('lastCarID', 12.5)
   LocalStore.set('tid', '')
@@ -14,14 +14,14 @@ test.each([
   ['restore', ['phoneNumber']],
   ['restoreForChangeTenant', ['token', 'lastReportForCar', 'phoneNumber']],
   ['restoreForDeletedAccount', []],
-] as const)('%s leaves what outlives the occasion', (reset, surviving) => {
+] as const)('%s keeps the values that are still valid afterwards', (reset, surviving) => {
   const keys = ['token', 'curProjectForOrder', 'lastReportForCar', 'phoneNumber']
   keys.forEach((key) => LocalStore.set(key, 'x'))
   LocalStore[reset]()
   expect(keys.filter((key) => LocalStore.get(key) !== null)).toEqual(surviving)
 })
 
-test('a window stays at what it shows while another one opens something else, and a new one begins with that', () => {
+test('a tab keeps what it shows when another tab changes the value, and a new tab starts with the new value', () => {
   LocalStore.set('batchId', 'mine')
   localStorage.setItem('batchId', 'another')
   expect(LocalStore.get('batchId')).toBe('mine')
@@ -29,7 +29,7 @@ test('a window stays at what it shows while another one opens something else, an
   expect(LocalStore.get('batchId')).toBe('another')
 })
 
-test('a record that is damaged or of another form counts as absent', () => {
+test('returns null for a record that is damaged or has another structure', () => {
   const isNumbers = (value: unknown): value is number[] =>
     Array.isArray(value) && value.every((item) => typeof item === 'number')
   const read = (text: string) => {
@@ -39,7 +39,7 @@ test('a record that is damaged or of another form counts as absent', () => {
   expect(['[1,2]', '[1,', '["a"]', ''].map(read)).toEqual([[1, 2], null, null, null])
 })
 
-test('a full storage keeps the new value for the life of the page, never the old one', () => {
+test('keeps a new value until the page closes, and removes the old one, if the storage is full', () => {
   const storage = localStorage
   LocalStore.set('token', 'old')
   vi.stubGlobal('localStorage', {

@@ -1,4 +1,7 @@
-/** Keys removed when a session ends: after a logout, or an expired or refused sign-in. All others belong to the phone. */
+/**
+ * Keys that are removed when the session ends, whether the user signs out or it expires. All others belong to the
+ * device.
+ */
 const sessionKeys = [
   'token',
   'expire',
@@ -27,13 +30,15 @@ const sessionKeys = [
   'tinodeName',
 ]
 
-/** Keys that say nothing about the user, apart from the numbers that signed in on this phone. */
+/**
+ * Keys that remain after an account is deleted. Apart from the phone numbers used on this device, they aren't personal.
+ */
 const deviceKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
-/** Keys that say what a window shows. It keeps them for itself, too, because all windows share the lasting storage. */
+/** Keys that describe what a tab shows. Each tab also keeps its own value, because all tabs share the local storage. */
 const windowKeys = ['pageName', 'batchId']
 
-/** The client's only lasting storage: texts that survive a restart. */
+/** The app's persistent storage. All values are texts. */
 export const LocalStore = {
   set,
   get,
@@ -44,10 +49,10 @@ export const LocalStore = {
   restoreForDeletedAccount: () => storedKeys().forEach((key) => deviceKeys.includes(key) || remove(key)),
 }
 
-/** Values that a full or locked storage refused; they last as long as the page. */
+/** Values that couldn't be saved because the storage is full or blocked. They are kept until the page closes. */
 const unsaved = new Map<string, string>()
 
-/** Replaces the value in one step, because other tabs read it at any moment. */
+/** Replaces the value in one step, because other tabs may read it at any time. */
 function set(key: string, value: string | number | boolean): void {
   try {
     localStorage.setItem(key, String(value))
@@ -59,7 +64,7 @@ function set(key: string, value: string | number | boolean): void {
   }
 }
 
-/** Null when nothing is stored, which is not the same as an empty text. */
+/** Returns null if nothing is stored, which is different from an empty text. */
 function get(key: string): string | null {
   try {
     const own = windowKeys.includes(key) ? sessionStorage.getItem(key) : null
@@ -77,7 +82,7 @@ function storedKeys(): string[] {
   }
 }
 
-/** A stored record; null when there is none or when it fails the check. */
+/** Returns a stored record, or null if there is none or it fails the check. */
 function readJson<T>(key: string, check: (value: unknown) => value is T): T | null {
   try {
     const value: unknown = JSON.parse(get(key) ?? 'null')
@@ -93,6 +98,6 @@ function remove(key: string): void {
     localStorage.removeItem(key)
     sessionStorage.removeItem(key)
   } catch {
-    // A storage that cannot be reached holds nothing.
+    // If the storage is blocked, there is nothing to remove.
   }
 }

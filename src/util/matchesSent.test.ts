@@ -12,11 +12,11 @@ it.each([
   ],
   ['one line does not stand for two', { lines: [{ id: 'a' }] }, { lines: [{ id: 'a' }, { id: 'b' }] }, false],
   ['another volume is another change', { volume: 75 }, { volume: 60 }, false],
-])('%s in a record that tells what was sent', (_, record, sent, agreed) => {
+])('compares a record with what was sent: %s', (_, record, sent, agreed) => {
   expect(matchesSent(record, sent)).toBe(agreed)
 })
 
-it('what a record leaves open counts as said, unless it has to say all', () => {
+it('missing values match any sent value, unless all values are required', () => {
   expect(matchesSent({ volume: null }, { volume: 60, remark: '' })).toBe(true)
   expect(matchesSent({ volume: null }, { volume: 60 }, { all: true })).toBe(false)
   expect(matchesSent({ lines: [] }, { height: 0, remark: '' }, { all: true })).toBe(true)

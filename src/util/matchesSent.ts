@@ -3,14 +3,14 @@ import { readDate } from './dateUtil'
 const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
 
 /**
- * Whether a record says what was sent. Servers may write a number as text, and a time in another zone. What the record
- * leaves open counts as said, unless it has to say all: then only what is empty or zero may be left out. Lists may have
- * another order.
+ * Returns whether a record contains the values that were sent. Servers may return numbers as text, times in another
+ * time zone, and lists in another order. Missing values match any value. With `all`, they match only values that are
+ * empty or zero.
  */
 export function matchesSent(record: unknown, sent: unknown, { all = false } = {}): boolean {
   if (sent === undefined) return true
-  if (isOpen(sent)) return !all || isEmptyOrZero(record)
-  if (isOpen(record)) return !all || isEmptyOrZero(sent)
+  if (isBlank(sent)) return !all || isEmptyOrZero(record)
+  if (isBlank(record)) return !all || isEmptyOrZero(sent)
   if (Array.isArray(sent)) {
     return (
       Array.isArray(record) &&
@@ -27,10 +27,10 @@ export function matchesSent(record: unknown, sent: unknown, { all = false } = {}
   return one === other || (one.trim() !== '' && Number(one) === Number(other))
 }
 
-function isOpen(value: unknown): boolean {
+function isBlank(value: unknown): boolean {
   return value === undefined || value === null || value === ''
 }
 
 function isEmptyOrZero(value: unknown): boolean {
-  return isOpen(value) || Number(value) === 0
+  return isBlank(value) || Number(value) === 0
 }

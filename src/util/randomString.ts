@@ -1,9 +1,9 @@
-/** Letters and digits without those that look alike. */
+/** Letters and digits, without those that look alike. */
 const ALPHABET = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
 
 /** Uses the crypto generator, because the texts serve as secrets. */
 export function randomString(length: number): string {
-  // Skips bytes above the last full round of the alphabet: they would favour its first letters.
+  // Skips the highest bytes, because they would make the first letters of the alphabet more likely.
   const usable = 256 - (256 % ALPHABET.length)
   let text = ''
   while (text.length < length) {

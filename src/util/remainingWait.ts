@@ -1,4 +1,6 @@
-/** How much of a wait is left. One that begins in the future is over, because the clock has been put right since. */
+/**
+ * Returns the remaining part of a wait. If it begins in the future, the clock has been corrected, and the wait is over.
+ */
 export function remainingWait(begin: number, length: number, now: number): number {
   return begin > now ? 0 : Math.max(begin + length - now, 0)
 }

@@ -1,24 +1,24 @@
 /**
- * Keeps the scroll position for the way back. It stays with the list's own entry in the browser's history, so a list that
- * is opened anew, or below one of its rows, begins at its top.
+ * Saves the scroll position for when the user comes back. It's stored in the list's own history entry, so a list that
+ * the user opens in any other way starts at its top.
  */
 export function saveScrollPosition(): void {
   writeScrollPosition(document.querySelector('.scroll-container')?.scrollTop ?? 0)
 }
 
-/** Whether the user comes back to a list that he has left for one of its rows. */
+/** Returns whether the user is coming back to the list from one of its rows. */
 export function hasScrollPosition(): boolean {
   return readScrollPosition() !== undefined
 }
 
-/** The kept scroll position, once. */
+/** Returns the saved scroll position and clears it. */
 export function takeScrollPosition(): number | undefined {
   const top = readScrollPosition()
   clearScrollPosition()
   return top
 }
 
-/** Makes the list begin at its top. */
+/** Clears the saved position, so that the list starts at its top. */
 export function clearScrollPosition(): void {
   if (hasScrollPosition()) writeScrollPosition(undefined)
 }

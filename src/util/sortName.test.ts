@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { sortName } from './sortName'
 
-it('names in Latin letters and numbers stand before the Chinese ones', () => {
+it('sorts names in Latin letters and numbers before Chinese names', () => {
   const names = [undefined, '\u0081', '王建国', '', 'Zoe', '\u0080', '3号', 'Adam']
   const sorted = names.sort(sortName)
   expect(sorted.slice(0, 4).sort()).toEqual(['3号', 'Adam', 'Zoe', '\u0080'])

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import {
   compareForBottomNav,
   formatNum,
-  groupFigures,
+  groupThousands,
   isJSON,
   keepOneDecimal,
   keepTwoDecimal,
@@ -14,7 +14,7 @@ test.each([
   [1.005, 1],
   [0.125, 0.13],
   [-0.125, -0.12],
-])('%s keeps two decimals as %s', (value, expected) => expect(keepTwoDecimal(value)).toBe(expected))
+])('rounds %s to two decimals: %s', (value, expected) => expect(keepTwoDecimal(value)).toBe(expected))
 
 test.each([
   [12345.67, '12,345.7'],
@@ -23,16 +23,17 @@ test.each([
   [86, '86'],
   [0, 0],
   [-1234.25, -1234.2],
-])('a figure of %s shows as %s', (value, shown) => expect(formatNum(keepOneDecimal(value))).toBe(shown))
+])('rounds %s to one decimal and shows %s', (value, shown) => expect(formatNum(keepOneDecimal(value))).toBe(shown))
 
-test('the figures of a text show as others do, also when some were written before', () =>
-  expect(groupFigures('毛利:-12345.67891万元 1,234车/850方')).toBe('毛利:-12,345.67891万元 1,234车/850方'))
+test('groups the digits of all numbers in a text, and leaves grouped ones unchanged', () =>
+  expect(groupThousands('毛利:-12345.67891万元 1,234车/850方')).toBe('毛利:-12,345.67891万元 1,234车/850方'))
 
-test('an id stays one part of an address', () => expect(encodePathSegment('a/b?c#d')).toBe('a%2Fb%3Fc%23d'))
+test('encodes an id as one segment of a path', () => expect(encodePathSegment('a/b?c#d')).toBe('a%2Fb%3Fc%23d'))
 
-test('buttons sort by the value of a number, also when it is a text', () => {
+test('sorts buttons by numeric value, even if the number is a text', () => {
   const sorted = [{ id: '10' }, { id: 9 }, { id: '2' }].sort(compareForBottomNav('id'))
   expect(sorted.map(({ id }) => Number(id))).toEqual([2, 9, 10])
 })
 
-test('only a text that parses is JSON', () => expect(['{}', '{', 1].map(isJSON)).toEqual([true, false, false]))
+test('accepts only texts that can be parsed as JSON', () =>
+  expect(['{}', '{', 1].map(isJSON)).toEqual([true, false, false]))

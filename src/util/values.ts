@@ -1,11 +1,11 @@
 import { DebugLog } from './debugLog'
 
-/** A deep copy of plain data; functions and absent members are left out. */
+/** Returns a deep copy of plain data, without functions and undefined values. */
 export function getCopy<T>(value: T): T {
   return value === undefined ? value : JSON.parse(JSON.stringify(value))
 }
 
-/** Whether plain data holds the same, member by member. */
+/** Returns whether plain data has the same content, in the same order. */
 export function isSame(one: unknown, other: unknown): boolean {
   return JSON.stringify(one) === JSON.stringify(other)
 }
@@ -15,7 +15,7 @@ export function lastOf<T>(list: readonly T[]): T | undefined {
   return list[list.length - 1]
 }
 
-/** Names points of a way: A, B, C. */
+/** Returns the letter of a point on a route: A, B, C. */
 export function letterAt(index: number): string {
   return String.fromCharCode('A'.charCodeAt(0) + index)
 }
@@ -24,12 +24,12 @@ export function withUnit(value: number | null | undefined, unit: string): string
   return value == null ? undefined : `${value}${unit}`
 }
 
-/** Encodes an id as one segment of an address. */
+/** Encodes an id as one segment of a URL path. */
 export function encodePathSegment(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')
 }
 
-/** Rounds halves up; returns a number, so 12.0 shows as 12. */
+/** Rounds halves up. Returns a number, so 12.0 is shown as 12. */
 export function keepOneDecimal(value: number | string): number {
   return rounded(value, 10)
 }
@@ -52,11 +52,11 @@ function rounded(value: number | string, parts: number): number {
 
 /** Groups the thousands of positive numbers; returns all others unchanged. */
 export function formatNum(value: number): number | string {
-  return value > 0 ? groupFigures(String(value)) : value
+  return value > 0 ? groupThousands(String(value)) : value
 }
 
-/** Groups the thousands of the figures in a text, such as "12,345.67万元". */
-export function groupFigures(text: string): string {
+/** Groups the thousands of all numbers in a text, such as "12,345.67万元". */
+export function groupThousands(text: string): string {
   return text.replace(
     /(\d+)(\.\d+)?/g,
     (_, whole: string, fraction = '') => whole.replace(/\B(?=(\d{3})+$)/g, ',') + fraction,
@@ -86,13 +86,13 @@ export function isJSON(text: unknown): boolean {
   }
 }
 
-/** Calls made while an answer is pending share that answer. */
+/** Returns a function that runs only once at a time. Calls during a run get the result of that run. */
 export function singleFlight<T>(ask: () => Promise<T>): () => Promise<T> {
-  let underway: Promise<T> | undefined
-  return () => (underway ??= ask().finally(() => (underway = undefined)))
+  let pending: Promise<T> | undefined
+  return () => (pending ??= ask().finally(() => (pending = undefined)))
 }
 
-/** A distance in words; "–" stands for one that is not known. */
+/** Formats a distance in kilometres, or "–" if it's unknown. */
 export function kilometres(distance: number | undefined): string {
   return `${distance?.toFixed(2) ?? '–'}公里`
 }

@@ -9,4 +9,4 @@ it.each([
   ['0.1.17.5.9', '0.1.17.5.1', false],
   ['0.x.1', '0.1.0', false],
   ['', '0.1.9', false],
-])('version %s against %s: newer %s', (a, b, newer) => expect(compare(a, b)).toBe(newer))
+])('version %s is newer than %s: %s', (a, b, newer) => expect(compare(a, b)).toBe(newer))

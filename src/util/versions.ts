@@ -1,6 +1,6 @@
 import { DebugLog } from './debugLog'
 
-/** Whether version a is newer than b; compares at most four segments, and only those that both have. */
+/** Returns whether version `a` is newer than `b`. Compares at most four segments, and only those that both have. */
 export function compare(a: string | undefined, b: string | undefined): boolean {
   if (!a || !b) {
     DebugLog.log('版本号不能为空')

@@ -16,12 +16,12 @@ const names: Readonly<Record<string, string>> = {
   etEnd: '开盘截止时间',
 }
 
-/** Shortens a time for readers; other texts stay as they are. */
+/** Formats a time for display. Other texts stay unchanged. */
 function readable(value: string): string {
   return value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d).*$/, '$1 $2')
 }
 
-/** Asks the plant to change an order that it has planned already. */
+/** Requests a change to an order that the plant has already planned. */
 export function requestAlteration(world: World, user: User, order: Order, body: Fields): OrderAlteration {
   expectState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
   const changes = Object.entries(parsed(body.changes)).flatMap(([key, value]) =>
@@ -62,7 +62,7 @@ export function withdrawAlteration(world: World, user: User, alteration: OrderAl
   return resolveAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
 }
 
-/** Answers all open requests to change an order after its arrangement. Granted changes become part of the booking. */
+/** Resolves all open change requests of an order after its arrangement. Approved changes become part of the booking. */
 export function resolveAlterations(world: World, user: User, order: Order): void {
   for (const alteration of world.alterations.rows) {
     if (alteration.taskID !== order.taskID || alteration.processTime) continue
@@ -88,7 +88,7 @@ function isFulfilled(
   )
 }
 
-/** Ends a request for a change, and its report in the message boxes. */
+/** Closes a change request and its reports in the message boxes. */
 export function resolveAlteration(
   world: World,
   user: User,

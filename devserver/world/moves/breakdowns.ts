@@ -3,7 +3,7 @@ import type { World } from '../world'
 import { cancelWaybill, advanceWaybill } from './waybills'
 
 /** Takes a truck out of service; another truck gets the load that this one has not delivered. */
-export function breakDown(world: World, car: Car | undefined): void {
+export function takeOutOfService(world: World, car: Car | undefined): void {
   if (!car) return
   const waybill = world.waybills.find(car.lastTaskDetailID)
   const isUnderWay = (): boolean => world.traffic.stages.has(car.lastTaskDetailID)

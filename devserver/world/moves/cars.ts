@@ -7,7 +7,7 @@ import { pointOf } from './routes'
 
 const PAUSE_SECONDS = 3600
 
-/** A driver takes over one of the trucks that he is bound to. */
+/** Puts a driver on duty on one of the trucks assigned to them. */
 export function goOnDuty(world: World, car: Car, user: User): void {
   if (!user.rights.includes('driver-login')) throw new GatewayError('access denied')
   if (car.state === 'scst_disabled') throw new GatewayError('vehicle disabled')
@@ -47,7 +47,7 @@ export function standBy(world: World, car: Car, user: User): void {
   Object.assign(car, { state: 'scst_in', pause: undefined, readyTime: world.clock.text() })
 }
 
-/** The fields that say who drives a truck; empty without a driver. */
+/** Returns the fields that name the driver of a truck, or empty ones without a driver. */
 export function getDriverFields(
   driver?: User,
 ): Pick<Car, 'driverID' | 'onDutyDriverOID' | 'onDutyDriverName' | 'onDutyDriverMobileNo'> {
@@ -59,7 +59,7 @@ export function getDriverFields(
   }
 }
 
-/** Whether a truck is on the premises of its plant. */
+/** Returns whether a truck is on the premises of its plant. */
 export function insidePlant(world: World, { tid, lon = 0, lat = 0 }: Car): boolean {
   const fence = world.tenants.find(tid)?.geoFence
   return fence !== undefined && distanceBetween(pointOf(fence.center), pointOf([lon, lat])) <= fence.radius

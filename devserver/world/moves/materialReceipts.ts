@@ -16,7 +16,7 @@ export const OPEN_RECEIPT_STATES: readonly MaterialReceiptState[] = [
   'mrs_back',
 ]
 
-/** A driver reports a delivery with the photographed ticket; the plant has to look at it first. */
+/** Creates a delivery that a driver has reported with a photographed ticket. The plant must approve it first. */
 export function createReceipt(world: World, tid: string, user: User, body: Fields): MaterialReceipt {
   const truck = materialTrucks.find(({ sid }) => sid === body.carSid)
   const material = materials.find(({ sid }) => sid === body.materialSid)
@@ -54,7 +54,7 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
   })
 }
 
-/** A driver can join the queue at the weighbridge, and end his delivery once he is back. */
+/** Drivers can join the queue at the weighbridge, and complete a delivery that is in the state `mrs_back`. */
 export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
   if (state === 'mrs_waiting') expectState(receipt, ['mrs_signing', 'mrs_transportation'])
   else if (state === 'mrs_completed') expectState(receipt, ['mrs_back'])
@@ -67,7 +67,7 @@ export function cancelReceipt(world: World, receipt: MaterialReceipt): void {
   world.receipts.remove(receipt)
 }
 
-/** What the plant does with a load by itself, and how many minutes later. */
+/** Next states that the plant sets automatically, and after how many minutes. */
 const PLANT_STEPS: Partial<Record<MaterialReceiptState, [minutes: number, next: MaterialReceiptState]>> = {
   mrs_signing: [15, 'mrs_transportation'],
   mrs_waiting: [10, 'mrs_unloading'],
@@ -88,7 +88,7 @@ export function receiveMaterial(world: World): void {
   }
 }
 
-/** Position of a material truck on its way from the supplier; undefined for a truck that the plant doesn't know. */
+/** Returns the position of a material truck on its way from the supplier, or undefined for an unknown truck. */
 export function materialTruck(
   world: World,
   tid: string,

@@ -5,7 +5,7 @@ import type { World } from '../world'
 
 type Notice = Pick<TaskMessage, 'title' | 'body'> & Partial<TaskMessage>
 
-/** Sends a message to people, who find it where they work in the named role. */
+/** Sends a message to users, who see it only in the given role. */
 export function sendMessage(
   world: World,
   tid: string,
@@ -36,7 +36,7 @@ export function notifySite(world: World, order: Order, notice: Notice): void {
   sendMessage(world, order.tid, 'customer', getSiteUserIDs(world, order), { ...subjectOf(order), ...notice })
 }
 
-/** Asks the site whether it is ready for an opening that is still to come. */
+/** Asks the site to confirm that it is ready for an opening in the future. */
 export function requestSiteConfirmation(world: World, order: Order): void {
   const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()
   if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === SITE_CHECK)) return
@@ -46,7 +46,7 @@ export function requestSiteConfirmation(world: World, order: Order): void {
   notifySite(world, order, { type: CONFIRMATION_MESSAGE, title: '开盘确认', body })
 }
 
-/** Forgets what the site was asked and has answered, because it was about another opening, or is answered anew. */
+/** Clears the site's confirmation and the request for it, because the opening has changed or is confirmed again. */
 export function clearSiteConfirmation(world: World, order: Order): void {
   closeConfirmationRequest(world, order, { state: 'ptms_invalid' })
   const others = <T extends { type: string }>(checks: T[] = []): T[] => checks.filter(({ type }) => type !== SITE_CHECK)
@@ -54,7 +54,7 @@ export function clearSiteConfirmation(world: World, order: Order): void {
   order.prdTaskCheckDetail = others(order.prdTaskCheckDetail)
 }
 
-/** Ends the question whether the site is ready: it has answered, or the opening no longer waits for it. */
+/** Closes the request to confirm the opening, because the site has confirmed it or it is no longer needed. */
 export function closeConfirmationRequest(world: World, { taskID }: Order, outcome: Partial<TaskMessage>): void {
   for (const message of world.messages.rows) {
     if (message.taskID === taskID && message.type === CONFIRMATION_MESSAGE && message.state === 'ptms_new') {
@@ -64,14 +64,14 @@ export function closeConfirmationRequest(world: World, { taskID }: Order, outcom
 }
 
 const CONFIRMATION_MESSAGE = 'confirm_open_constructionunit'
-/** The check that the site answers; others are about pumps and pipes. */
+/** Type of the check that the site confirms. Other types are for pumps and pipes. */
 const SITE_CHECK = 'ptcdt_construction'
 
 export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
   return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }
 }
 
-/** Ids of all people who manage an order's site or work there. */
+/** Returns the ids of all users who manage an order's site or work there. */
 export function getSiteUserIDs(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
   const project = world.projects.find(contractID)
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]

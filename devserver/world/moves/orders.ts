@@ -16,7 +16,7 @@ import { syncTasksWithOrder } from './siteTasks'
 import { rowsOf } from './values'
 import { recallTrucks } from './waybills'
 
-/** Fields of an order that people decide about; the server sets all others. */
+/** Fields of an order that users can set. The server sets all others. */
 const EDITABLE_FIELDS = [
   'constructionSite',
   'address',
@@ -96,7 +96,7 @@ export function createOrder(world: World, user: User, body: Fields): Order {
   })
 }
 
-/** Books one order for each stage of a pour and binds them into a sequence. */
+/** Books one order for each stage of a pour and links them as a sequence. */
 export function createSequence(world: World, user: User, body: Fields): void {
   const { etCustomerBegin: estimatedTime, etCustomerEnd } = body
   const shared = { ...pickFields(body, pumpCountFields), estimatedTime, etCustomerEnd }
@@ -111,7 +111,7 @@ export function createSequence(world: World, user: User, body: Fields): void {
   for (const order of orders) order.prdSequenceTask = { sid }
 }
 
-/** Changes the stages of a sequence, all of them or none. */
+/** Changes either all orders of a sequence or none. */
 export function changeSequence(
   world: World,
   body: Fields,
@@ -141,7 +141,7 @@ export function changeOrder(world: World, order: Order, changes: Fields): void {
   Object.assign(order, asBooked(order), { state: 'pts_signing' })
 }
 
-/** The salesman's figures begin with those that the customer has booked. */
+/** Returns the customer's booked values as the salesman's initial values. */
 function asBooked({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }: Order): Partial<Order> {
   return {
     ecaSalesman: estimatedVolume,
@@ -151,14 +151,14 @@ function asBooked({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd 
   }
 }
 
-/** Changes an order as the salesman who has approved it; it stays approved. */
+/** Applies a salesman's changes to an approved order, which stays approved. */
 export function changeApproved(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_arranging'])
   decide(world, order, changes)
   syncTasksWithOrder(world, order)
 }
 
-/** Approves an order with the salesman's figures, or else with those that the customer booked. */
+/** Approves an order with the salesman's values, or with the customer's if there are none. */
 export function approve(world: World, order: Order, changes: Fields): void {
   expectState(order, ['pts_signing'])
   decide(world, order, { ...asBooked(order), ...changes })
@@ -194,13 +194,13 @@ export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE,
   }
 }
 
-/** The text that the plant's settings have for a reason. */
+/** Returns the text of a cancellation reason from the plant's settings. */
 function reasonText(world: World, reason: unknown): string {
   const parties = rowsOf(world.configs.find('order-cancel-reasons')?.value)
   return text(parties.flatMap(({ children }) => rowsOf(children)).find(({ value }) => value === reason)?.label)
 }
 
-/** Stores the dispatcher's plan for the opening; the order still waits for its arrangement. */
+/** Stores the dispatcher's plan for the opening. The order must still be arranged. */
 export function reserve(world: World, order: Order, body: Fields): void {
   const workers = rowsOf(body.constructionWorker).flatMap(({ sid }) => world.users.find(sid) ?? [])
   move(world, order, ['pts_arranging'], 'pts_arranging', {
@@ -215,7 +215,7 @@ export function reserve(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Arranges an order. What the dispatcher has not planned before is as the salesman has approved it. */
+/** Arranges an order. Values that the dispatcher has not planned are taken from the salesman's approval. */
 export function arrange(world: World, order: Order, body: Fields): void {
   move(world, order, ['pts_arranging'], 'pts_proportioning', {
     ecaScheduler: order.ecaScheduler || order.ecaSalesman,
@@ -234,12 +234,12 @@ export function rearrange(world: World, order: Order, body: Fields): void {
   if (order.state === 'pts_progressing') requestSiteConfirmation(world, order)
 }
 
-/** What the site is asked about. */
+/** Identifies the opening that the site confirms, by its time and volume. */
 function openingOf({ arrangeTime = '', scheduledCa }: Order): string {
   return `${Date.parse(arrangeTime)} ${scheduledCa}`
 }
 
-/** Changes the booking to what the site has asked for afterwards, and the dispatcher's plan with it. */
+/** Applies the site's change request to the booking and to the dispatcher's plan. */
 export function rebook(order: Order, { ca, ecph, etStart, etEnd }: Fields): void {
   if (ca !== undefined) order.estimatedVolume = order.ecaScheduler = Number(ca)
   if (ecph !== undefined) order.targetVolume = order.ecphScheduler = Number(ecph)
@@ -268,7 +268,7 @@ export function open(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Changes the volume or speed as the site asks, and resumes the order if it was suspended. */
+/** Changes the volume or speed as the site has requested, and resumes the order if it was suspended. */
 export function changeSupply(world: World, order: Order | undefined, { volume, speed }: Record<string, number>): void {
   if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return
   move(world, order, [order.state], 'pts_opening', {
@@ -306,7 +306,7 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
   ]
 }
 
-/** Makes one of the site's people the contact of an order; without a user the order has no contact. */
+/** Sets the site contact of an order, or removes the contact if there is no user. */
 export function setContact(world: World, order: Order, user: User | undefined): void {
   expectState(order, [
     'pts_signing',
@@ -351,7 +351,7 @@ function pickEditableFields(project: Project | undefined, body: Fields): Partial
     return known ? [{ ...known, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
   })
   const decided = pickFields(body, EDITABLE_FIELDS)
-  // An order without a place of its own is poured at its project's place.
+  // An order without its own location uses that of its project.
   const { center } = recordOf(decided.prdTaskGeofence)
   if (!Array.isArray(center) || center.length !== 2) delete decided.prdTaskGeofence
   return {
@@ -363,7 +363,7 @@ function pickEditableFields(project: Project | undefined, body: Fields): Partial
 
 const pumpCountFields = PUMP_COUNT_TYPES.map(([count]) => count)
 
-/** The pumps that a booking asks for, from a list or from the counts of a form. */
+/** Returns the pumps of a booking, from a list or from the counts of a form. */
 function pumpsOf(body: Fields): Partial<Order> {
   if (Array.isArray(body.prdTaskPump) || !pumpCountFields.some((field) => Number(body[field]) > 0)) return {}
   return { prdTaskPump: PUMP_COUNT_TYPES.map(([field, type]) => ({ type, quantity: Number(body[field]) || 0 })) }

@@ -10,7 +10,7 @@ const TRIES = 16
 
 /** Drops the stones into the box in random order. */
 export function pour(radii: readonly number[]): Frame[] {
-  const random = dice()
+  const random = createRandom()
   const order = radii.map((_, at) => ({ at, turn: random() })).sort((one, other) => one.turn - other.turn)
   const turns = new Map(order.map(({ at }, turn) => [at, turn / radii.length]))
   const rest = placeStones(
@@ -27,9 +27,9 @@ export function pour(radii: readonly number[]): Frame[] {
   )
 }
 
-/** Sways the box, in which each stone finds a lower place nearby. */
+/** Shakes the box, so that each stone moves to a lower place nearby. */
 export function shake(radii: readonly number[], from: Frame): Frame[] {
-  const random = dice()
+  const random = createRandom()
   const order = radii.map((_, at) => at).sort((one, other) => (from[one]?.[2] ?? 0) - (from[other]?.[2] ?? 0))
   const rest = placeStones(radii, order, (at) => {
     const [width, depth] = from[at] ?? [0, 0]
@@ -52,7 +52,7 @@ function frames(at: (time: number, done: number) => Frame): Frame[] {
   )
 }
 
-/** Gives each stone in turn the lowest of a few random places. */
+/** Puts each stone in turn at the lowest of a few random places. */
 function placeStones(
   radii: readonly number[],
   order: readonly number[],
@@ -77,7 +77,7 @@ function placeStones(
   return rest
 }
 
-/** The cells below a stone, and how far the stone reaches below its centre at each. */
+/** Returns the cells below a stone, and how far the stone reaches below its centre at each. */
 function getCellsBelow(width: number, depth: number, radius: number): { cell: number; bulge: number }[] {
   const first = (value: number) => Math.max(Math.floor((value - radius) / CELL), 0)
   const last = (value: number) => Math.min(Math.floor((value + radius) / CELL), CELLS - 1)
@@ -91,8 +91,8 @@ function getCellsBelow(width: number, depth: number, radius: number): { cell: nu
   return found
 }
 
-/** Random numbers that are the same on each run. */
-function dice(): () => number {
+/** Returns a random number generator that repeats the same numbers on each run. */
+function createRandom(): () => number {
   let seed = 7
   return () => (seed = (seed * 16_807) % 2_147_483_647) / 2_147_483_647
 }

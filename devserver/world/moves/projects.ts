@@ -4,7 +4,7 @@ import type { Place, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 
-/** Creates a temporary contract, which belongs to the salesman who makes it, and a customer for it. */
+/** Creates a temporary contract for the salesman who requests it, and its customer. */
 export function createTempProject(world: World, tid: string, user: User, body: Fields): Project {
   const [projectName, customerName, distance] = [text(body.projectName), text(body.customerName), Number(body.distance)]
   if (!projectName || !customerName) throw new GatewayError('请填写客户名称和合同名称')
@@ -42,13 +42,13 @@ export function createTempProject(world: World, tid: string, user: User, body: F
   })
 }
 
-/** Makes up the place of a site from its distance by road, because trucks need a place to drive to. */
+/** Generates a location for a site from its distance by road, because trucks need a destination. */
 function placeAt(world: World, tid: string, distance: number): Place {
   const [lon, lat] = world.tenants.find(tid)?.geoFence.center ?? [0, 0]
   const degrees = distance / ROAD_FACTOR / KM_PER_DEGREE
   return [Number((lon + degrees * 0.8).toFixed(6)), Number((lat + degrees * 0.6).toFixed(6))]
 }
 
-/** How much longer a road is than the straight line. */
+/** Ratio of the distance by road to the straight line. */
 export const ROAD_FACTOR = 1.2
 const KM_PER_DEGREE = 105

@@ -11,14 +11,14 @@ import { rowsOf } from './values'
 
 const DESIGN_MINUTES = 5
 
-/** Whether the laboratory has had time to design the mixes of an arranged order. */
+/** Returns whether the laboratory has had time to create the mix designs of an arranged order. */
 export function isDesigned(world: World, { state, updateTime }: Order): boolean {
   return (
     state === 'pts_proportioning' && Date.parse(updateTime) + DESIGN_MINUTES * 60_000 <= world.clock.now().getTime()
   )
 }
 
-/** Makes the first mix designs for each line of an order, as the laboratory's own program does. */
+/** Creates the first mix designs for each mixing line of an order, as the laboratory's own software does. */
 export function releaseRecipes(world: World, order: Order): void {
   expectState(order, ['pts_proportioning'])
   const types: RecipeType[] = ['ptp_concrete_production']
@@ -30,7 +30,7 @@ export function releaseRecipes(world: World, order: Order): void {
   }
 }
 
-/** Makes a mix design, or takes up the one from before the order was arranged anew. */
+/** Creates a mix design, or reuses the one from an earlier arrangement of the order. */
 function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plant, type: RecipeType): Recipe {
   const made = recipesOf(world, taskID).find((recipe) => recipe.mixerID === mixerID && recipe.type === type)
   if (made) return made
@@ -52,7 +52,7 @@ function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plan
   return world.recipes.add({ taskProportionSid, tid, taskID, mixerID, mixerName: name, type, state, data })
 }
 
-/** An order can be opened once its concrete has a mix design in use. */
+/** Enables or disables a mix design. An order can be opened only while that of its concrete is enabled. */
 export function setRecipeState(world: World, recipe: Recipe, state: unknown): void {
   if (state !== 'ptps_enabled' && state !== 'ptps_disabled') throw new GatewayError('配比状态错误')
   recipe.state = state
@@ -66,7 +66,7 @@ export function setRecipeState(world: World, recipe: Recipe, state: unknown): vo
   requestSiteConfirmation(world, order)
 }
 
-/** Changes a mix design. The plant produces by one that is in use, so that one must stay as it is. */
+/** Changes a mix design, unless it is enabled, because the plant may be producing with it. */
 export function saveRecipe(recipe: Recipe, { prpDetail }: Fields): void {
   if (recipe.state === 'ptps_enabled') throw new GatewayError('配比已启用，不能修改')
   const lines = rowsOf(prpDetail)

@@ -6,7 +6,7 @@ import type { Registration, User } from '../types'
 import type { World } from '../world'
 import { REVIEW_DELAY_MS } from './reports'
 
-/** The demonstration role whose work goes with a job; people with any other job are customers. */
+/** Demo role for each job. Users with any other job become customers. */
 const ROLES: Readonly<Record<string, DemoRole>> = {
   调度员: 'scheduler',
   搅拌车司机: 'driver',
@@ -16,13 +16,13 @@ const ROLES: Readonly<Record<string, DemoRole>> = {
   '': 'zel',
 }
 
-/** Lets people in who have applied to a plant some minutes ago. */
+/** Accepts users who applied to a plant some minutes ago. */
 export function approveRegistrations(world: World): void {
   const due = world.clock.now().getTime() - REVIEW_DELAY_MS
   for (const application of world.registrations.rows) {
     const user = world.users.rows.find(({ mobileNo }) => mobileNo === application.mobileNo)
-    const isRestorePending = application.state === 'pending' && Date.parse(application.createTime) <= due
-    if (user && application.tid && isRestorePending) approveRegistration(world, user, application)
+    const isDue = application.state === 'pending' && Date.parse(application.createTime) <= due
+    if (user && application.tid && isDue) approveRegistration(world, user, application)
   }
 }
 
@@ -35,7 +35,7 @@ function approveRegistration(world: World, user: User, application: Registration
   user.roles = [...user.roles, { name: title }]
   user.rights = [...new Set([...user.rights, ...RIGHTS[role]])]
 
-  // Without a site, a truck or a pump of his own he would find nothing to do.
+  // Assign a site, a truck or a pump, because the user's screens would otherwise be empty.
   const isFree = (car: Car): boolean => car.tid === tid && !car.driverID
   const project = world.projects.rows.find((one) => one.tid === tid && one.state === 'scs_progressing')
   const truck = world.cars.rows.find((car) => isFree(car) && car.species === 'scsp_mixer')

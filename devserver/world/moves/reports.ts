@@ -5,7 +5,7 @@ import { text } from '../../route'
 import type { Car } from '../plantTypes'
 import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
-import { breakDown, repair } from './breakdowns'
+import { takeOutOfService, repair } from './breakdowns'
 import { processedBy, getSiteUserIDs, subjectOf, sendMessage } from './notices'
 import { changeSupply } from './orders'
 import { parsed } from './values'
@@ -14,14 +14,14 @@ import { acceptPartially } from './waybills'
 type Report = Partial<TaskMessage>
 type Act = (world: World, report: TaskMessage, values: Fields) => void
 
-/** Reports that take effect at once. */
+/** Reports that take effect immediately. */
 const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, Act>> = {
-  report_mixing_car_breakdown: (world, report) => breakDown(world, truckOf(world, report)),
+  report_mixing_car_breakdown: (world, report) => takeOutOfService(world, truckOf(world, report)),
   report_mixing_car_maintenance_completed: (world, report) => repair(world, truckOf(world, report)),
   report_apply_prd_task_detail_return: (world, { subtaskID, senderID }, values) => {
     const waybill = world.waybills.find(subtaskID)
     if (!waybill || ![waybill.driverID, ...getSiteUserIDs(world, waybill)].includes(senderID)) return
-    // Whoever names only what goes back has taken the rest.
+    // If only the returned volume is reported, the site has accepted the rest.
     const taken = waybill.totalVolume - Number(values.surplusCubic)
     acceptPartially(world, waybill, {
       signVolume: Math.min(Number(values.signCubic), taken),
@@ -32,19 +32,19 @@ const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, Act>> = {
   },
 }
 
-/** The truck that a report is about, provided that its sender may drive it. */
+/** Returns the truck of a report, if its sender may drive it. */
 function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefined {
   const car = world.cars.find(carID)
   return car?.driverIDs.split(',').includes(senderID) ? car : undefined
 }
 
-/** Requests of a site that the office grants as soon as it has read them; people decide about all others. */
+/** Requests of a site that are approved automatically when they are processed. Users decide about all others. */
 const AUTO_APPROVED: Partial<Record<ReportTypeCode, Act>> = {
   report_apply_modifyamount: grantVolume,
   report_apply_resume: grantVolume,
 }
 
-/** The office looks at what people ask of it after this time. */
+/** Time until the office processes a report. */
 export const REVIEW_DELAY_MS = 3 * 60_000
 
 /** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
@@ -55,7 +55,7 @@ export function report(world: World, tid: string, user: User, fields: Report): T
     body: '',
     params: '',
     attachments: [],
-    // What a report is about may be named by its id alone.
+    // A report may name its order only by id, so add the order's other fields.
     ...subjectOf(world.orders.find(fields.taskID)),
     subtaskNo: world.auxiliaryBills.find(fields.subtaskID)?.auxiliaryNo,
     ...fields,
@@ -79,14 +79,14 @@ export function report(world: World, tid: string, user: User, fields: Report): T
 const DISPATCHERS: [RoleGroupName, string] = ['scheduler', 'dispatcher-login']
 const FLEET: [RoleGroupName, string] = ['fleet', 'fleet-login']
 
-/** Settles a report for all who have received it. */
+/** Closes a report for all its recipients. */
 export function resolveReport(world: World, message: TaskMessage, outcome: Partial<TaskMessage>): void {
   const source = world.messages.find(message.reportID) ?? message
   const state = outcome.state === 'ptms_cancelled' ? 'ptms_invalid' : outcome.state
   for (const copy of world.messages.rows) {
     if (copy.reportID === source.taskMsgID && copy.state === 'ptms_new') Object.assign(copy, outcome, { state })
   }
-  // A dispatcher who has read about a requested change has not answered it yet.
+  // Reading a change request does not resolve it.
   const isAnswer = message === source || source.type !== 'confirm_order_change'
   if (source.state !== 'ptms_new' || !isAnswer) return
   Object.assign(source, outcome)

@@ -2,7 +2,7 @@ import { distanceBetween } from '@/util/coordinates'
 import type { Place, Project } from '../plantTypes'
 import type { World } from '../world'
 
-/** The route of a project's trucks from the plant to the site, or back. */
+/** Returns the route of a project's trucks from the plant to the site, or back. */
 export function routeOf(world: World, project: Project, back: boolean): Place[] {
   const plant = world.tenants.find(project.tid)?.geoFence.center ?? project.geoFence.center
   const waypoints = project.navRoutes
@@ -16,7 +16,7 @@ export function kilometres(route: readonly Place[]): number {
   return legsOf(route).reduce((sum, { length }) => sum + length, 0) / 1000
 }
 
-/** Place and direction of a truck that has covered a share of its route. */
+/** Returns the position and direction of a truck that has covered a share of its route. */
 export function pointAlong(route: readonly Place[], share: number): { place: Place; direction: number } {
   const legs = legsOf(route)
   let left = share * legs.reduce((sum, { length }) => sum + length, 0)
@@ -44,7 +44,7 @@ function between(from: Place, to: Place, share: number): Place {
   return [part(0), part(1)]
 }
 
-/** Direction in degrees from north. */
+/** Returns the direction in degrees from north. */
 function bearing(from: Place, to: Place): number {
   const east = (to[0] - from[0]) * Math.cos((from[1] * Math.PI) / 180)
   const degrees = (Math.atan2(east, to[1] - from[1]) * 180) / Math.PI

@@ -9,7 +9,7 @@ import { rowsOf } from './values'
 
 const PIPE_TASK_TYPES: readonly PipeTaskType[] = ['pptt_previous', 'pptt_during']
 
-/** Creates a row with tasks for each pump that an order asks for; pumps that are arranged already stay. */
+/** Creates a row with tasks for each pump of an order, and keeps the pumps that are already arranged. */
 function syncPumps(world: World, order: Order): void {
   const before = order.prdTaskPumpDetail ?? []
   order.prdTaskPumpDetail = (order.prdTaskPump ?? []).flatMap(({ type, quantity }) => {
@@ -87,7 +87,7 @@ export function arrangePump(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Hands the pump tasks of an order to their crews. */
+/** Sends the pump tasks of an order to their crews. */
 export function applyPumps(world: World, order: Order): void {
   order.pumpScheduledState = 'prdpss_scheduled'
   for (const task of world.pumpTasks.rows) {
@@ -107,7 +107,7 @@ export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown):
   if (order) order.pipeScheduledState = isOpen ? 'prdpss_scheduling' : 'prdpss_scheduled'
 }
 
-/** Tells the dispatcher who opens the order that a pump stands in place, or that its pipes are laid. */
+/** Records on the order that a pump is in place, or that its pipes are laid. */
 export function confirmPlace(world: World, { name, mobileNo }: User, task: PumpTask | PipeTask): void {
   const order = world.orders.find(task.taskID)
   const isPipe = 'taskPumpID' in task
@@ -143,7 +143,7 @@ export function finishPipes(world: World, user: User, task: PipeTask, measures: 
   if (task.type === 'pptt_previous') confirmPlace(world, user, task)
 }
 
-/** Puts a pumpman on duty on a pump car, or nobody. */
+/** Sets the pumpman on duty on a pump car, or removes the current one. */
 export function setPumpDuty(world: World, car: Car, pumpman: { id: string; name: string } | undefined): void {
   Object.assign(car, { onDutyPumpManID: pumpman?.id ?? '', onDutyPumpManName: pumpman?.name ?? '' })
   for (const task of world.pumpTasks.rows) {
@@ -151,7 +151,7 @@ export function setPumpDuty(world: World, car: Car, pumpman: { id: string; name:
   }
 }
 
-/** Brings the pump and pipe tasks in line with their order, whether or not the crews report each step. */
+/** Updates the pump and pipe tasks to match their order, even if the crews have not reported each step. */
 export function syncTasksWithOrder(world: World, order: Order): void {
   if (order.state === 'pts_arranging') syncPumps(world, order)
   const updateTime = world.clock.text()

@@ -2,7 +2,7 @@ import type { Waybill } from '../plantTypes'
 import { recipeLines, recipeMaterials } from '../seed/recipes'
 import type { World } from '../world'
 
-/** Takes a load's materials out of the stores of its line, and refills a store before it is empty. */
+/** Removes a load's materials from the stores of its mixing line, and refills a store before it is empty. */
 export function takeMaterials(world: World, { mixerID, totalVolume }: Waybill): void {
   for (const [material, , kilograms] of recipeLines.ptp_concrete_production) {
     const store = world.stock.rows.find(

@@ -1,7 +1,7 @@
 import type { TicketCheck, TicketDictionary } from '@/store/records/materialReceipt'
 import { materials, materialTrucks } from '../seed/materials'
 
-/** The words that suppliers print on their delivery tickets. */
+/** Labels that suppliers print on their delivery tickets. */
 export const ticketDictionary: TicketDictionary = {
   dictionary: {
     title: { key: '送货单' },

@@ -13,10 +13,10 @@ import { pointAlong, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './waybills'
 
 const MINUTE = 60_000
-/** After a pause the plant makes up for this much time at most. */
+/** Maximum time that the plant simulates after an interruption. */
 const MAX_CATCH_UP_MS = 2 * DAY
 
-/** How far the plant's own work has got, in Unix milliseconds. */
+/** Progress of the plant simulation, in Unix milliseconds. */
 export interface Traffic {
   start: number
   now: number
@@ -24,7 +24,10 @@ export interface Traffic {
   stages: Map<string, { start: number; end: number }>
 }
 
-/** Catches up with all that happens without users: orders open, trucks load, drive, unload and return. */
+/**
+ * Simulates all that has happened without users since the last call: orders open, trucks load, drive, unload and
+ * return.
+ */
 export function runPlant(world: World): void {
   const { traffic, clock } = world
   const now = clock.now().getTime()
@@ -51,13 +54,13 @@ function simulateMinute(world: World): void {
   bookWork(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
     if (isDesigned(world, order)) releaseRecipes(world, order)
-    const isRestorePending = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
-    if (isRestorePending) open(world, order, {})
+    const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
+    if (isDue) open(world, order, {})
     if (order.state === 'pts_opening') supply(world, order)
   }
 }
 
-/** Takes a waybill to its next stage. Most trips are alike, but some loads come back in part and a few never leave. */
+/** Moves a waybill to its next stage. Some loads are partly returned, and a few are cancelled before they leave. */
 function advanceWithIncidents(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))
   if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, '车辆故障', '供应方')
@@ -81,7 +84,7 @@ function advanceWithIncidents(world: World, waybill: Waybill): void {
   }
 }
 
-/** Sends the next truck as soon as the agreed speed asks for it, and closes the order after the last. */
+/** Sends the next truck when the agreed speed requires it, and closes the order after the last one. */
 function supply(world: World, order: Order): void {
   const { reportCa, statisticsCa, scheduledCa = 0, scheduledEcph } = order
   const { now, stages } = world.traffic
@@ -98,17 +101,17 @@ function supply(world: World, order: Order): void {
   if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
 }
 
-/** An order that is short of its plan is closed this long after its last truck, unless the site asks for more. */
+/** Time after the last truck until an incomplete order is closed, unless the site requests more. */
 const CLOSE_DELAY_MS = 6 * 60 * MINUTE
 
-/** Trucks that can take a load; the one that has waited longest comes first. */
+/** Returns the trucks that can take a load, longest waiting first. */
 export function readyTrucks(world: World, tid: string): Car[] {
   return world.cars.rows
     .filter((car) => car.tid === tid && car.species === 'scsp_mixer' && car.state === 'scst_in' && car.driverID)
     .sort((one, other) => (one.readyTime < other.readyTime ? -1 : 1))
 }
 
-/** Updates the positions of all trucks, except for those without a satellite device. */
+/** Updates the positions of all trucks, except those without GPS. */
 function placeTrucks(world: World): void {
   const dateTime = Math.floor(world.clock.now().getTime() / 1000)
   world.cars.rows.forEach((car, index) => {
@@ -143,7 +146,7 @@ interface Trip {
   position: number
 }
 
-/** Where a waybill's truck is on its way; undefined once the trip is over. */
+/** Returns the progress of a waybill's trip, or undefined once the trip is over. */
 function tripOf(world: World, waybill: Waybill): Trip | undefined {
   const stage = world.traffic.stages.get(waybill.taskDetailID)
   const project = world.projects.find(waybill.contractID)

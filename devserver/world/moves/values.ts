@@ -1,12 +1,12 @@
 import { recordOf, type Fields } from '../../query'
 import { text } from '../../route'
 
-/** The records of a list; none when the value is no list. */
+/** Returns the records of a list, or an empty list for any other value. */
 export function rowsOf(value: unknown): Fields[] {
   return Array.isArray(value) ? value.map(recordOf) : []
 }
 
-/** The record in a JSON text; an empty one when the text holds none. */
+/** Parses a JSON object. Returns an empty object for any other text. */
 export function parsed(json: unknown): Fields {
   try {
     return recordOf(JSON.parse(text(json)))

@@ -10,10 +10,10 @@ import { updateOrderTotals } from './orderTotals'
 import { takeMaterials } from './stock'
 
 interface Stage {
-  /** Field of the waybill that keeps the start of this stage. */
+  /** Field of the waybill that stores the start of this stage. */
   time: keyof Waybill
   car: CarState
-  /** Minutes that the stage takes when nobody interferes. Without them the waybill stays in it. */
+  /** Minutes until the next stage begins automatically. If absent, the waybill stays in this stage. */
   minutes?: (waybill: Waybill) => number
   next?: WaybillState
 }
@@ -50,7 +50,7 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
   ptds_cancelled: { time: 'updateTime', car: 'scst_in' },
 }
 
-/** Minutes that a truck waits at the site. Later trucks of an order find others before them. */
+/** Returns the minutes that a truck waits at the site. Later trucks of an order wait behind others. */
 function waitAtSite({ systemVehicleNumber }: Waybill): number {
   return 8 + (Number(systemVehicleNumber) % 4) * 5
 }
@@ -112,7 +112,7 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
   return waybill
 }
 
-/** Moves a waybill to a state, and its truck with it. */
+/** Sets the state of a waybill and of its truck. */
 export function setWaybillState(world: World, waybill: Waybill, state: WaybillState): void {
   const { time, car: carState, minutes } = STAGES[state]
   const now = world.clock.text()
@@ -131,7 +131,7 @@ export function setWaybillState(world: World, waybill: Waybill, state: WaybillSt
   if (!minutes) waybill.taskDetailCompute = {}
 }
 
-/** Takes a waybill to its next stage when nobody does so by hand. */
+/** Moves a waybill to its next stage if no user has done so. */
 export function advanceWaybill(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return
@@ -152,7 +152,7 @@ interface ServingPump {
   pumpmanID?: string
 }
 
-/** Drivers may start unloading on arrival, even if the satellites have not noticed it. */
+/** Starts unloading. Drivers can do so on arrival, even if GPS has not detected it. */
 export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pumpmanID }: ServingPump): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying'])
   const pump = world.cars.find(pumpCarID)
@@ -174,7 +174,7 @@ export type SignRecord = Partial<
   Pick<Waybill, 'signVolume' | 'returnReason' | 'returnRemark' | 'returnResponsibleParty'>
 >
 
-/** Records that the site accepts the load, or a part of it. */
+/** Records that the site accepts the load or a part of it. */
 export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   const { signVolume = 0 } = record
@@ -193,8 +193,8 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
 }
 
 /**
- * Completes a trip by hand if the satellites missed the truck's return. It pauses until its driver is ready again, unless
- * the plant has set otherwise.
+ * Completes a trip manually if GPS has missed the truck's return. The truck then pauses until its driver reports it as
+ * ready, unless the plant's settings say otherwise.
  */
 export function complete(world: World, waybill: Waybill, notes: string): void {
   expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
@@ -215,7 +215,7 @@ export function acceptPartially(world: World, waybill: Waybill, record: SignReco
   }
 }
 
-/** Calls back the trucks of a cancelled order; a load that is being unloaded is accepted. */
+/** Calls back the trucks of a cancelled order. Loads that are being unloaded count as accepted. */
 export function recallTrucks(world: World, order: Order): void {
   const isOf = ({ taskID }: Waybill): boolean => taskID === order.taskID
   for (const waybill of world.waybills.rows.filter((one) => isOf(one) && world.traffic.stages.has(one.taskDetailID))) {
@@ -244,7 +244,7 @@ export function cancelWaybill(world: World, waybill: Waybill, cancelReason: stri
   updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
-/** Records a party's check of the volume that was signed for. */
+/** Records a party's check of the signed volume. */
 export function checkWaybill(
   waybill: Waybill,
   party: keyof NonNullable<Waybill['checks']>,

@@ -42,7 +42,7 @@ const newest: RepairState[] = [
 ]
 const COUNT = 27
 
-/** Seeds repairs. The keeper of the devices is involved in most of them: he requests, does or accepts them. */
+/** Seeds repairs. The demo account for equipment requests, carries out or accepts most of them. */
 export function seedEquipment(world: World): void {
   const keeper = demoUser(world, 'equipment')
   if (!keeper) return
@@ -57,7 +57,7 @@ export function seedEquipment(world: World): void {
       deviceNo: `SB${String(at + 1).padStart(3, '0')}`,
     }),
   )
-  // Trucks break down, too.
+  // Trucks can be repaired, too.
   for (const { tid, species, code, plateNumber } of world.cars.rows) {
     const deviceName = species === 'scsp_mixer' ? `${code}号搅拌车` : code
     if (tid === HOME_PLANT)

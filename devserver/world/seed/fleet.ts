@@ -40,7 +40,7 @@ export function seedFleet(world: World): void {
   seedPumps(world)
 }
 
-/** Decides who is on duty now: one pause is over, another is not, and the demonstration drivers are under way. */
+/** Seeds who is on duty: one pause has ended, another has not, and the demo drivers are on a trip. */
 export function seedDuty(world: World): void {
   const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
   paused.forEach((car, index) => (car.pause = pauseOf(world, index === 0 ? -30 : 45)))
@@ -52,7 +52,7 @@ export function seedDuty(world: World): void {
   takeOver(world, demoUser(world, 'driverAndCustomer'), trips('ptds_unloading')[0])
 }
 
-/** Gives a driver the truck of a waybill; its former driver stays bound to it. */
+/** Gives a driver the truck of a waybill. The former driver stays assigned to it, too. */
 function takeOver(world: World, driver: User | undefined, waybill: Waybill | undefined): void {
   const car = world.cars.find(waybill?.carID)
   if (!car || !driver) throw new Error('no truck is under way')
@@ -103,7 +103,7 @@ export function carFields(world: World, index: number, species: Car['species']):
   }
 }
 
-/** Start and end of an hour's pause that ends in `minutesLeft`. */
+/** Returns the start and end of a one-hour pause that ends in `minutesLeft`. */
 function pauseOf(world: World, minutesLeft: number): [number, number] {
   const end = Math.floor(world.clock.now().getTime() / 1000) + minutesLeft * 60
   return [end - 3600, end]

@@ -14,7 +14,7 @@ export const materials = [
   { sid: 'material4', name: 'Ⅱ级粉煤灰', species: '粉煤灰', store: '粉煤灰仓', supplier: '云石建材供应站' },
 ] as const
 
-/** All suppliers lie upriver in one direction, so one place stands for them all. */
+/** Location of all suppliers. One is enough, because they lie in the same direction. */
 export const SUPPLIERS: Place = [119.9712, 30.0105]
 
 export const materialTrucks = [
@@ -24,7 +24,7 @@ export const materialTrucks = [
   { sid: 'truck4', plateNumber: '浙D2T719', driverName: '傅国良', driverMobile: '13600000004' },
 ] as const
 
-/** Loads under way, and how many hours ago they left. */
+/** Deliveries in progress, and how many hours ago they left. */
 const open: readonly (readonly [state: MaterialReceiptState, hours: number])[] = [
   ['mrs_transportation', 0.3],
   ['mrs_waiting', 1.1],
@@ -32,7 +32,7 @@ const open: readonly (readonly [state: MaterialReceiptState, hours: number])[] =
   ['mrs_back', 1.8],
 ]
 
-/** Seeds deliveries: each truck is under way with one load and has brought others before. */
+/** Seeds deliveries. Each truck has one in progress and has completed others. */
 export function seedReceipts(world: World): void {
   for (let age = 48; age >= 0; age -= 1) {
     const turn = age % materialTrucks.length

@@ -13,9 +13,9 @@ const texts = [
   ['msg_common', '安全学习', '请在月底前完成本月安全学习。'],
 ] as const
 
-/** Gives everybody at the plant the same notices; the oldest ones are read. */
+/** Sends all users of the plant the same notices. The oldest ones are already read. */
 export function seedMessages(world: World): void {
-  // Before half past seven, that is yesterday's.
+  // Before 07:30, the last morning was yesterday's.
   const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
   for (const user of world.users.rows.filter(({ tids }) => tids.includes(HOME_PLANT))) {
     texts.forEach(([type, title, body], index) =>
@@ -38,7 +38,7 @@ export function seedMessages(world: World): void {
   }
 }
 
-/** Seeds the reports of today. Those older than an hour have been dealt with. */
+/** Seeds today's reports. Those older than an hour have been processed. */
 export function seedReports(world: World): void {
   const dispatcher = demoUser(world, 'scheduler')
   const [customer, driver, pumpman, pipeman] = (['customer', 'driver', 'pump', 'pipe'] as const).map((role) =>

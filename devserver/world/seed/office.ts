@@ -6,7 +6,7 @@ import { createPlan } from '../moves/batchPlans'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-/** Seeds what the office handles besides orders and waybills. */
+/** Seeds the office's records other than orders and waybills. */
 export function seedOffice(world: World): void {
   seedAuxiliaryBills(world)
   seedSaleOrders(world)
@@ -33,7 +33,7 @@ export function seedOffice(world: World): void {
   })
 }
 
-/** Seeds requests for changes, of which one still waits for its answer. */
+/** Seeds change requests, of which one is still open. */
 function seedAlterations(world: World, salesman: User): void {
   const order = world.orders.rows.find(({ state }) => state === 'pts_proportioning')
   const dispatcher = demoUser(world, 'scheduler')
@@ -62,7 +62,7 @@ function seedPumpCodes(world: World): void {
 
 const billTypes = ['现场清洗泵管', '转运砂浆', '洗车', '送试块']
 
-/** Seeds two pages of the driver's auxiliary tasks; the newest ones are in every state. */
+/** Seeds two pages of the driver's auxiliary tasks. The newest ones include every state. */
 function seedAuxiliaryBills(world: World): void {
   const newest: AuxiliaryBill['state'][] = ['pas_cancelled', 'pas_done', 'pas_executing', 'pas_new']
   for (let index = 0; index < 24; index += 1) {
@@ -146,7 +146,7 @@ const stock = [
   ['碎石仓', '石', 148_000, 150_000],
 ] as const
 
-/** Seeds the stores of each mixing line and the shared ones. One material runs low and one store is nearly full. */
+/** Seeds the stores of each mixing line and the shared ones. One material is low and one store is nearly full. */
 function seedStock(world: World): void {
   const lines = world.plants.rows.filter(({ tid }) => tid === HOME_PLANT)
   for (const { mixerID, code } of [...lines, { mixerID: '', code: '公用' }]) {

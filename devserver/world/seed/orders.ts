@@ -8,7 +8,7 @@ import type { World } from '../world'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-/** Minutes between two pours, few enough that some are always under way. */
+/** Minutes between two orders, so short that some are always in progress. */
 const ORDER_INTERVAL_MINUTES = 60
 const HOUR = 3_600_000
 
@@ -27,7 +27,7 @@ const withPipes = [
 ]
 const pumps = [oneTruck, twoTrucks, [], withPipes, []]
 
-/** Books the next pour, so that the plant always has one that can be opened soon. */
+/** Books the next order, so that the plant always has one that can be opened soon. */
 export function bookWork(world: World, minute: number): void {
   const turn = Math.floor(minute / ORDER_INTERVAL_MINUTES)
   if (minute % ORDER_INTERVAL_MINUTES === 1 && projectOf(world, turn)) prepare(world, turn, 20 / 60, 'ready')
@@ -39,7 +39,7 @@ function projectOf(world: World, turn: number): Project | undefined {
 
 type Progress = 'signing' | 'arranging' | 'reserved' | 'proportioning' | 'ready'
 
-/** Seeds the orders that wait for people today, in each state before and after a pour. */
+/** Seeds today's orders that wait for a user, in each state before and after the pour. */
 export function seedOrders(world: World): void {
   const waiting: Progress[] = [
     'signing',
@@ -79,7 +79,7 @@ export function seedOrders(world: World): void {
       },
     )
   }
-  // One of the customer's pours has been suspended; his later ones go on.
+  // One of the customer's orders has been suspended. The later ones continue.
   world.clock.at(world.clock.now().getTime() - 8 * HOUR, () => {
     const stopped = prepare(world, 27, -1, 'ready')
     open(world, stopped, {})
@@ -87,13 +87,13 @@ export function seedOrders(world: World): void {
   })
 }
 
-/** Moves a booking in the small hours to the start of the plant's day. */
+/** Moves a booking at night to the start of the plant's day. */
 function moveToDaytime(world: World, hours: number): number {
   const hour = Number(world.clock.text(hours * HOUR).slice(11, 13))
   return hours + Math.max(6 - hour, 0)
 }
 
-/** Books an order that begins in `hours`, and takes it as far as `progress` says. */
+/** Books an order that begins in `hours`, and advances it to the given `progress`. */
 function prepare(world: World, turn: number, hours: number, progress: Progress): Order {
   const order = createOrder(world, creatorOf(world, turn), bookingOf(world, turn, hours))
   if (progress === 'signing') return order
@@ -169,7 +169,7 @@ export function bookingOf(world: World, count: number, hours: number): Fields {
   }
 }
 
-/** Whether a pump car serves another pour at the time of this order. */
+/** Returns whether a pump car works for another order at the time of this one. */
 function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): boolean {
   return world.orders.rows.some(
     ({ state, pumps = [], arrangeTime = '' }) =>
@@ -179,7 +179,7 @@ function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): 
   )
 }
 
-/** A pump car is free again this long after a pour has begun. */
+/** Time after the start of an order until its pump car is free again. */
 const PUMP_BUSY_MS = 5 * HOUR
 
 /** Assigns a suitable pump car with its crew to each pump, and pipemen to the fixed pumps. */

@@ -11,7 +11,7 @@ type Row = [shortName: string, name: string, customer: number, address: string, 
 
 const customers = ['天目建设集团有限公司', '江南路桥工程有限公司', '钱塘住宅建筑公司', '越州市政工程有限公司']
 
-// The first site's trucks take the straight way, as a customer's map draws it without a key.
+// The first site has no waypoints, because a customer's map without an API key shows the route as a straight line.
 const rows: Row[] = [
   ['明珠广场', '湘湖明珠广场二期工程', 0, '萧山区风情大道2555号', [120.2453, 30.1676]],
   ['东延线', '地铁东延线土建三标', 1, '萧山区新街街道新盛路', [120.3321, 30.1872], [120.2754, 30.1601]],
@@ -27,7 +27,7 @@ const rows: Row[] = [
   ['南站枢纽', '南站综合枢纽配套', 0, '萧山区新塘街道', [120.2981, 30.1327], [120.2563, 30.1402]],
 ]
 
-/** Indexes of sites that the demonstration customers manage or work at, and that the salesman looks after. */
+/** Indexes of the sites that the demo customers manage or work at, and that the salesman is responsible for. */
 const MANAGED = { customer: [0, 1], driverAndCustomer: [3] }
 const WORKED = { customer: [2], driverAndCustomer: [4] }
 const SOLD = [0, 1, 2, 3, 4, 5, 6]
@@ -88,7 +88,7 @@ export function demoUser(world: World, role: Parameters<typeof demoMobileNo>[0])
   return world.users.rows.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
 }
 
-/** Adds somebody of the plant or its customers who has no account to sign in with. */
+/** Adds a user of the plant or of its customers who has no demo account. */
 export function addPerson(world: World, name: string, mobileNo: string, role: string, rights: string[]): User {
   return world.users.add({
     id: world.users.newID(),

@@ -1,7 +1,7 @@
 import type { World } from '../world'
 import { HOME_PLANT, SECOND_PLANT } from './tenants'
 
-/** Bytes of an installation package, enough for a transfer in several pieces. */
+/** Size of an app package in bytes, large enough to be transferred in several chunks. */
 const PACKAGE_SIZE = 200_000
 
 export function seedReference(world: World): void {

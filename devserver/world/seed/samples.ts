@@ -5,7 +5,7 @@ import { HOME_PLANT } from './tenants'
 import type { DeepRequired } from '../types'
 import type { World } from '../world'
 
-/** A sample of aggregates with the pictures that were taken of it. */
+/** A sample of aggregates with its pictures. */
 export interface Sample {
   batchId: string
   tid: string
@@ -19,7 +19,7 @@ export interface Sample {
 
 export const SIZES = ['2.36', '4.75', '9.5', '16', '19', '26.5', '31.5']
 
-/** Percentages that each sieve may hold back together with all larger ones, from the smallest sieve to the largest. */
+/** Percentages that each sieve and all larger ones may retain together, from the smallest sieve to the largest. */
 const LIMITS: Readonly<Record<string, readonly [most: number[], least: number[]]>> = {
   '5-31.5mm碎石': [
     [100, 100, 90, 70, 45, 20, 5],
@@ -74,7 +74,7 @@ export function seedSamples(world: World): void {
   }
 }
 
-/** The summary that the laboratory has stored with a sample, the largest sieve first. */
+/** Returns the summary that the laboratory has stored with a sample, the largest sieve first. */
 function storedFigures(sample: Sample): Partial<BatchFigures> {
   const analysis = analysisOf(sample)
   const { flakinessRate, cycleRate, superParticleSize } = analysis.aggregateResultAll
@@ -89,8 +89,8 @@ const PICTURE_MASS_MG = 1_800_000
 const STONE_MASSES_MG = [150, 500, 2900, 7600, 16_500, 34_000, 58_000]
 
 /**
- * The service's result for a picture of stones that meet their standard; the same `look` always gives the same ones.
- * Oversized are those on the largest sieve that may hold back any.
+ * Creates the recognition result for a picture of stones that meet the standard. The same `look` always gives the same
+ * result. Stones on the largest sieve that may retain any count as oversized.
  */
 export function createRecognition(id: string, look: number, standard = standards[0]): Sample['records'][number] {
   const limits = standard?.standardScreen ?? []

@@ -17,7 +17,7 @@ const sites: [name: string, customer: string, address: string, center: Place][] 
   ['浦沿社区服务中心', '越州市政工程有限公司', '滨江区浦沿路120号', [120.1622, 30.1889]],
 ]
 
-/** Seeds a smaller plant across the river with two long pours. Each truck is a stage further than the one before. */
+/** Seeds a smaller second plant with two long pours. Each truck is one stage ahead of the previous one. */
 export function seedSecondPlant(world: World): void {
   const dispatcher = demoUser(world, 'severalPlants')
   if (!dispatcher) return

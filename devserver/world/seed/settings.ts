@@ -1,6 +1,6 @@
 import type { World } from '../world'
 
-/** Settings of the plants by group. Most equal the client's own defaults. */
+/** Settings of the plants by group. Most equal the app's defaults. */
 const settings: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   app: {
     'app-set-vehicle-state': true,

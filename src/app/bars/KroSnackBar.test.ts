@@ -6,7 +6,7 @@ import KroSnackBar from './KroSnackBar.vue'
 
 useShell()
 
-it('leaves good news in view until they are read, though something fails right behind them', async () => {
+it('keeps a success message visible long enough to be read, even if an error follows at once', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const bar = mount(KroSnackBar)
@@ -19,7 +19,7 @@ it('leaves good news in view until they are read, though something fails right b
   notify('服务端处理出错')
   expect(await after(100)).toBe('订单中止成功')
   expect(await after(1500)).toBe('服务端处理出错')
-  // What fails now is news at once, and so is the next success.
+  // After that time, new messages appear at once.
   notify('没有权限')
   expect(await after(0)).toBe('没有权限')
   notify('已签收', 'success')

@@ -14,7 +14,7 @@ const opened = useShell()
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
 
-/** Taps the button that requests a code; returns what it says from then on, and whether it can be tapped again. */
+/** Taps the button that requests a code. Returns a function that reads its label and whether it is disabled. */
 async function request(mobileNo: string) {
   let answer: Promise<unknown> | undefined
   const send = () => (answer = sendVcode(mobileNo))
@@ -29,7 +29,7 @@ async function request(mobileNo: string) {
   }
 }
 
-it('counts down from 60 after a code was sent, once however often it is tapped', async () => {
+it('sends one code however often the button is tapped, then counts down from 60 seconds', async () => {
   const state = await request(demoMobileNo('driver'))
   expect(server.requests()).toHaveLength(1)
   expect(await state()).toEqual(['60s后重新发送', true])
@@ -37,7 +37,7 @@ it('counts down from 60 after a code was sent, once however often it is tapped',
   expect(await state(1000)).toEqual(['获取验证码', false])
 })
 
-it('catches up with the clock after the phone has slept, and waits for no clock that was put right', async () => {
+it('corrects the countdown after the phone has slept, and ends it if the clock is set back', async () => {
   const state = await request(demoMobileNo('driver'))
   vi.setSystemTime(Date.now() + 40_000)
   expect(await state(1000)).toEqual(['19s后重新发送', true])
@@ -48,7 +48,7 @@ it('catches up with the clock after the phone has slept, and waits for no clock 
 it.each([
   ['a refusal', false, '此手机号暂未注册'],
   ['a lost connection', true, '网络异常,请检查网络'],
-])('says why after %s, and stays ready on its screen', async (_, lost, text) => {
+])('shows the error after %s, and allows another try', async (_, lost, text) => {
   if (lost) server.fail({ path: '/user', lost })
   const state = await request('13999999999')
   expect([...(await state()), useAppStore().snackbar.text, opened]).toEqual(['获取验证码', false, text, []])

@@ -2,7 +2,7 @@ import type { ScreenNavigation } from '@/app/useScreen'
 import { useLoginStore } from '@/store/modules/login'
 import { showAlert } from '@/ui/alert'
 
-/** Leads an applicant back to his own page, or to the login page when nobody is signed in; the plant decides later. */
+/** Confirms the application and opens My page, or the login page if no user is signed in. */
 export function finishApplication(screen: ScreenNavigation): void {
   const { getUserInfo, getAccountInfo } = useLoginStore()
   screen.openRoute(getUserInfo ? 'myinfo' : getAccountInfo ? 'myaccountinfo' : 'pwdlogin', undefined, { replace: true })

@@ -4,7 +4,7 @@ import { showTips, findConnectionMessage } from '@/store/requests/tips'
 import { notify } from '@/store/notify'
 import { showAlert, type AlertOptions } from '@/ui/alert'
 
-/** Shows a lost answer by its usual message, and a refusal in the screen's own words, if it has any. */
+/** Tells the user about a failed request. `refusal` replaces the message if the server has refused the request. */
 export function notifyError(error: unknown, refusal?: AlertOptions | string): void {
   if (!(error instanceof RequestError)) throw error
   if (error.hasNoServiceResponse || findConnectionMessage(error)) showTips(useAppStore(), error)

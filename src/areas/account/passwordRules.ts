@@ -13,7 +13,7 @@ export function differentFrom(oldPassword: string): Rule<string> {
   return (password) => password === oldPassword && '新密码不能与旧密码相同'
 }
 
-/** Refuses the user's own phone number and the passwords that attackers try first. */
+/** Rejects the user's own phone number and the most common passwords. */
 export function notSimple(mobileNo: string | undefined, more: readonly string[] = []): Rule<string> {
   return (password) => [mobileNo, ...WEAK_PASSWORDS, ...more].includes(password) && '密码过于简单，请重新输入'
 }

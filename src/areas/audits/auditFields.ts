@@ -15,7 +15,7 @@ export function fieldTitles({ act }: AuditKind) {
   }
 }
 
-/** Texts of a record below its applicant; a field that its kind does not have gets no row. */
+/** Returns the texts of a record's fields below the applicant. Fields that the kind doesn't have get no row. */
 export function fieldTexts(kind: AuditKind, record: Application) {
   const { number, useNum, time, auditor, auditTime, opinion } = kind.getDetails(record)
   return {

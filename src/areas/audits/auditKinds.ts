@@ -11,10 +11,10 @@ import { materialReturnReceipts, purchaseDemands, materialUseReceipts, type Audi
 
 export type Decision = '审核不通过' | '审核通过' | '退回申请'
 
-/** What each kind of record has under names of its own. Times are in milliseconds; 0 is one that is still to come. */
+/** Fields that have different names in each kind of record. Times are in milliseconds, and 0 if not set yet. */
 interface AuditDetails {
   number: string
-  /** Number of the receipt with which returned material had been taken. */
+  /** Number of the receipt with which the returned material was issued. */
   useNum?: string
   time?: number
   person?: string
@@ -23,13 +23,13 @@ interface AuditDetails {
   opinion?: string
 }
 
-/** A kind of audited record. Has methods, not function fields, so that a kind of one record can stand for any. */
+/** A kind of audited record. Must declare methods, not function properties, so that specific kinds are assignable. */
 export interface AuditKind<T extends object = Application> {
   list: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
   info: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'
   /** First part of the document's name on the screens. */
   name: string
-  /** First part of the titles of what the applicant has filled in. */
+  /** First part of the titles of the applicant's fields. */
   act: string
   /** Field of the query for the number that the user searches for. */
   searches: 'requestNo' | 'useNum' | 'backNum'
@@ -37,11 +37,11 @@ export interface AuditKind<T extends object = Application> {
   states: Readonly<Record<string, { name: string; color?: string }>>
   /** For each state, the possible decisions with their codes. */
   decisions: Readonly<Record<string, Partial<Record<Decision, string | number>>>>
-  /** Whether the auditor gives his opinion, and has to confirm his decision. */
+  /** Whether the auditor can enter an opinion and has to confirm the decision. */
   withOpinion: boolean
   /** Titles of the fields of a material. */
   material: Readonly<Record<string, string>>
-  /** The field that says how much is wanted. */
+  /** The field with the requested quantity. */
   amount: 'quantity' | 'useNumber'
   records(): AuditRecords<T>
   getDetails(record: T): AuditDetails
@@ -86,7 +86,7 @@ const purchase: AuditKind<PurchaseDemand> = {
   }),
 }
 
-/** What both kinds of warehouse receipts have in common. */
+/** Settings that both kinds of warehouse receipts share. */
 const receipt = {
   states: WAREHOUSE_RECEIPT_STATES,
   withOpinion: true,
@@ -147,7 +147,7 @@ const back: AuditKind<BackReceipt> = {
 
 const kinds: readonly AuditKind[] = [purchase, use, back]
 
-/** Finds the kind by the route of its list or of its page. */
+/** Returns the kind of record for the route of its list or details. */
 export function auditKind(route: RouteName | undefined): AuditKind {
   return kinds.find(({ list, info }) => list === route || info === route) ?? purchase
 }

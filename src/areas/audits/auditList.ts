@@ -23,7 +23,7 @@ export function auditFilters({ name, filter }: AuditKind): ListFilter<AuditFilte
   ]
 }
 
-/** Without a choice it asks for all states that the filter offers. Times are in seconds for this request. */
+/** Returns the query of the list. Without a selection it includes all states of the filter. Times are in seconds. */
 export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterData<AuditFilter>): AuditQuery {
   const [, ...states] = kind.filter.map(({ value }) => String(value))
   const [startDate, endDate] = convertFilterTimestampDate(filter.applicationTime[0])
@@ -34,7 +34,7 @@ export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterDat
   }
 }
 
-/** The search of the user's role group; each group has its own. */
+/** Returns the saved search. Each role group has its own. */
 export function getAuditSearch({ searches, saveSearches }: AuditRecords<object>): SearchAccess<AuditFilter> {
   const group = useLoginStore().getUserRoleGroup?.name ?? 'senior'
   return {

@@ -4,7 +4,7 @@ import { useWarehouseStore } from '@/store/modules/warehouse'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'
 import type { ApiActionPayload } from '@/store/types'
 
-/** What the screens need of a store, alike for every kind of record. */
+/** The store functions that the screens need, with the same names for every kind of record. */
 export interface AuditRecords<T> {
   rows(): T[]
   total(): number | null

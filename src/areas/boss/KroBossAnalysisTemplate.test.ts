@@ -8,7 +8,7 @@ import KroBossAnalysisTemplate from './KroBossAnalysisTemplate.vue'
 useShell()
 const server = useLocalServer()
 
-test('an analysis that the boss has no right to stays closed, and asks for nothing', async () => {
+test('shows no analysis and sends no requests without the right to see it', async () => {
   await signInAs('noRights', server)
   currentParams.value = { pageName: 'riskAnalysis' }
   const page = mount(KroBossAnalysisTemplate)

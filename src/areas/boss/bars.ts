@@ -1,12 +1,12 @@
 import type { ShareBar } from '@/common/charts/ShareBars.vue'
-import type { BossFigures } from '@/store/records/boss'
+import type { BossStatistics } from '@/store/records/boss'
 import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
 
-/** Bosses read amounts in ten thousands of yuan. */
+/** Amounts are shown in units of ten thousand yuan (万). */
 const TEN_THOUSAND = 10_000
 
 /** Bars for this month's payments, scaled to the largest amount. Overdue and not yet due amounts have no bar. */
-export function incomeBars(answer: BossFigures['incomeList'] = {}): ShareBar[] {
+export function incomeBars(answer: BossStatistics['incomeList'] = {}): ShareBar[] {
   const { planIncomeAmount: planned = 0, incomeAmount: income = 0, notOverdueAmount = 0, overdueAmount = 0 } = answer
   const largest = Math.max(planned, income, notOverdueAmount, overdueAmount) || 1
   const done = planned ? income / planned : 0
@@ -17,8 +17,8 @@ export function incomeBars(answer: BossFigures['incomeList'] = {}): ShareBar[] {
   ]
 }
 
-/** Bars for the company's balance, its debts and claims, and what was paid and received. */
-export function accountBars(answer: BossFigures['lastFinanceTotal'] = {}): ShareBar[] {
+/** Bars for the company's balance, its payables and receivables, and the amounts paid and received. */
+export function accountBars(answer: BossStatistics['lastFinanceTotal'] = {}): ShareBar[] {
   const amounts = {
     应付: answer.account_payable ?? 0,
     应收: answer.account_receivable ?? 0,

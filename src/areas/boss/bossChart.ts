@@ -8,12 +8,12 @@ export type Answers = {
   [N in keyof Store as N extends `fetch${string}` ? N : never]: Store[N] extends Fetch<infer A> ? A : never
 }
 
-/** Asks the boss's store for a chart's figures; the choices above the chart are the query. */
+/** Returns a function that fetches a chart's data. The controls above the chart set the query. */
 export function from<N extends keyof Answers>(name: N): (query: Query, signal: AbortSignal) => Promise<Answers[N]> {
   return (data, signal) => (useBossStore()[name] as Fetch<Answers[N]>)({ data, signal })
 }
 
-/** Defines a chart that a single request answers. */
+/** Defines a chart that needs only one request. */
 export function bossChart<N extends keyof Answers>(name: N, chart: Omit<AnalysisChart<Answers[N]>, 'ask'>) {
   return defineChart({ ...chart, ask: from(name) })
 }

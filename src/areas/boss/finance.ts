@@ -20,7 +20,7 @@ export const financeChart: AnalysisChart<FinanceRow[]> = {
           rows.map(({ date, [field]: value }) => ({ date, value })),
           timeLimit,
         ),
-        tell: (amount) => `${amount}万元`,
+        formatValue: (amount) => `${amount}万元`,
       })),
     }),
 }

@@ -1,14 +1,14 @@
 import { keyed } from '@/config/vocabulary/tables'
 import type { ChartName } from './registry'
 
-/** A page of charts from top to bottom; the page and each chart have a title. */
+/** A page of charts from top to bottom. The page and each chart have a title. */
 export interface AnalysisKind {
   name: string
   dispName: string
   componets: readonly { name: ChartName; dispName: string }[]
 }
 
-/** Analyses by the name that the tile of the boss's home passes on. */
+/** Analyses by the page name that the tile on the boss's home screen passes on. */
 export const AnalysisKindTable = keyed('name', {
   salesAnalysis: kind('销售分析', {
     CompContractQty: '新签合同数趋势与同比',

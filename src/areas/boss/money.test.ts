@@ -20,11 +20,11 @@ test.each([
   ['nothing sold', 'tenDays', [], on('2024-02-03', 30.04), '3号 毛利率:0% 毛利:-30万元'],
   ['a day that is over', 'tenDays', on('2024-01-24', 80), [], '3号 毛利率:0% 毛利:0万元'],
   ['unknown sales', 'lastYear', undefined, on('2023-12', 100), '暂无数据'],
-])('the profit of %s', (_what, period, dataSale, dataPurchase, words) => {
+])('shows the profit for %s', (_what, period, dataSale, dataPurchase, words) => {
   expect(profitDrawing({ dataSale, dataPurchase }, period).words?.join(' ')).toBe(words)
 })
 
-test('profit is told of this year only as far as it has come', () => {
+test("draws this year's profit only up to the current month", () => {
   const [margins, profits] = profitDrawing({ dataSale: on('2024-12', 5), dataPurchase: [] }, 'thisYear').option.series
   expect([margins?.data, profits?.data]).toEqual([
     [0, 0],
@@ -43,11 +43,11 @@ test.each([
   ],
   ['more than planned', { planIncomeAmount: 80_000, incomeAmount: 100_000 }, ['8万', 0.8], ['10万', 1], ['125%', 1.25]],
   ['no plan, and much overdue', { incomeAmount: 50_000, overdueAmount: 100_000 }, ['0万', 0], ['5万', 0.5], ['0%', 0]],
-])('income of the month: %s', (_what, answer, ...bars) => {
+])('shows the income of the month: %s', (_what, answer, ...bars) => {
   expect(incomeBars(answer).map(({ text, share }) => [text, share])).toEqual(bars)
 })
 
-test('the balance has no part in the length of the bars', () => {
+test('the balance does not affect the length of the bars', () => {
   const answer = { account_balance: 9_000_000.25, account_receivable: 400_000, account_paid: 100_000 }
   expect(accountBars(answer).map(({ title, text, share }) => [title, text, share])).toEqual([
     ['账户余额', '9000000.3元', undefined],
@@ -58,12 +58,12 @@ test('the balance has no part in the length of the bars', () => {
   ])
 })
 
-test('until people are counted anew, they are as many as before', () => {
+test('repeats the last number of employees until there is a new one', () => {
   const counts = [...on('2024-02', 12), ...on('2024-03', 0), ...on('2024-05', 14)]
   expect(staffByMonth(counts)).toEqual([0, 12, 12, 12, 14, 14, 14, 14, 14, 14, 14, 14])
 })
 
-test('each line of a record is there, and no more than twenty records', () => {
+test('shows all fields of a record, and at most twenty records', () => {
   const fields = { date: '开庭日期', reason: '案由' }
   const records = Array.from({ length: 35 }, (_, at) => ({ sid: `${at}`, date: 'unknown', defendant: '甲' }))
   const shown = readable([{ sid: 'a', date: '2019-03-05T00:00:00', reason: '纠纷' }, ...records], fields)

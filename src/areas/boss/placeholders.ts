@@ -3,7 +3,7 @@ import { use } from 'echarts/core'
 import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 
-/** Sample charts with invented figures, for a page that was opened without a kind of analysis. */
+/** Sample charts with made-up data, for a page that was opened without a kind of analysis. */
 use([DataZoomComponent])
 
 const MONTHS = ['一月', '二月', '三月', '四月', '五月', '六月', '七月', '八月', '九月', '十月', '十一月', '十二月']
@@ -16,8 +16,8 @@ export const Com1 = defineChart({
     const { option, legend } = seriesDrawing({
       labels: MONTHS,
       series: [
-        { name: '本月', type: 'bar', data: [5, 20, 36], tell: String },
-        { name: '本年', type: 'bar', data: [5, 20, 36, 10, 10, 20, 50, 20, 36, 10, 10, 20], tell: String },
+        { name: '本月', type: 'bar', data: [5, 20, 36], formatValue: String },
+        { name: '本年', type: 'bar', data: [5, 20, 36, 10, 10, 20, 50, 20, 36, 10, 10, 20], formatValue: String },
       ],
     })
     const zooms = (['slider', 'inside'] as const).flatMap((type) => [
@@ -41,6 +41,6 @@ export const Com2 = defineChart({
         { name: '车辆油耗', value: 234 },
         { name: '原材损耗', value: 135 },
       ],
-      tell: ({ name, value, share }) => `${name}: ${value} (${share}%)`,
+      formatValue: ({ name, value, share }) => `${name}: ${value} (${share}%)`,
     }),
 })

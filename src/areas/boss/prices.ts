@@ -11,7 +11,7 @@ export const CompStonePrice = priceChart('4', '石子信息价')
 export const CompGravelPrice = priceChart('5', '砂信息价')
 export const CompAdmixturePrice = priceChart('6', '外加剂信息价')
 
-/** Draws the official monthly prices of a material in an area. */
+/** Defines a chart of a material's official monthly prices in an area. */
 function priceChart(materialType: string, name: string, axis = '信息价') {
   return defineChart({
     controls: [
@@ -23,9 +23,9 @@ function priceChart(materialType: string, name: string, axis = '信息价') {
         period: 'thisYear',
         axes: [{ name: axis, near: true }],
         series: [
-          { name, data: prices.map(({ value }) => value), tell: (price) => `${price}元/立方米` },
-          // Nobody publishes this index by month yet, but users expect it in the legend.
-          { name: '全国指数', data: [], tell: String },
+          { name, data: prices.map(({ value }) => value), formatValue: (price) => `${price}元/立方米` },
+          // There is no monthly data for this index yet, but users expect it in the legend.
+          { name: '全国指数', data: [], formatValue: String },
         ],
       }),
   })

@@ -16,12 +16,12 @@ export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
   draw: ({ total, pump, totalLast }) =>
     seriesDrawing({
       period: 'thisYear',
-      apart: true,
+      comparesYears: true,
       legend: ['今年', '去年', '泵送'],
       series: [
-        { name: '今年', type: 'bar', data: byPosition(total), tell: inVolume },
-        { name: '泵送', type: 'bar', data: byPosition(pump), tell: inVolume },
-        { name: '去年', data: byPosition(totalLast), tell: inVolume },
+        { name: '今年', type: 'bar', data: byPosition(total), formatValue: inVolume },
+        { name: '泵送', type: 'bar', data: byPosition(pump), formatValue: inVolume },
+        { name: '去年', data: byPosition(totalLast), formatValue: inVolume },
       ],
     }),
 })

@@ -1,6 +1,6 @@
 import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byDate, periodTabs } from '@/common/charts/periods'
-import type { BossFigures, DatedValue, NamedValue } from '@/store/records/boss'
+import type { BossStatistics, DatedValue, NamedValue } from '@/store/records/boss'
 import { formatNum, keepFourDecimal, keepOneDecimal } from '@/util/values'
 import { bossChart } from './bossChart'
 
@@ -25,16 +25,13 @@ export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
       series: expenses.map(({ type, value }) => ({
         name: type,
         data: byDate(value, timeLimit),
-        tell: (amount) => `${keepFourDecimal(amount)}万元`,
+        formatValue: (amount) => `${keepFourDecimal(amount)}万元`,
       })),
     }),
 })
 
-/**
- * Draws what is left of the sales after paying for materials, and its share of the sales. Without one of the two there is
- * nothing to draw.
- */
-export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProfit'], period?: string): Drawing {
+/** Draws the profit after material costs, and its margin. Draws nothing if sales or purchases are missing. */
+export function profitDrawing({ dataSale, dataPurchase }: BossStatistics['grossProfit'], period?: string): Drawing {
   const [sales = [], purchases = []] =
     dataSale && dataPurchase ? [dataSale, dataPurchase].map((figures) => byDate(figures.map(rounded), period)) : []
   const profits = sales.map((sale, at) => keepOneDecimal(sale - (purchases[at] ?? 0)))
@@ -44,13 +41,13 @@ export function profitDrawing({ dataSale, dataPurchase }: BossFigures['grossProf
     lead: 1,
     axes: [{ name: '毛利' }, { name: '毛利率', unit: '%' }],
     series: [
-      { name: '毛利率', data: margins, axis: 1, tell: (margin) => `${margin}%` },
-      { name: '毛利', data: profits, type: 'bar', tell: (profit) => `${profit}万元` },
+      { name: '毛利率', data: margins, axis: 1, formatValue: (margin) => `${margin}%` },
+      { name: '毛利', data: profits, type: 'bar', formatValue: (profit) => `${profit}万元` },
     ],
   })
 }
 
-/** Margin in percent. A loss only counts by day; months and years with a loss have a margin of 0. */
+/** Returns the margin in percent. Negative margins are shown only by day; for months and years they are 0. */
 function marginOf(profit: number, sale: number, period?: string): number {
   return sale > 0 && (profit > 0 || period === 'tenDays') ? keepOneDecimal((profit / sale) * 100) : 0
 }
@@ -63,6 +60,6 @@ function costs(slices: readonly NamedValue[]): Drawing {
   return pieDrawing({
     name: '成本类型',
     slices,
-    tell: ({ name, value, share }) => `${name} : ${formatNum(keepFourDecimal(value))}万元(${share}%)`,
+    formatValue: ({ name, value, share }) => `${name} : ${formatNum(keepFourDecimal(value))}万元(${share}%)`,
   })
 }

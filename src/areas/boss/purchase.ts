@@ -7,7 +7,7 @@ import { materialTabs } from './materials'
 
 const inMoney = (amount: number) => `${keepOneDecimal(amount)}万元`
 
-/** Compares what the company has to pay for a material with what it has paid. */
+/** Compares the amounts payable for a material with the amounts paid. */
 export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
   controls: [
     { key: 'supplier', label: '供应商', names: from('fetchSuppliers'), all: true },
@@ -18,8 +18,8 @@ export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
     seriesDrawing({
       period: timeLimit,
       series: [
-        { name: '采购额(应付)', data: byPosition(payable), tell: inMoney },
-        { name: '实付', data: byPosition(actually), tell: inMoney },
+        { name: '采购额(应付)', data: byPosition(payable), formatValue: inMoney },
+        { name: '实付', data: byPosition(actually), formatValue: inMoney },
       ],
     }),
 })
@@ -32,14 +32,14 @@ export const CompSupplierProportion = bossChart('fetchBossSupplierProportion', {
     pieDrawing({
       name: '原材料厂商占比',
       slices,
-      tell: ({ name, value, share }) => `${name}: ${formatNum(value)}吨 (${share}%)`,
+      formatValue: ({ name, value, share }) => `${name}: ${formatNum(value)}吨 (${share}%)`,
     }),
 })
 
 /** Compares the company's price for a material with the official one, and with the selling price of concrete. */
 export const CompPurchasePriceTrend = defineChart({
   controls: [
-    { key: 'area', label: '地区', names: from('fetchBossAreaInfo'), anew: true },
+    { key: 'area', label: '地区', names: from('fetchBossAreaInfo'), dependsOnOthers: true },
     periodTabs('thisYear', 'lastYear'),
     materialTabs,
   ],
@@ -48,9 +48,9 @@ export const CompPurchasePriceTrend = defineChart({
     seriesDrawing({
       labels: months,
       series: [
-        { name: '采购价格', data: byPosition(purchasePrice), tell: (price) => `${price}元/吨` },
-        { name: '当地信息价', data: byPosition(infoPrice), tell: (price) => `${price}元/吨` },
-        { name: '商砼销售价格', data: byPosition(salePrice), tell: (price) => `${price}元/方` },
+        { name: '采购价格', data: byPosition(purchasePrice), formatValue: (price) => `${price}元/吨` },
+        { name: '当地信息价', data: byPosition(infoPrice), formatValue: (price) => `${price}元/吨` },
+        { name: '商砼销售价格', data: byPosition(salePrice), formatValue: (price) => `${price}元/方` },
       ],
     }),
 })
@@ -62,8 +62,8 @@ export const CompPriceCompared = defineChart({
     seriesDrawing({
       labels: months,
       series: [
-        { name: '信息价', data: byPosition(infoPrice), tell: (price) => `${price}元/方` },
-        { name: '销售价', data: byPosition(salePrice), tell: (price) => `${price}元/方` },
+        { name: '信息价', data: byPosition(infoPrice), formatValue: (price) => `${price}元/方` },
+        { name: '销售价', data: byPosition(salePrice), formatValue: (price) => `${price}元/方` },
       ],
     }),
 })

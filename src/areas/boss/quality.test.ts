@@ -20,7 +20,7 @@ test.each([
   ['no block at all', blocks([30, 0], [31, 0]), 30, '标准差:0.71 合格率:0%', [0, 0]],
   ['no required strength', blocks([30, 1], [31, 1]), NaN, '标准差:0.71 合格率:0%', [1, 1]],
   ['no tests', [], 32, '标准差:0 合格率:0%', []],
-])('the spread of strengths with %s', (_what, tests, required, words, counts) => {
+])('calculates the distribution of strengths for %s', (_what, tests, required, words, counts) => {
   const drawing = strengthDrawing(tests, required)
   expect(drawing.words?.join(' ')).toBe(words)
   expect(drawing.option.series[0]?.data).toEqual(counts)
@@ -35,6 +35,6 @@ test.each([
   ['thisYear', [{ date: '2024-01' }, ...rates(['2024-02', 0.98])], [0, 98]],
   ['thisYear', [], []],
   ['lastYear', undefined, []],
-])('pass rates of %s', (period, tests, percents) => {
+])('calculates the pass rates of %s from %j', (period, tests, percents) => {
   expect(passRates(tests, period)).toEqual(percents)
 })

@@ -1,7 +1,7 @@
 import type { Query } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byDate, endOf, periodTabs } from '@/common/charts/periods'
-import type { BossFigures, DatedValue } from '@/store/records/boss'
+import type { BossStatistics, DatedValue } from '@/store/records/boss'
 import { keepFourDecimal, keepOneDecimal, keepTwoDecimal, lastOf } from '@/util/values'
 import { bossChart, from } from './bossChart'
 import { materialTabs } from './materials'
@@ -17,13 +17,13 @@ export const CompStrengthNormalDistribution = bossChart('fetchBossStrengthNormal
   draw: (tests, { expectedStrength }) => strengthDrawing(tests, Number(expectedStrength)),
 })
 
-export function strengthDrawing(tests: BossFigures['strengthNormalDistribution'], required: number): Drawing {
+export function strengthDrawing(tests: BossStatistics['strengthNormalDistribution'], required: number): Drawing {
   const { strengths, counts, deviation, passRate } = distributionOf(tests, required)
   return {
     ...seriesDrawing({
       labels: strengths.map(String),
       legend: [],
-      series: [{ name: '分布数量', type: 'bar', data: counts, tell: String }],
+      series: [{ name: '分布数量', type: 'bar', data: counts, formatValue: String }],
       tip: (strength, tested) => [`试块强度${strength}`, ...tested.map(({ name, text }) => `${name}:${text}`)],
     }),
     words: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
@@ -40,8 +40,8 @@ export const CompStrengthPassRate = bossChart('fetchBossStrengthPassRate', {
       period: 'thisYear',
       axes: [percentAxis],
       series: [
-        { name: '今年', data: passRates(thisYear, 'thisYear'), tell: inPercent },
-        { name: '去年', data: passRates(lastYear, 'lastYear'), tell: inPercent },
+        { name: '今年', data: passRates(thisYear, 'thisYear'), formatValue: inPercent },
+        { name: '去年', data: passRates(lastYear, 'lastYear'), formatValue: inPercent },
       ],
     }),
 })
@@ -57,7 +57,7 @@ export const CompMaterialPassRate = bossChart('fetchBossMaterialPassRate', {
       period: timeLimit,
       legend: [],
       axes: [percentAxis],
-      series: [{ name: '合格率', data: passRates(rates, timeLimit), tell: inPercent }],
+      series: [{ name: '合格率', data: passRates(rates, timeLimit), formatValue: inPercent }],
     }),
 })
 
@@ -67,15 +67,20 @@ export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
   draw: (accidents) =>
     seriesDrawing({
       labels: accidents.map(({ name }) => name),
-      lying: true,
+      horizontal: true,
       series: [
-        { name: '事故数', type: 'bar', data: accidents.map(({ count }) => count), tell: String },
-        { name: '事故费用', type: 'bar', data: accidents.map(({ account }) => account), tell: (cost) => `${cost}万元` },
+        { name: '事故数', type: 'bar', data: accidents.map(({ count }) => count), formatValue: String },
+        {
+          name: '事故费用',
+          type: 'bar',
+          data: accidents.map(({ account }) => account),
+          formatValue: (cost) => `${cost}万元`,
+        },
       ],
     }),
 })
 
-/** Turns fractions into percentages. Tests take time, so this year's line ends with the last month that has results. */
+/** Converts fractions to percentages. This year's line ends with the last month that has results. */
 export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
   const last = lastOf(rates)
   const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(Number(value) * 100) }))

@@ -8,10 +8,10 @@ import { AnalysisComponentRegistry, type ChartName } from './registry'
 useShell()
 const server = useLocalServer()
 
-test('no chart stumbles over a reply that holds nothing', async () => {
+test('every chart handles an empty response without errors', async () => {
   await signInAs('groupBoss', server)
   server.fail({ path: '/boss/api/v1', status: 200 })
-  // What else the files of the charts export has another beginning.
+  // Other exports of the chart files don't begin with `Com`.
   const names = Object.keys(AnalysisComponentRegistry).filter((name) => name.startsWith('Com')) as ChartName[]
   const charts = names.map((name) => AnalysisComponentRegistry[name])
   const errorHandler = vi.fn()
@@ -25,7 +25,7 @@ test('no chart stumbles over a reply that holds nothing', async () => {
       global: { config: { errorHandler } },
     },
   )
-  // On a busy machine it takes a while to load all charts.
+  // Loading all charts may take a while on a busy machine.
   await vi.dynamicImportSettled()
   await vi.waitFor(() => expect(page.findAll('section').length).toBeGreaterThanOrEqual(charts.length))
   await vi.waitFor(() => expect(page.findAll('[aria-busy=true]')).toEqual([]), { timeout: 20_000 })

@@ -23,7 +23,7 @@ const exported = {
   ...staff,
   ...group,
   ...groupPerVolume,
-  // No tile leads to these two. They can be zoomed, which takes more code than all the others.
+  // No tile opens these two. They load on demand, because zooming takes more code than all other charts.
   Com1: defineAsyncComponent(async () => (await import('./placeholders')).Com1),
   Com2: defineAsyncComponent(async () => (await import('./placeholders')).Com2),
 }

@@ -1,6 +1,6 @@
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byPosition, periodTabs } from '@/common/charts/periods'
-import type { BossFigures, NamedValue } from '@/store/records/boss'
+import type { BossStatistics, NamedValue } from '@/store/records/boss'
 import { keepOneDecimal } from '@/util/values'
 import { bossChart, from } from './bossChart'
 
@@ -10,15 +10,15 @@ const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
 const inMoney = (amount: number) => `${amount}万元`
 const formatRounded = (amount: number) => inMoney(keepOneDecimal(amount))
 
-/** Compares what customers have to pay with what they have paid. */
+/** Compares the amounts receivable from customers with the amounts received. */
 export const CompIncomeAmount = bossChart('fetchBossIncomeAmount', {
   controls: [{ key: 'supplier', label: '付款方', names: from('fetchBossIncomeSource'), all: true }, PERIODS],
   draw: ({ payable, actually }, { timeLimit }) =>
     seriesDrawing({
       period: timeLimit,
       series: [
-        { name: '销售额(应收)', data: byPosition(payable), tell: formatRounded },
-        { name: '实收', data: byPosition(actually), tell: formatRounded },
+        { name: '销售额(应收)', data: byPosition(payable), formatValue: formatRounded },
+        { name: '实收', data: byPosition(actually), formatValue: formatRounded },
       ],
     }),
 })
@@ -33,7 +33,7 @@ export const CompCreditCustomers = bossChart('fetchBossCreditCustomers', {
   draw: (customers) => ranking(customers, String),
 })
 
-/** Draws the payments by means of payment. */
+/** Draws the payments by payment method. */
 export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
   lines: 2,
   controls: [PERIODS],
@@ -41,7 +41,7 @@ export const CompIncomeAnalysis = bossChart('fetchBossIncomeAnalysis', {
     seriesDrawing({
       period: timeLimit,
       series: Object.entries({ 所有: all, 现金: cash, 承兑: acceptance, 商业承兑: commercial }).map(
-        ([name, amounts]) => ({ name, data: byPosition(amounts), tell: inMoney }),
+        ([name, amounts]) => ({ name, data: byPosition(amounts), formatValue: inMoney }),
       ),
     }),
 })
@@ -52,25 +52,25 @@ export const CompRiskDispute = bossChart('fetchBossRiskDispute', {
   draw: disputes,
 })
 
-function ranking(customers: readonly NamedValue[], tell: (figure: number) => string): Drawing {
+function ranking(customers: readonly NamedValue[], formatValue: (figure: number) => string): Drawing {
   return seriesDrawing({
     labels: customers.map(({ name }) => name),
-    lying: true,
+    horizontal: true,
     legend: [],
-    series: [{ name: '信用度', data: customers.map(({ value }) => value), type: 'bar', tell }],
+    series: [{ name: '信用度', data: customers.map(({ value }) => value), type: 'bar', formatValue: formatValue }],
     tip: (customer, figures) => figures.map(({ text }) => `${customer}: ${text}`),
   })
 }
 
-function disputes(parties: BossFigures['riskDispute']): Drawing {
+function disputes(parties: BossStatistics['riskDispute']): Drawing {
   const series = [
-    { name: '起诉数', data: parties.map(({ count }) => count), type: 'bar' as const, tell: String },
-    { name: '起诉费用', data: parties.map(({ account }) => account), type: 'bar' as const, tell: inMoney },
+    { name: '起诉数', data: parties.map(({ count }) => count), type: 'bar' as const, formatValue: String },
+    { name: '起诉费用', data: parties.map(({ account }) => account), type: 'bar' as const, formatValue: inMoney },
   ]
-  const drawing = seriesDrawing({ labels: parties.map(({ name }) => name), lying: true, series })
+  const drawing = seriesDrawing({ labels: parties.map(({ name }) => name), horizontal: true, series })
   const sums = series.map(
-    ({ name, data, tell }) =>
-      `${name}:${tell(keepOneDecimal(data.reduce<number>((sum, one = 0) => sum + Number(one), 0)))}`,
+    ({ name, data, formatValue }) =>
+      `${name}:${formatValue(keepOneDecimal(data.reduce<number>((sum, one = 0) => sum + Number(one), 0)))}`,
   )
   return parties.length ? { ...drawing, words: sums } : drawing
 }

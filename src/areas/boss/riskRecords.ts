@@ -1,5 +1,5 @@
 import { h, type FunctionalComponent } from 'vue'
-import type { Question } from '@/common/charts/analysis'
+import type { PanelConfig } from '@/common/charts/analysis'
 import { mapRows, type FieldTitles } from '@/config/vocabulary/tables'
 import type { RiskRecord } from '@/store/records/boss'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -53,7 +53,7 @@ function riskRecords(
   records: 'fetchBossRisksForJudicial' | 'fetchBossRisksForBusiness',
   kinds: Readonly<Record<string, RiskKind>>,
 ): FunctionalComponent<{ title?: string }> {
-  const risks: Question<ShownRisks> = {
+  const risks: PanelConfig<ShownRisks> = {
     controls: [
       { key: 'enterpriseName', label: '企业名称', names: from(names), all: true },
       { key: 'riskType', tabs: Object.entries(kinds).map(([value, { title }]) => ({ title, value })) },
@@ -70,7 +70,7 @@ function riskRecords(
 
 const MAX_RECORDS = 20
 
-/** The first records as they are shown. Missing texts are empty, so that all records of a kind have the same lines. */
+/** Returns the first records for display. Missing texts are empty, so that all records have the same lines. */
 export function readable(records: readonly RiskRecord[], fields: RiskKind['fields']): RiskRecord[] {
   return records.slice(0, MAX_RECORDS).map((record) => ({
     ...mapRows(fields as Record<keyof RiskRecord, string>, (_title, field) => record[field] ?? ''),

@@ -1,6 +1,6 @@
 import { pieDrawing, seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byPosition, periodTabs } from '@/common/charts/periods'
-import type { BossFigures } from '@/store/records/boss'
+import type { BossStatistics } from '@/store/records/boss'
 import { formatNum, keepFourDecimal } from '@/util/values'
 import { bossChart } from './bossChart'
 
@@ -18,7 +18,7 @@ export const CompContractTypeProportion = bossChart('fetchBossContractTypePropor
       name: '合同分类',
       slices,
       center: ['50%', '60%'],
-      tell: ({ name, value, share }) => `${name}: ${formatNum(value)} (${share}%)`,
+      formatValue: ({ name, value, share }) => `${name}: ${formatNum(value)} (${share}%)`,
     }),
 })
 
@@ -30,20 +30,20 @@ export const CompContractOverProportion = bossChart('fetchBossContractOverPropor
     pieDrawing({
       name: '合同类型',
       slices,
-      tell: ({ name, value, share }) => `${name}: ${formatNum(value)}个 (${share}%)`,
+      formatValue: ({ name, value, share }) => `${name}: ${formatNum(value)}个 (${share}%)`,
     }),
 })
 
 /** Compares this year with the last one, month by month. */
-export function compareYears(unit: string): (answer: BossFigures['contractQty']) => Drawing {
-  const tell = (figure: number) => keepFourDecimal(figure) + unit
+export function compareYears(unit: string): (answer: BossStatistics['contractQty']) => Drawing {
+  const formatValue = (figure: number) => keepFourDecimal(figure) + unit
   return ({ thisYear, lastYear }) =>
     seriesDrawing({
       period: 'thisYear',
-      apart: true,
+      comparesYears: true,
       series: [
-        { name: '今年', data: byPosition(thisYear), tell },
-        { name: '去年', data: byPosition(lastYear), tell },
+        { name: '今年', data: byPosition(thisYear), formatValue: formatValue },
+        { name: '去年', data: byPosition(lastYear), formatValue: formatValue },
       ],
     })
 }

@@ -8,16 +8,20 @@ export { default as CompLastHrs } from './CompLastHrs.vue'
 export const CompHrCount = bossChart('fetchBossHrCount', {
   draw: (counts) => {
     const [staff, month] = [staffByMonth(counts), new Date().getMonth()]
-    const tell = (count?: number) => `${count}个`
+    const formatValue = (count?: number) => `${count}个`
     return {
-      ...seriesDrawing({ labels: months, legend: [], series: [{ name: '今年', data: staff, tell }] }),
-      // The line goes on to December, so its last value is not the current one.
-      words: [`${months[month]}`, `今年:${tell(staff[month])}`],
+      ...seriesDrawing({
+        labels: months,
+        legend: [],
+        series: [{ name: '今年', data: staff, formatValue: formatValue }],
+      }),
+      // The line continues to December, so its last value is not the current one.
+      words: [`${months[month]}`, `今年:${formatValue(staff[month])}`],
     }
   },
 })
 
-/** People by month. Not every month has a count, so the last count stands until the next one. */
+/** Returns the number of employees by month. Months without a count repeat the previous one. */
 export function staffByMonth(counts: readonly DatedValue[]): number[] {
   let last = 0
   return byDate(counts, 'lastYear').map((count) => (last = count || last))

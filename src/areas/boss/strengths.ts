@@ -1,18 +1,18 @@
-import type { BossFigures } from '@/store/records/boss'
+import type { BossStatistics } from '@/store/records/boss'
 import { keepTwoDecimal, lastOf } from '@/util/values'
 
 interface Distribution {
-  /** All whole strengths from the lowest to the highest; `counts` tells how many blocks reached each. */
+  /** All whole strengths from the lowest to the highest. `counts` has the number of test blocks for each. */
   strengths: number[]
   counts: number[]
-  /** Standard deviation of the measured strengths, regardless of how many blocks reached each. */
+  /** Standard deviation of the measured strengths, not weighted by the number of blocks. */
   deviation: number
-  /** Percentage of blocks above the required strength; a block that only just reaches it does not pass. */
+  /** Percentage of blocks above the required strength. A block that only just reaches it doesn't pass. */
   passRate: number
 }
 
-/** Works out the distribution of the test blocks' strengths. The tests must be sorted by strength. */
-export function distributionOf(tests: BossFigures['strengthNormalDistribution'], required: number): Distribution {
+/** Calculates the distribution of the test blocks' strengths. The tests must be sorted by strength. */
+export function distributionOf(tests: BossStatistics['strengthNormalDistribution'], required: number): Distribution {
   const measured = tests.map(({ actualStrength }) => Number(actualStrength))
   const [lowest = 0, highest = lowest - 1] = [measured[0], lastOf(measured)]
   const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, at) => lowest + at)

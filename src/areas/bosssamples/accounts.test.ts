@@ -8,7 +8,7 @@ it.each([
   ['both, added before they are rounded', 'thisYear', 1, true, [200.01, 320, 66.67]],
   ['the part of a material in the last year', 'lastYear', 0.9, false, [72, 115.2, 24]],
   ['the last ten days', 'tenDays', 0.6, false, [3, 4.8, 1]],
-] as const)('accounts of %s', (_of, period, part, both, first) => {
+] as const)('calculates the accounts of %s', (_of, period, part, both, first) => {
   const accounts = accountsOf(base, { period, part, both })
   expect(accounts.slice(0, 3)).toEqual(first)
   expect(accounts).toHaveLength(period === 'tenDays' ? 10 : 12)

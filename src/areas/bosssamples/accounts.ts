@@ -2,7 +2,7 @@ import { labelsOf } from '@/common/charts/periods'
 
 const PERIODS: Readonly<Record<string, number>> = { thisYear: 1, lastYear: 0.8, tenDays: 0.05 }
 
-/** Derives the accounts of one or `both` sample companies from the months of one, because the companies are alike. */
+/** Calculates the accounts of one sample company, or of `both`, from the monthly values that they share. */
 export function accountsOf(
   base: readonly number[],
   { period, part = 1, both }: { period: string; part?: number; both: boolean },

@@ -1,8 +1,8 @@
 import type { NamedValue } from '@/store/records/boss'
 
 /**
- * Invented figures for visitors, by month from January or by day up to today. They agree with each other: a month's
- * output fits its turnover, its materials and its costs.
+ * Made-up data by month from January, or by day up to today. The values are consistent: a month's output fits its
+ * turnover, its materials and its costs.
  */
 export const BossSampleData = {
   newContractsCount: {

@@ -1,6 +1,6 @@
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 
-/** Compares the use of fuel with the distance and the volume. */
+/** Compares the fuel consumption with the distance and the volume. */
 export function oilDrawing(
   { unitCost, distance, quantity }: Record<'unitCost' | 'distance' | 'quantity', readonly number[]>,
   period: string,
@@ -8,9 +8,9 @@ export function oilDrawing(
   return seriesDrawing({
     period,
     series: [
-      { name: '升/百公里', data: unitCost, tell: String },
-      { name: '运距（公里）', data: distance, type: 'bar', tell: String },
-      { name: '方量（万方）', data: quantity, type: 'bar', tell: String },
+      { name: '升/百公里', data: unitCost, formatValue: String },
+      { name: '运距（公里）', data: distance, type: 'bar', formatValue: String },
+      { name: '方量（万方）', data: quantity, type: 'bar', formatValue: String },
     ],
   })
 }

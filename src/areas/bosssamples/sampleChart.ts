@@ -13,14 +13,14 @@ export const MATERIALS = tabs('material', { 水泥: 'cement', 砂石: 'sand', �
 /** Companies in the samples, both as customers and as suppliers. */
 const COMPANIES = ['甲公司', '乙公司']
 
-/** A pie needs more height and no legend. */
+/** A pie chart needs more height and no legend. */
 export const PIE = { height: 256, bare: true } satisfies Look
 
 export function fixedChart(drawing: Drawing, look?: Look): Chart {
   return defineChart({ ...look, ask: async () => drawing, draw: () => drawing })
 }
 
-/** Defines a chart of built-in figures; each row of tabs selects a branch of them. */
+/** Defines a chart of built-in data. Each row of tabs selects a branch of the data. */
 export function sampleChart<F>(rows: readonly [TabRow], figures: Branch<F>, draw: Draw<F>, look?: Look): Chart
 export function sampleChart<F>(
   rows: readonly [TabRow, TabRow],
@@ -51,20 +51,20 @@ export function companyPicker(label: string, names: readonly string[] = COMPANIE
 interface LineOptions extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'tip'> {
   period?: string
   type?: 'line' | 'bar'
-  /** Number of decimals; by default figures are shown as they are. */
+  /** Number of decimals. By default, values are not rounded. */
   decimals?: number
 }
 
-/** Draws lines of one unit, over the months or the last ten days. */
+/** Draws lines with the same unit, over the months or the last ten days. */
 export function lines(
   series: Readonly<Record<string, readonly number[]>>,
   unit: string,
   { period = 'thisYear', type, decimals, ...more }: LineOptions = {},
 ): Drawing {
-  const tell = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
+  const formatValue = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
   return seriesDrawing({
     period,
-    series: Object.entries(series).map(([name, data]) => ({ name, data, type, tell })),
+    series: Object.entries(series).map(([name, data]) => ({ name, data, type, formatValue })),
     ...more,
   })
 }
@@ -82,13 +82,13 @@ export function compareYears(
   return lines({ 今年: thisYear, 去年: lastYear }, unit, subject ? { tip } : {})
 }
 
-/** Draws the shares of a whole. With a unit, the tooltip also shows the figures. */
+/** Draws a pie chart. With a unit, the tooltip also shows the values. */
 export function pie(name: string, slices: readonly NamedValue[], unit?: string, radius?: string): Drawing {
   return pieDrawing({
     name,
     slices,
     radius,
-    tell: ({ name, value, share }) =>
+    formatValue: ({ name, value, share }) =>
       unit === undefined ? `${name}: ${share}%` : `${name}: ${formatNum(value)}${unit} (${share}%)`,
   })
 }

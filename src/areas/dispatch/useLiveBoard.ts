@@ -6,9 +6,9 @@ import { takeScrollPosition } from '@/util/scrollPosition'
 const POLL_INTERVAL_MS = 30_000
 
 interface LiveBoard<T> {
-  /** What was loaded last. A user who returns to the board first sees what it showed when he left it. */
+  /** The last loaded data. When the user returns to the board, this is first the data of the previous visit. */
   readonly shown: T | undefined
-  /** True until something has been loaded since the board was opened, and after a failure until it loads again. */
+  /** True until the first load after opening the board succeeds, and after a failure until the next success. */
   readonly outdated: boolean
   readonly state: LoadState
   /** Scroll position at which the board was left, in pixels. */
@@ -16,7 +16,7 @@ interface LiveBoard<T> {
   refresh: () => Promise<boolean>
 }
 
-/** A board that reloads every half minute, and opens again at the scroll position at which it was left. */
+/** A board that reloads every 30 seconds and restores its scroll position. */
 export function useLiveBoard<T extends object>(
   load: () => Promise<T>,
   kept: Ref<T | undefined>,
@@ -48,7 +48,7 @@ export function useLiveBoard<T extends object>(
     get outdated() {
       return outdated.value
     },
-    /** Reloading a board that is up to date does not show as loading. */
+    /** Reloading a board that is up to date does not count as loading. */
     get state() {
       return !outdated.value && state.value === LoadState.loading ? LoadState.finished : state.value
     },

@@ -13,7 +13,7 @@ useShell()
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
 const desktop = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
 
-/** Stands in for a document that has been drawn, or cannot be. */
+/** Stub for a document that has been drawn or that can't be drawn. */
 const pagesIn = (state: 1 | 2) => defineComponent({ setup: (_, { expose }) => (expose({ state }), () => null) })
 
 async function openOn(platform: PlatformName, userAgent = phoneBrowser, PdfPages = pagesIn(1)) {
@@ -29,18 +29,18 @@ it.each([
   ['iOS', phoneBrowser, ['发送到']],
   ['browser', phoneBrowser, ['下载', '打印']],
   ['browser', desktop, []],
-] as const)('offers on %s what it can do there', async (platform, userAgent, captions) => {
+] as const)('shows the buttons that are available on %s', async (platform, userAgent, captions) => {
   const { viewer } = await openOn(platform, userAgent)
   expect(viewer.findAll('button').map((button) => button.text())).toEqual(captions)
   expect(viewer.find('iframe').exists()).toBe(captions.length === 0)
 })
 
-it('prints only what it has drawn', async () => {
+it("disables printing if the document can't be drawn", async () => {
   const { viewer } = await openOn('browser', phoneBrowser, pagesIn(2))
   expect(viewer.findAll('button:not([disabled])').map((button) => button.text())).toEqual(['下载'])
 })
 
-it('saves a document under its number, wherever that would lead, even if it cannot be drawn', async () => {
+it("saves a document in the download folder even if its number contains a path or it can't be drawn", async () => {
   const { phone, viewer } = await openOn('Android', phoneBrowser, pagesIn(2))
   await viewer.find('button').trigger('click')
   await flushPromises()

@@ -2,7 +2,7 @@
 import { getDocument, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import RendererWorker from './documentWorker?worker'
 
-/** Tickets use the phone's own Chinese fonts; these tables tell which characters they mean. */
+/** Tickets use the phone's Chinese fonts. These tables map the character codes of the document to characters. */
 const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-*,GB*,UniGB-*}.bcmap', {
   query: '?url&no-inline',
   import: 'default',
@@ -18,7 +18,7 @@ class CharacterMaps {
 }
 
 export interface DocumentPages {
-  /** Draws the pages one below the other, sharp enough for twice the width. */
+  /** Draws the pages below each other, with enough resolution for twice the width. */
   drawInto(area: HTMLElement): Promise<void>
   content(): Promise<Blob>
   close(): void

@@ -23,7 +23,7 @@ it.each<[string, Partial<PhoneState>, string, string[]]>([
     '文档操作权限申请失败，当前文件不能预览',
     [],
   ],
-])('saves a document: %s', async (_, settings, text, saved) => {
+])('shows the result of saving a document: %s', async (_, settings, text, saved) => {
   const phone = usePhone({ fetch: async () => new Response('pdf'), ...settings })
   await funcDownloadFile(true, document)
   expect([...phone.state.files].filter(([, content]) => content).map(([path]) => path)).toEqual(saved)

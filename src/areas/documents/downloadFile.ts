@@ -9,7 +9,7 @@ interface RemoteFile {
   fileName: string
 }
 
-/** Saves a document on the phone, and opens it if asked to; a browser needs no help with that. */
+/** Saves a document on the phone, and opens it if `opens` is set. Does nothing in a browser. */
 export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promise<void> {
   if (platform.device.platform === 'browser') return
   try {
@@ -39,7 +39,7 @@ async function mayWrite(): Promise<boolean> {
   return true
 }
 
-/** Each account has a folder of its own. */
+/** Saves the file in a separate folder for each account. */
 async function save({ fileURL, fileName }: RemoteFile): Promise<FileLocation> {
   const directory = platform.device.platform === 'iOS' ? 'documents' : 'externalData'
   const folder = `DownloadFiles/${useLoginStore().getAccountId ?? ''}`

@@ -1,6 +1,6 @@
 const FRAME = 'print-iframe'
 
-/** Opens the print dialog for the pages in an area, from a frame of their own. */
+/** Opens the print dialog for the pages in an area, using a separate frame. */
 export async function printPages(area: HTMLElement): Promise<void> {
   removePrintFrame()
   const frame = Object.assign(document.createElement('iframe'), { id: FRAME, width: '0', height: '0' })
@@ -9,7 +9,7 @@ export async function printPages(area: HTMLElement): Promise<void> {
   const page = frame.contentDocument
   if (!page) return
 
-  // Where the server has a strict policy, browsers refuse this sheet, but not the styles of single elements.
+  // With a strict content security policy, browsers block this style sheet, but not the styles of single elements.
   const style = page.createElement('style')
   style.textContent = '@page { size: auto; margin: 0 }'
   page.head.append(style)
@@ -26,7 +26,7 @@ export async function printPages(area: HTMLElement): Promise<void> {
   frame.contentWindow?.print()
 }
 
-/** The frame stays until the viewer closes, because some phones still read it long after the dialog has opened. */
+/** Call this only when the viewer closes, because some phones still read the frame long after the dialog has opened. */
 export function removePrintFrame(): void {
   document.getElementById(FRAME)?.remove()
 }

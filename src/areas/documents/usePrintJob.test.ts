@@ -31,7 +31,7 @@ function view(document: Partial<PrintedDocument>) {
   return mount(defineComponent({ setup: () => usePrintJob(document), render: () => null }))
 }
 
-/** Lets time pass, and the server answer before and after. */
+/** Advances the timers, and waits for responses before and after. */
 async function pass(milliseconds = 0): Promise<void> {
   await answered()
   await vi.advanceTimersByTimeAsync(milliseconds)
@@ -44,7 +44,7 @@ async function answered(): Promise<void> {
 
 const questions = () => server.requests().filter(({ path }) => path === PROGRESS).length
 
-it('asks every 3 seconds until there is a document', async () => {
+it('polls every 3 seconds until the document is ready', async () => {
   const viewer = view(ticket)
   await pass()
   expect([questions(), viewer.vm.address]).toEqual([1, ''])
@@ -57,7 +57,7 @@ it('asks every 3 seconds until there is a document', async () => {
   expect(navigation.goBack).not.toHaveBeenCalled()
 })
 
-describe('tells why there will be no document, and leads back', () => {
+describe('shows an error and goes back', () => {
   const jobs = () => server.world.printJobs
   const changeAddress = () => jobs().rows.forEach((job) => (job.pdfUrl = 'javascript:alert(1)'))
 
@@ -66,7 +66,7 @@ describe('tells why there will be no document, and leads back', () => {
     ['no ticket', { type: 'taskDetail', taskDetailID: 'gone' }, vi.fn(), ['货单小票', '查看货单小票失败']],
     ['a failed job', ticket, () => jobs().clear(), ['文件预览', '打印任务不存在']],
     ['an address that is none of a document', ticket, changeAddress, ['文件预览', '文件地址无效']],
-  ])('%s', async (_what, document, change, [title, message]) => {
+  ])('in the case of %s', async (_what, document, change, [title, message]) => {
     const viewer = view(document)
     await pass()
     change()
@@ -77,14 +77,14 @@ describe('tells why there will be no document, and leads back', () => {
   })
 })
 
-it('goes on after questions that failed', async () => {
+it('continues polling after failed requests', async () => {
   server.fail({ path: PROGRESS, status: 500, message: 'busy', times: 2 })
   const viewer = view(ticket)
   for (let question = 0; question < 4; question += 1) await pass(3000)
   expect([questions(), viewer.vm.address !== '']).toEqual([4, true])
 })
 
-it('leads nobody away who has left the viewer, and asks no more', async () => {
+it('stops polling and never goes back after the user has left the viewer', async () => {
   const viewer = view({ type: 'task', taskID: 'gone' })
   viewer.unmount()
   await pass()

@@ -12,8 +12,8 @@ import { webAddress } from '@/util/browser'
 const POLL_INTERVAL_MS = 3000
 
 /**
- * Lets the service print a document, and returns its address once there is one. If the document cannot be had, the user
- * is told and led back.
+ * Starts a print job on the server, and returns the document's address once it is ready. If that fails, shows an error
+ * and goes back.
  */
 export function usePrintJob({
   type,

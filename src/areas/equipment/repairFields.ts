@@ -4,7 +4,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 
 const { time2LocalTime } = IsoDateUtil
 
-/** Fields of a repair. If it was refused and begun again, only the person who plans the repairs sees its first end. */
+/** Fields of a repair. If it was restarted after a refusal, its previous end is hidden unless `showsLastEnd` is set. */
 export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   const { maintainTime, serviceEndTime, repairTime } = task
   const hasEnded = showsLastEnd || readDate(maintainTime).isBefore(readDate(serviceEndTime))
@@ -29,7 +29,7 @@ export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   }
 }
 
-/** What a person reads of a repair before he decides about it. */
+/** What the user's decision about a repair is based on. */
 export function getVisibleRepairFields({ task }: { task: RepairTask }) {
   return { ...repairFields(task), state: task.state }
 }

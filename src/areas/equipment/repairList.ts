@@ -21,7 +21,7 @@ export function repairFilters(mode: RepairListMode): ListFilter<keyof RepairSear
   ]
 }
 
-/** For the server these two are one state, "waiting", and this mark tells them apart. */
+/** The server has only one state for arranged and unarranged repairs. This mark tells them apart. */
 const arrangeMarks: Readonly<Record<string, '1' | '2'>> = { edms_not_arranged: '1', edms_arranged: '2' }
 
 export function repairQuery({ keyword, filter }: RepairSearch, mode: RepairListMode, userID = ''): RepairQuery {
@@ -39,7 +39,7 @@ export function repairQuery({ keyword, filter }: RepairSearch, mode: RepairListM
   }
 }
 
-/** Shows the person who plans the repairs which of the waiting ones still lack somebody. */
+/** Returns the displayed state. For the planner, it shows whether people are assigned to a waiting repair. */
 export function repairState(
   { state, serviceUserName, auditUserName }: RepairTask,
   mode: RepairListMode,

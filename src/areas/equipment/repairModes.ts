@@ -18,7 +18,7 @@ export const repairModes: Readonly<Record<RepairListMode, RepairMode>> = {
   repairschedule: { title: '承修派单' },
 }
 
-/** The mode that the tile on the home page has stored; the screens behind the list use it, too. */
+/** The mode that the tile on the home page has stored. The list and the screens that it opens use it. */
 export function currentRepairMode(): RepairListMode {
   const kept = LocalStore.get('pageName') ?? ''
   return isRepairMode(kept) ? kept : 'repairapply'

@@ -32,20 +32,20 @@ it.each<[RepairListMode, string[], object]>([
     ['edms_not_arranged', 'edms_arranged'],
     { stateList: ['edms_waiting_maintain', 'edms_waiting_maintain'] },
   ],
-])('%s asks for %s', (mode, states, asked) => {
+])('the list %s requests the states %s', (mode, states, asked) => {
   const state = states.map((value) => ({ name: value, value }))
   const search: RepairSearch = { keyword: '12', filter: { state, type: [], createTime: [] } }
   expect(repairQuery(search, mode, 'me')).toEqual({ deviceMaintainNo: '12', maintainTypeList: [], ...asked })
 })
 
-it('a waiting repair is arranged once it has both people, and only its planner sees that', () => {
+it('shows a waiting repair as arranged if both people are assigned, but only to the planner', () => {
   const half = { ...task, serviceUserName: '丁卫东', auditUserName: '' }
   const whole = { ...half, auditUserName: '蒋师傅' }
   expect([half, whole].map((one) => repairState(one, 'repairschedule').name)).toEqual(['待安排', '已安排'])
   expect(repairState(whole, 'repairapply').name).toBe('待维修')
 })
 
-it('a repair that was begun anew has not ended yet, except for its planner', () => {
+it('hides the previous end of a restarted repair, except from the planner', () => {
   const times = {
     maintainTime: '2024-05-20T09:00:00+08:00',
     serviceEndTime: '2024-05-20T14:00:00+08:00',

@@ -5,7 +5,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 
-/** The repair whose number the list has handed over, or else the one that was opened last. */
+/** The repair whose number is in the route parameters, or the last opened one. */
 export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   const equipment = useEquipmentStore()
   const { deviceMaintainNo = equipment.getRepairNo } = routeParams<'repairinfo'>()
@@ -14,7 +14,7 @@ export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
     async load() {
       requirePlant()
       await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
-      // The one who has asked for it may have deleted it.
+      // The user who requested the repair may have deleted it.
       requireSupportedState(equipment.getRepairTaskInfo !== undefined)
     },
     held() {

@@ -27,21 +27,26 @@ it.each([
       return modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
     },
   },
-] as const)('the home of $role begins with the last work, unless its user has changed it', async (home) => {
-  const { id } = await signInAs(home.role, server)
-  async function visit(): Promise<[atFirst: unknown, loaded: unknown]> {
-    const screen = effectScope()
-    const { shown, refresh } = screen.run(() => home.useWork()) ?? {}
-    const atFirst = shown?.value
-    await refresh?.()
-    screen.stop()
-    leaveScreen()
-    return [atFirst, shown?.value]
-  }
-  const [, work] = await visit()
-  const message = server.world.messages.rows.find(({ receiverID, state }) => receiverID === id && state === 'ptms_new')
-  await useMessageStore().processMsg({ id: message?.taskMsgID })
-  expect(await visit()).toEqual([work, work])
-  await home.change()
-  expect(await visit()).toEqual([undefined, expect.anything()])
-})
+] as const)(
+  'the $role home page starts with the work of the last visit, unless the user has changed it since',
+  async (home) => {
+    const { id } = await signInAs(home.role, server)
+    async function visit(): Promise<[atFirst: unknown, loaded: unknown]> {
+      const screen = effectScope()
+      const { shown, refresh } = screen.run(() => home.useWork()) ?? {}
+      const atFirst = shown?.value
+      await refresh?.()
+      screen.stop()
+      leaveScreen()
+      return [atFirst, shown?.value]
+    }
+    const [, work] = await visit()
+    const message = server.world.messages.rows.find(
+      ({ receiverID, state }) => receiverID === id && state === 'ptms_new',
+    )
+    await useMessageStore().processMsg({ id: message?.taskMsgID })
+    expect(await visit()).toEqual([work, work])
+    await home.change()
+    expect(await visit()).toEqual([undefined, expect.anything()])
+  },
+)

@@ -1,6 +1,6 @@
 import pictures from 'virtual:home-pictures'
 
-/** The source of a home page's picture, such as "imgs/svg/homepage/sign.svg"; most are part of the script. */
+/** Returns the source of a home page picture, such as "imgs/svg/homepage/sign.svg". Most of them are bundled. */
 export function pictureSource(path: string): string {
   return pictures[path] ?? path
 }

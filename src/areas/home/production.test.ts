@@ -20,10 +20,10 @@ const row = (name: string, produced: number | undefined, pumped?: number): Stati
   values: { 'manufactured-cubic-amount': produced, 'manufactured-pump-cubic-amount': pumped },
 })
 
-/** The values of the bars, with pumps and without. */
+/** Values of the bars: pumped volumes and other volumes. */
 const bars = (production: Production) => productionOption(production).series.map(({ data }) => data)
 
-/** The lines that a touch on a bar shows. */
+/** Lines of the tooltip for one bar. */
 function touch(production: Production, index: number, ...shown: string[]): string[] {
   const { tooltip } = productionOption(production)
   const { formatter } = tooltip as { formatter: (points: object[]) => HTMLElement }
@@ -32,23 +32,23 @@ function touch(production: Production, index: number, ...shown: string[]): strin
 }
 const BOTH = ['泵送方量', '非泵方量']
 
-describe('hours', () => {
+describe('hourly chart', () => {
   const rows = [row('2024-05-31 08', 30.25, 20), row('2024-05-31 14', 12, 12)]
 
-  test('stand at their hour, up to the present one', () => {
+  test('shows volumes at their hour, up to the current one', () => {
     const [pumped, others] = bars(chartToday(rows))
     expect(pumped).toEqual([0, 0, 0, 0, 0, 0, 0, 0, 20, 0, 0, 0, 0, 0, 12])
     expect(others).toEqual([0, 0, 0, 0, 0, 0, 0, 0, 10.3, 0, 0, 0, 0, 0, 0])
   })
 
-  test('leave out the present one until something was made in it; yesterday has them all', () => {
+  test('leaves out the current hour until something was produced in it, and shows all hours of yesterday', () => {
     expect(bars(chartToday(rows.slice(0, 1)))[0]).toHaveLength(14)
     vi.setSystemTime('2024-05-31T00:10:00+08:00')
     expect(bars(chartToday([]))[0]).toHaveLength(0)
     expect(bars(chartYesterday([]))[0]).toHaveLength(24)
   })
 
-  test('tell their own volume and all until then, of the series on show', () => {
+  test('shows the volume of an hour and the total up to it in the tooltip, for the visible series', () => {
     expect(touch(chartToday(rows), 14, ...BOTH)).toEqual([
       '14:00~14:59',
       '实际泵送方量:12.0方',
@@ -64,10 +64,10 @@ describe('hours', () => {
     [['非泵方量'], '累计实际泵送方量:32.0方'],
     [['泵送方量'], '累计实际非泵方量:10.3方'],
     [BOTH, '累计实际生产方量:0.0方'],
-  ])('without %j their total reads %s', (hidden, text) => expect(totalText(rows, hidden)).toBe(text))
+  ])('shows the total without the hidden series %j: %s', (hidden, text) => expect(totalText(rows, hidden)).toBe(text))
 })
 
-test('a day without figures leaves its own place empty, and moves no other', () => {
+test('a day without data leaves a gap, and does not shift the other days', () => {
   const chart = chartTenDay([row('2024-05-22', 5), row('2024-05-24', 7, 3), row('2024-05-31', 9)])
   expect(chart.labels).toEqual(['22', '23', '24', '25', '26', '27', '28', '29', '30', '31'])
   expect(bars(chart)).toEqual([
@@ -77,12 +77,12 @@ test('a day without figures leaves its own place empty, and moves no other', () 
   expect(touch(chart, 2, ...BOTH)).toEqual(['24号', '实际泵送方量:3.0', '实际非泵方量:4.0', '实际生产方量:7.0'])
 })
 
-test('the last ten days pass over the end of February', () => {
+test('the last ten days can include the end of February', () => {
   vi.setSystemTime('2023-03-03T09:00:00+08:00')
   expect(chartTenDay([]).labels).toEqual(['22', '23', '24', '25', '26', '27', '28', '1', '2', '3'])
 })
 
-test('months stand at their month, this year up to the present one', () => {
+test('shows volumes at their month, and this year only up to the current month', () => {
   const rows = [row('2024-02', 5), row('2024-05', undefined), { name: '2024-04', start: '' }]
   expect(bars(chartYear(rows))[1]).toEqual([0, 5, 0, 0])
   expect(bars(chartLastYear(rows))[1]).toEqual([0, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])

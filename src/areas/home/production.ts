@@ -3,7 +3,7 @@ import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { DateUtil, readDate } from '@/util/dateUtil'
-import { groupFigures, keepOneDecimal } from '@/util/values'
+import { groupThousands, keepOneDecimal } from '@/util/values'
 
 /** Produced concrete in cubic metres, and the part of it that was poured by pump. */
 interface Volume {
@@ -11,9 +11,9 @@ interface Volume {
   pumped: number
 }
 
-/** What one tab of the production chart shows. */
+/** Data of one tab of the production chart. */
 export interface Production {
-  /** Names of all places on the axis; `volumes` leaves out those that are still to come. */
+  /** Labels of the whole axis. `volumes` leaves out periods in the future. */
   labels: string[]
   volumes: Volume[]
   tooltip: (place: number, shown: readonly Series[]) => string[]
@@ -62,7 +62,7 @@ export function chartLastYear(rows: readonly StatisticsRow[]): Production {
   return byMonth(place(rows, 12, (row) => hourOrMonth(row) - 1))
 }
 
-/** Text below the chart: the total of all rows, for the series that are shown. */
+/** Text below the chart: the total of all rows, for the visible series. */
 export function totalText(rows: readonly StatisticsRow[], hidden: readonly string[]): string {
   const shown = SERIES.filter(({ name }) => !hidden.includes(name))
   const [only] = shown.length === 1 ? shown : []
@@ -78,7 +78,7 @@ export function productionOption({ labels, volumes, tooltip }: Production): Char
       return points[0] ? tooltip(points[0].index, shown) : []
     }, 'shadow'),
     xAxis: { type: 'category', data: labels, axisTick: { alignWithLabel: true } },
-    // The chart is low on a phone, where more lines would hide their figures.
+    // The chart is low on a phone. With more grid lines, their labels would not fit.
     yAxis: { type: 'value', splitNumber: 3 },
     series: SERIES.map(({ name, color, of }) => ({
       type: 'bar',
@@ -134,7 +134,7 @@ function place(...axis: Parameters<typeof placeRows>): Volume[] {
   return placeRows(...axis).map((rows) => sum(rows.map(volumeOf)))
 }
 
-/** Leaves out the periods to come, and the present one until something was produced in it. */
+/** Leaves out future periods, and the current one until something was produced in it. */
 function upToNow(volumes: Volume[], present: number): Volume[] {
   const { produced, pumped } = volumes[present] ?? NOTHING
   return volumes.slice(0, produced || pumped ? present + 1 : present)
@@ -154,5 +154,5 @@ function sum(volumes: readonly Volume[]): Volume {
 }
 
 function text(volume: number): string {
-  return groupFigures(keepOneDecimal(volume).toFixed(1))
+  return groupThousands(keepOneDecimal(volume).toFixed(1))
 }

@@ -7,11 +7,11 @@ interface CloudService {
   clientSecret: string
 }
 
-/** Asks a cloud service outside the plant, with the client's own credentials. The screen reports failures itself. */
+/** Sends a request to an external cloud service with the app's own credentials. The screen reports errors itself. */
 export async function requestCloud<T>(service: CloudService, path: string, data: object, timeout: number): Promise<T> {
   const { address, clientID, clientSecret } = service
   const adapter = platform.nativeHttpAdapter
-  const silently = { prefix: 'cloud:', authorized: false, tip: false, asks: true, adapter } as const
+  const silently = { prefix: 'cloud:', authorized: false, tip: false, readOnly: true, adapter } as const
   const { access_token } = await requestRaw<{ access_token: string }>(
     { data: { grant_type: 'client_credentials', client_id: clientID, client_secret: clientSecret } },
     { ...silently, url: `${address}/oauth/2.0/token`, timeout: 5000 },

@@ -4,7 +4,7 @@ import { funcInitTinode } from '@/flow/chat/steps'
 import type { ChatPeer } from '@/store/records/chat'
 import { sortName } from '@/util/sortName'
 
-/** The order or waybill that people are to talk about. */
+/** The order or waybill that a conversation is about. */
 interface Subject {
   taskDetailID?: string
   taskID?: string
@@ -17,13 +17,13 @@ export function getConversationSubject(record: object | null = null) {
   return { id: taskDetailID ?? taskID, taskID, taskNo, taskDetailNo }
 }
 
-/** The other people, sorted by name. */
+/** Returns the people except the user, sorted by name. */
 export function othersByName(peers: readonly ChatPeer[], ownName: string | undefined): ChatPeer[] {
   const others = peers.filter(({ userName }) => userName !== ownName)
   return others.sort((one, other) => sortName(one.userName, other.userName))
 }
 
-/** Signs in to the chat, creates a group with these people there, and returns its ID. */
+/** Signs in to the chat, creates a group with these people, and returns its ID. */
 export async function createGroup(userIDs: readonly string[], name: string): Promise<string> {
   await funcInitTinode()
   if (!chatAPI.tinode || !chatAPI.isOpen) throw new Error('获取信息失败')

@@ -5,7 +5,7 @@ import { getHistoryFilter } from './getHistoryFilter'
 
 useShell()
 
-it('tells of the record that was opened last, though the store still has the one before', () => {
+it('filters by the record that was opened last, even if the store still has the previous one', () => {
   const waybills = useWaybillStore()
   waybills.updateWaybillInfo({ value: { taskDetailID: 'before' } })
   waybills.setWaybillOID({ taskDetailID: 'opened' })

@@ -17,7 +17,9 @@ const byTask = (id: string | undefined, name: string): Subject => ({
   empty: `暂没有本${name}历史消息！`,
 })
 
-/** Filters by the page that opened the history. They use the chosen ID: the store may hold an older record. */
+/**
+ * Filters by the page that opened the history. They use the selected ID, as the store may still have an older record.
+ */
 const subjects: Partial<Record<string, () => Subject>> = {
   orderinfo: () => ({
     filter: { taskID: [useOrderStore().getOrderOID ?? ''] },
@@ -33,7 +35,7 @@ const subjects: Partial<Record<string, () => Subject>> = {
   pipetaskinfo: () => byTask(usePipeStore().getPipeTaskOID, '任务单'),
 }
 
-/** Selects the messages that belong to a page's record: those to the user, and his own reports. */
+/** Selects the messages about a page's record: those to the user, and the user's own reports. */
 export function getHistoryFilter(
   page: RouteParams['historymsg']['nowpage'] | undefined,
   userID: string | undefined,

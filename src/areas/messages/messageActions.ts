@@ -20,7 +20,7 @@ import { isCarMessage } from './messageCard'
 
 export type MessageAction = '撤回变更' | '撤销反馈' | '开盘确认' | '预约确认' | '消息确认'
 
-/** Opens the page of what a message is about; a general notice opens nothing. */
+/** Opens the page of the message's subject. General notices have none. */
 export async function openSubject(message: TaskMessage): Promise<void> {
   const { subtaskType, subtaskID } = message
   if (isCarMessage(message) || subtaskType === 'ptmst_car') return openCar(message.carID ?? subtaskID)
@@ -43,7 +43,7 @@ export async function openSubject(message: TaskMessage): Promise<void> {
   }
 }
 
-/** Opens the page of a truck; the driver's own truck has one with more actions. */
+/** Opens the page of a truck. The driver's own truck has a page with more actions. */
 function openCar(carID: string | undefined): void {
   if (!carID) return
   saveScrollPosition()
@@ -63,7 +63,7 @@ async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
   openOrder(data)
 }
 
-/** Each handles a message, and resolves to whether the list is out of date and has to be loaded again. */
+/** Actions on a message. Each resolves to true if the list has to be reloaded. */
 export const actions: Record<MessageAction, (message: TaskMessage) => Promise<boolean>> = {
   async 撤销反馈(message) {
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message

@@ -12,7 +12,7 @@ it.each<[Partial<TaskMessage>, string, string, id?: string]>([
   [{ type: 'msg_mixing_car_queuing', carNo: '08', subtaskType: 'ptmst_detail', subtaskNo: 'HD1' }, '车辆编号', '08'],
   [{ subtaskType: 'ptmst_detail', subtaskNo: 'HD1' }, '货单编号', 'HD1'],
   [{ type: 'report_apply_cancel', carNo: '08' }, '订单编号', 'DD1'],
-])('tells what a message is about: %j', (fields, title, value, id) => {
+])('finds the subject of the message %j', (fields, title, value, id) => {
   expect(subjectOf(message(fields))).toEqual({ title, value, id })
 })
 
@@ -23,6 +23,6 @@ it.each<[Partial<TaskMessage>, string, string | undefined]>([
   [{ category: 'ptmcr_report', type: 'confirm_order_change' }, '未处理', '撤回变更'],
   [{ category: 'ptmcr_report', type: 'report_apply_pause' }, '未处理', '撤销反馈'],
   [{ category: 'ptmcr_report', state: 'ptms_cancelled' }, '已撤销', undefined],
-])('offers what can be done about it: %j', (fields, name, handling) => {
+])('shows the state and the available action of the message %j', (fields, name, handling) => {
   expect([stateName(message(fields)), handlingOf(message(fields))]).toEqual([name, handling])
 })

@@ -1,7 +1,7 @@
 import type { MessageAction } from './messageActions'
 import type { TaskMessage } from '@/store/records/message'
 
-/** Whether a message is about a truck itself, even if it names an order or a task as well. */
+/** Whether a message is about a truck itself, even if it also has an order or a task. */
 export function isCarMessage({ type, carNo }: Pick<TaskMessage, 'type' | 'carNo'>): boolean {
   return (
     type.startsWith('msg_mixing_car') ||
@@ -21,12 +21,12 @@ const subjects: Readonly<Record<string, string>> = {
 
 interface Subject {
   title: string
-  /** Some reports name their subject by its id alone. */
+  /** Some reports have only the ID of their subject. */
   value: string
   id?: string
 }
 
-/** What a message is about. */
+/** Returns the subject of a message. */
 export function subjectOf(message: TaskMessage): Subject {
   const { carID, carNo = '', subtaskType = '', subtaskID, subtaskNo = '', taskID, taskNo = '' } = message
   if (isCarMessage(message)) return { title: '车辆编号', value: carNo, id: carID ?? subtaskID }
@@ -52,7 +52,7 @@ export function stateName({ category, state }: Pick<TaskMessage, 'category' | 's
   return (category === 'ptmcr_message' ? received : reported)[state] ?? state
 }
 
-/** What the user can do about a message that nobody has handled yet. */
+/** Returns the action for a message that has not been handled yet. */
 export function handlingOf({ category, state, type }: TaskMessage): MessageAction | undefined {
   if (state !== 'ptms_new') return undefined
   if (category !== 'ptmcr_message') return type === 'confirm_order_change' ? '撤回变更' : '撤销反馈'

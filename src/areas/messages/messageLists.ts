@@ -13,11 +13,11 @@ export interface MessageList {
   query: () => ListQuery
   /** Text for an empty list. */
   empty: string
-  /** Whether the cards link to what they are about. */
+  /** Whether the cards link to the subject of their message. */
   opens: boolean
-  /** Whether the cards offer to handle their message. */
+  /** Whether the cards have a button to handle their message. */
   handles: boolean
-  /** Time between automatic refreshes, in ms. */
+  /** Interval between automatic refreshes, in ms. */
   period?: number
 }
 

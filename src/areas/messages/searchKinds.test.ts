@@ -15,13 +15,13 @@ test.each([
   ['message', { msgType: '车辆', arrangeTime: '全部' }],
   ['pumptask', { state: ['全部'], createTime: '近3天内' }],
   ['driverauxiliary', { state: ['工作中', '新建'], createTime: '全部' }],
-])('a search of the kind %s is found again as it was saved', (name, choices) => {
+])('restores a saved search of the kind %s', (name, choices) => {
   saveSearch(searchKind(name), '一期', choices)
   expect(searchKind(name).kept.read().keyword).toBe('一期')
   expect(reopened(name)).toEqual(choices)
 })
 
-test('states are saved by code, and whole options where the list reads them; searches of the lists stay', () => {
+test('saves states as codes, or as whole options for lists that need them, and keeps the searches of the lists', () => {
   const order = searchKind('order')
   const ofLists = order.kept.read()
   saveSearch(order, '', { state: ['暂停中', '待计划'], pourWay: ['全部'], arrangeTime: '明天' })
@@ -38,7 +38,7 @@ test('states are saved by code, and whole options where the list reads them; sea
   })
 })
 
-test('codes that are not on offer count as no choice', () =>
+test('ignores saved codes that are no longer available', () =>
   expect(choicesOf(searchKind('order'), { filter: { state: ['pts_gone'] } })).toEqual({
     state: ['全部'],
     pourWay: ['全部'],
@@ -50,4 +50,4 @@ test.each([
   [['待审核', '供应中', '全部'], ['全部']],
   [[], ['全部']],
   ['', '全部'],
-])('after a tap %j becomes %j', (tapped, choice) => expect(settled(tapped)).toEqual(choice))
+])('selecting %j results in %j', (tapped, choice) => expect(settled(tapped)).toEqual(choice))

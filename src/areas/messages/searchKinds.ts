@@ -17,17 +17,17 @@ import { lastOf } from '@/util/values'
 
 const ALL = '全部'
 
-/** The choices for one field of a search. */
+/** The options for one field of a search. */
 interface SearchGroup {
   field: string
   title: string
   options: FilterOptions
   several?: boolean
-  /** Whether a tap on the chosen option takes the choice back. */
+  /** Whether tapping the selected option deselects it. */
   optional?: boolean
 }
 
-/** Names of the chosen options by field; "全部" is never combined with others. */
+/** Names of the selected options by field. "全部" is never combined with others. */
 type SearchChoices = Record<string, string | string[]>
 
 interface SavedSearch {
@@ -37,10 +37,10 @@ interface SavedSearch {
 
 interface SearchKind {
   title: string
-  /** What the keyword is searched in; the field shows it as a hint. */
+  /** Where the keyword is searched; shown as the placeholder. */
   keyword: string
   groups: readonly SearchGroup[]
-  /** Whether the search shares its place with the filters of the list itself, which store whole options. */
+  /** Whether the search shares its storage with the filters of the list, which store whole options. */
   isOfList?: boolean
   kept: { read: () => SavedSearch; write: (search: SavedSearch) => void }
 }
@@ -122,7 +122,7 @@ export function searchKind(name: string): SearchKind {
   return kinds[name] ?? (kinds.waybill as SearchKind)
 }
 
-/** The choices of a saved search; without one, "全部" for every field. */
+/** Returns the selected options of a saved search, or "全部" for every field without one. */
 export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch = {}): SearchChoices {
   return Object.fromEntries(
     groups.map(({ field, options, several }) => {
@@ -138,7 +138,7 @@ export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch =
   )
 }
 
-/** "全部" stands for no choice, so it replaces all others and is replaced by them. */
+/** Makes "全部" exclusive: selecting it replaces all other options, and selecting another option replaces it. */
 export function settled<C extends string | string[]>(choice: C): C | string | string[] {
   if (typeof choice === 'string') return choice || ALL
   return lastOf(choice) === ALL || !choice.length ? [ALL] : choice.filter((name) => name !== ALL)
@@ -170,7 +170,7 @@ function withoutOwnDays(options: FilterOptions): FilterOptions {
   return options.filter(({ value }) => typeof value === 'string')
 }
 
-/** Saves a search without changing what else is kept in the same place. */
+/** Reads and writes a search without changing other data that is stored with it. */
 function createSearchAccess<T extends object>(get: () => T, set: (place: T) => void): SearchKind['kept'] {
   return {
     read: get,

@@ -13,7 +13,7 @@ interface MenuEntry {
 const addOrder = '%group-login%.add-order'
 const history: MenuEntry[] = [{ title: '历史消息' }, { title: '变更历史' }]
 const copy: MenuEntry = { title: '拷贝下单' }
-/** People who only work on a site may not order, so copying needs the right to do so. */
+/** Site workers may not place orders, so copying requires the right to order. */
 const copyForSite: MenuEntry = { ...copy, rightName: addOrder }
 const check: MenuEntry = { title: '货单对账' }
 

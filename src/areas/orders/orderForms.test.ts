@@ -17,7 +17,7 @@ import { leastAddition, SUPPLY_REPORTS, supplyMessage } from './reports/supplyRe
 
 useShell()
 
-describe('a wish to change an order', () => {
+describe('a request to change an order', () => {
   beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: dayjs('2024-05-20T10:00').toDate() }))
   afterEach(() => void vi.useRealTimers())
 
@@ -36,7 +36,7 @@ describe('a wish to change an order', () => {
   } as Order
   type Wish = Partial<AlterationForm>
 
-  /** The changes that are sent for a user who fills in only these fields. */
+  /** Returns the changes that are sent if the user edits only the fields in `wish`. */
   function changes(changed: Partial<Order>, wish: Wish) {
     const subject = { ...order, ...changed }
     const form = { ...emptyAlteration(), ...bookedValues(subject), ...wish }
@@ -81,11 +81,11 @@ describe('a wish to change an order', () => {
       { estimatedVolume: 220, isVolumeTyped: true, targetVolume: 40, bookTime: '全天' },
       { ca: '220.00', ecph: 40, ...wholeDay },
     ],
-  ])('is about what was changed: %s', (_, changed, wish, asked) => {
+  ])('contains the edited values that differ from the plan: %s', (_, changed, wish, asked) => {
     expect(changes(changed, wish)).toEqual(asked)
   })
 
-  it('keeps within 100 cubic metres and gives the plant its time', () => {
+  it('changes the volume by up to 100 cubic metres, and leaves the plant time to prepare', () => {
     expect([volumeBounds(order), volumeBounds({ ...order, estimatedVolume: 50 })]).toEqual([
       { min: 20, max: 220 },
       { min: 1, max: 150 },
@@ -107,7 +107,7 @@ describe('a wish to change an order', () => {
       '已拒绝, 撤回变更 05-22 08:00',
     ],
     [{ processTime: at('08:00'), processRemark: '来不及' }, '已拒绝', '已拒绝, 来不及 05-22 08:00'],
-  ])('has an outcome: %j', (outcome, state, result) => {
+  ])('shows its result: %j', (outcome, state, result) => {
     const alteration = { message: '供货方量变更为220，变更原因：改期', ...outcome } as OrderAlteration
     const card = alterationCard(alteration)
     expect([card.state, card.more.result, card.wish.changes]).toEqual([state, result, '供货方量变更为220'])
@@ -118,7 +118,7 @@ it.each([
   ['工地未准备好', '', '工地未准备好。 '],
   ['工地未准备好', '改期', '工地未准备好, 改期。 '],
   ['', '改期', '改期'],
-])('an order is cancelled for "%s" and "%s"', (chosen, typed, reason) => {
+])('combines the selected reason "%s" and the typed reason "%s" for cancelling an order', (chosen, typed, reason) => {
   expect(cancelBody(chosen, typed)).toEqual({
     cancelReason: reason,
     cancelRemark: reason,
@@ -127,7 +127,7 @@ it.each([
   })
 })
 
-it('more concrete is asked for on top of what was reported', () => {
+it('adds the requested volume to the volume reported so far', () => {
   const supply = { stageConstructionCubic: 10.2, estimatedConstructionSpeed: 35 }
   const { body, params } = supplyMessage(SUPPLY_REPORTS.resume, { taskID: 'o1', reportCa: 96.4 }, supply, '施工端')
   expect(body).toBe('恢复供应 方量追加(减)10.2方, 累计报方为106.6,供货速度为35方/小时。')
@@ -136,7 +136,7 @@ it('more concrete is asked for on top of what was reported', () => {
   expect(SUPPLY_REPORTS.amount.start({ reportCa: 20.1, deliverCa: 40.3 } as Order).stageConstructionCubic).toBe(21.2)
 })
 
-it('what can be reported of an order follows from its state and from what is asked for', () => {
+it("offers reports that fit the order's state and the requested action", () => {
   const { start, choices } = orderReport({ taskID: 'o1', state: 'pts_opening' }, false)
   expect(start.handleSelected).toBe('取消订单')
   expect(Object.keys(choices('暂停供应').exception ?? {})).toContain('质量不合格')

@@ -10,14 +10,14 @@ const search = (state: SavedOption[] = []) => ({
   filter: { ...emptySearch('pourWay', 'arrangeTime').filter, state },
 })
 
-it('leaves out cancelled orders until they are asked for', () => {
+it('hides cancelled orders unless the user filters for them', () => {
   const stateOf = (choice?: SavedOption[]) => orderQuery(search(choice), undefined).filter?.state
   expect(stateOf()).toHaveLength(7)
   expect(stateOf()).not.toContain('pts_cancelled')
   expect(stateOf([{ name: '已取消', value: 'pts_cancelled' }])).toEqual(['pts_cancelled'])
 })
 
-it('sums up the month of a project and the matching orders in a line', () => {
+it("summarizes a project's month and the matching orders in one line each", () => {
   const values = { 'delivery-count': 12, 'cubic-amount': 118.6 }
   expect(monthText({ name: '', start: '', values })).toBe('本月发12车119方，签方')
   expect(monthText(undefined)).toBe('本月发0车0方，签0方')

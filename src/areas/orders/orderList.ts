@@ -5,10 +5,10 @@ import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 
-/** Role groups with a search of their own; all others share that of `senior`. */
+/** Role groups that have their own stored search. All others share the one of `senior`. */
 export const ORDER_LIST_ROLES = ['customer', 'sale', 'scheduler', 'senior', 'material'] satisfies RoleGroupName[]
 
-/** The request of the list; a customer gets the orders of his current project, if he has one. */
+/** Returns the query for the list. Customers get the orders of their current project, if there is one. */
 export function orderQuery(search: OrderSearch, contractID: string | undefined): ListQuery {
   const query = orderSearchQuery(search, LISTED_ORDER_STATES)
   return { ...query, filter: { ...query.filter, ...(contractID && { contractID }) } }
@@ -17,7 +17,7 @@ export function orderQuery(search: OrderSearch, contractID: string | undefined):
 export const orderFilters = () =>
   orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: LISTED_ORDER_STATES })
 
-/** A project's month in one line: 0 without any orders, and a figure that was not counted is left out. */
+/** Summarizes a project's month in one line. Shows 0 without any orders, and leaves out missing values. */
 export function monthText(month: StatisticsRow | undefined): string {
   const figure = (name: Figure) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
   return `本月发${figure('delivery-count')}车${figure('cubic-amount')}方，签${figure('valid-cubic-amount')}方`

@@ -11,7 +11,7 @@ import { useCurrentOrder } from './useCurrentOrder'
 useShell()
 const server = useLocalServer()
 
-it('leaves no other project current than the order’s own, nor the right to order under it', async () => {
+it("clears a current project that is not the order's own, and with it the right to order", async () => {
   const { id } = await signInAs('customer', server)
   const projects = useProjectStore()
   const { data } = await projects.fetchCustomerManagerProject({ id })

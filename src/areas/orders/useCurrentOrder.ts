@@ -12,7 +12,7 @@ interface CurrentOrder {
   projectOf: (order: Order) => Promise<Project>
 }
 
-/** The order that the previous screen chose. Its project becomes the current one; until it has loaded there is none. */
+/** Loads the order that the previous screen selected. Its project becomes the current project once it has loaded. */
 export function useCurrentOrder(): CurrentOrder {
   const orders = useOrderStore()
   const projects = useProjectStore()
@@ -48,7 +48,7 @@ export function useCurrentOrder(): CurrentOrder {
   return { record, projectOf }
 }
 
-/** The chosen order, if the store holds it. */
+/** Returns the selected order if it is in the store. */
 export function getStoredOrder(): { order: Order } | undefined {
   const { getOrderInfo: order, getOrderOID } = useOrderStore()
   return order && order.taskID === getOrderOID ? { order } : undefined

@@ -6,19 +6,19 @@ import type { Order, OrderState } from '@/store/records/order'
 import { getStoredOrder } from './useCurrentOrder'
 
 interface OrderForm {
-  /** Order states that the form is for; in any other the screen closes. All states by default. */
+  /** Order states that the form supports. In any other state, the screen closes. All states by default. */
   states?: readonly OrderState[]
-  /** Fills the form; called with each order that arrives. */
+  /** Fills the form. Called each time the order has loaded. */
   fill?: (order: Order) => void
-  /** Asks for what the form goes by, such as the plant's settings: it opens once that is known. */
+  /** Loads other data that the form requires, such as the plant's settings. The form opens after that. */
   needs?: () => Promise<unknown>
-  /** Begins with the order that the previous screen has loaded, instead of loading it again. */
+  /** Starts with the order that the previous screen has loaded, instead of loading it again. */
   asLoaded?: boolean
 }
 
-/** The current order, for a form that changes it or reports on it. */
+/** Loads the current order for a form that changes it or reports on it. */
 export function useOrderForm({ states, fill, needs, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
-  /** Kept outside the store, so that a form stays as it is when its order cannot be read again. */
+  /** Kept outside the store, so that the form keeps its order if reloading fails. */
   const held = shallowRef(needs ? undefined : getStoredOrder())
   const serves = ({ state }: Order) => !states || states.includes(state)
   let isOpen = false

@@ -19,7 +19,7 @@ function barsOf(axis: SalesAxis, rows: StatisticsRow[]): Record<string, unknown>
   return Object.fromEntries(volumes.map((volume, at) => [axis.nameOf(at), volume]).filter(([, volume]) => volume))
 }
 
-test('a sale stands in the bar of its own time, whatever is missing before it', () => {
+test('adds each sale to the bar of its time, even if earlier bars have no data', () => {
   expect(
     barsOf(hoursOfDay(), [
       sold('2024-02-20T07', '2024-02-20 07', 10.25),
@@ -52,17 +52,17 @@ test.each([
     },
     [25, 33.3, 133.3, 0],
   ],
-])('rates when %s', (_when, figures, rates) =>
+])('calculates the rates when %s', (_when, figures, rates) =>
   expect([PLANT_USE, ...COMPLAINTS].map(({ of }) => of(figures))).toEqual(rates),
 )
 
-test('a ring is full at most', () => {
+test('the shares of a ring never exceed 100 percent', () => {
   const parts = [60, 133.3].map((share) => ({ share, color: 'red' }))
   const arcs = mount(RingChart, { props: { parts } }).findAll('[stroke-dasharray]')
   expect(arcs.map((arc) => arc.attributes('stroke-dasharray'))).toEqual(['60 100', '40 100'])
 })
 
-test('stock is shown by plant in the order of the plants; an unknown one has none', () => {
+test('groups the stock by mixing line in their order, and leaves out unknown mixing lines', () => {
   const record = {
     code: '',
     name: '',

@@ -3,7 +3,7 @@ import { keepOneDecimal } from '@/util/values'
 
 type Figures = NonNullable<StatisticsRow['values']>
 
-/** A share of the period's work, in per cent. */
+/** A rate in percent, calculated from the values of a period. */
 export interface Rate {
   title: string
   of: (figures: Figures) => number
@@ -11,7 +11,7 @@ export interface Rate {
 
 export const PLANT_USE: Rate = { title: '楼利用率', of: (figures) => percent(figures['plant-utilization'], 1) }
 
-/** Rates of kept-waiting trucks, interrupted supply and returned concrete, all of which customers complain about. */
+/** Rates of trucks kept waiting, interrupted supply and returned concrete: the reasons for customer complaints. */
 export const COMPLAINTS: readonly Rate[] = [
   {
     title: '压车率',

@@ -10,7 +10,7 @@ useShell()
 const server = useLocalServer()
 
 test.each([KroKindsOfStatis, KroPeriodStatis, KroStockStatis])(
-  'who has no right to figures reads none, and asks for none',
+  'shows and requests no statistics without the right to see them',
   async (screen) => {
     await signInAs('noRights', server)
     const page = mount(screen)

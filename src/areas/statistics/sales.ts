@@ -5,11 +5,11 @@ import type { StatisticsRow } from '@/store/records/statistics'
 import { DateUtil, readDate } from '@/util/dateUtil'
 import { formatNum, keepOneDecimal } from '@/util/values'
 
-/** The bars of a sales chart, and the bar that a row belongs to. */
+/** The bars of a sales chart, and the assignment of rows to bars. */
 export interface SalesAxis {
   labels: string[]
   placeOf: (row: StatisticsRow) => number
-  /** The period of a bar in words. */
+  /** Returns the name of a bar's period. */
   nameOf: (place: number) => string
 }
 
@@ -42,7 +42,7 @@ function countedTo(count: number): string[] {
   return Array.from({ length: count }, (_, at) => String(at + 1))
 }
 
-/** Cubic metres that customers have signed for. */
+/** Returns the cubic metres that customers have signed for. */
 export function soldVolume(rows: readonly StatisticsRow[]): number {
   return keepOneDecimal(rows.reduce((sum, { values }) => sum + (values?.['valid-cubic-amount'] ?? 0), 0))
 }

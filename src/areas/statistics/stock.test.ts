@@ -20,12 +20,12 @@ test.each([
   ['too little', { presentQuantity: 9000 }, 18, RED],
   ['at its limit to the kilogram', { presentQuantity: 40000.4 }, 80.0008, BLUE],
   ['of unknown capacity', { maxQuantity: 0 }, 0, BLUE],
-])('a stock %s', (_what, fields, value, color) => {
+])('draws the bar of a stock that is %s', (_what, fields, value, color) => {
   const [series] = stockOption([{ ...cement, ...fields }]).series
   expect(series?.data).toEqual([{ value: expect.closeTo(value), itemStyle: { color } }])
 })
 
-test('half a kilogram counts as one', () =>
+test('rounds half a kilogram up', () =>
   expect(stockLines({ ...cement, presentQuantity: 1500.5 })).toEqual([
     'S1 - 水泥仓',
     '类型：水泥',

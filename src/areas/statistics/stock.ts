@@ -6,7 +6,7 @@ import { axisTooltip } from '@/common/charts/tooltip'
 const SAFE = 'rgba(60, 144, 247, 1)'
 const UNSAFE = 'rgba(212, 48, 48, 1)'
 
-/** Each store's stock as a share of its capacity; red when there is too much or too little. */
+/** Draws each store's stock as a share of its capacity. The bar is red if there is too much or too little. */
 export function stockOption(records: readonly InventoryRecord[]): ChartOption {
   return {
     grid: { top: 15, left: 120, right: 25, bottom: 30 },
@@ -24,7 +24,7 @@ export function stockOption(records: readonly InventoryRecord[]): ChartOption {
     yAxis: {
       type: 'category',
       data: records.map(({ name }) => name),
-      // Begins at the top, as a list is read.
+      // Shows the first record at the top.
       inverse: true,
       axisLabel: { width: 105, overflow: 'truncate' },
     },
@@ -51,7 +51,7 @@ export function stockLines(record: InventoryRecord): string[] {
   ]
 }
 
-/** In percent; a store without a known capacity has no share to show. */
+/** Returns the stock in percent of the capacity, or 0 if the capacity is unknown. */
 function shareOf({ presentQuantity = 0, maxQuantity = 0 }: InventoryRecord): number {
   return maxQuantity > 0 ? (100 * presentQuantity) / maxQuantity : 0
 }
@@ -62,7 +62,7 @@ function isSafe({ presentQuantity, minQuantityWarning, maxQuantityWarning = Infi
   return stock >= tons(minQuantityWarning) && stock <= tons(maxQuantityWarning)
 }
 
-/** Rounds to the kilogram. */
+/** Converts kilograms to tons, rounded to the kilogram. */
 function tons(kilograms = 0): number {
   return Math.round(kilograms) / 1000
 }

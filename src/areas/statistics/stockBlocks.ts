@@ -7,7 +7,7 @@ interface StockBlock {
   records: InventoryRecord[]
 }
 
-/** The shared stock, then that of each mixing line that has any. Stock of unknown lines is left out. */
+/** Returns the shared stock, then the stock of each mixing line that has any. Ignores stock of unknown mixing lines. */
 export function stockBlocks(stock: readonly InventoryRecord[], plants: readonly Rmcplant[]): StockBlock[] {
   const heldBy = (holder: string) => stock.filter(({ mixerID }) => mixerID === holder)
   const ofPlants = plants.map(({ mixerID, code, name }) => ({ id: `chart${code}`, name, records: heldBy(mixerID) }))

@@ -18,7 +18,7 @@ export interface WaybillAndOrder {
   order: Order
 }
 
-/** A waybill from the list, whose order is still loading. */
+/** A waybill from the list whose order is still loading. */
 interface KnownWaybill {
   waybill: Waybill
   order?: Order
@@ -27,13 +27,13 @@ interface KnownWaybill {
 interface CurrentWaybill {
   record: ShownRecord<WaybillAndOrder, KnownWaybill>
   settings: ScreenSettings<WaybillSettings>
-  /** What the parties found when they checked the load. */
+  /** Results of the reconciliation, by party. */
   findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
-  /** Loads the waybill again after an action, for the page and for the list. */
+  /** Reloads the waybill after an action, for the page and for the list. */
   update: () => Promise<unknown>
 }
 
-/** The waybill that the previous screen chose, and all else that its page needs. */
+/** Loads the waybill that the previous screen selected, and all other data that its page needs. */
 export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
@@ -68,7 +68,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   return { record, settings, findings, update }
 }
 
-/** Reads the chosen waybill and its order. What is lost rejects, so that it is read again with the line. */
+/** Loads the selected waybill and its order. Rejects if a request fails, so that it is retried when back online. */
 export async function readWaybill(onRead?: () => void): Promise<WaybillAndOrder> {
   const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onRead })
   const load = getStoredWaybill()
@@ -76,7 +76,7 @@ export async function readWaybill(onRead?: () => void): Promise<WaybillAndOrder>
   return load
 }
 
-/** The chosen waybill, if the store has it together with its order. */
+/** Returns the selected waybill if the store has both it and its order. */
 export function getStoredWaybill(): WaybillAndOrder | undefined {
   const { getWaybillInfo, getWaybillOID } = useWaybillStore()
   const [waybill, order] = [getWaybillInfo as Waybill, useOrderStore().getOrderInfo]

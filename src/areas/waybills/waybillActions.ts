@@ -30,7 +30,7 @@ export function waybillButtons(role: Role, { state }: Waybill): readonly StateBu
 
 const arrived: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
 
-/** Menu entries: a completed load can be checked, and a customer can open its ticket from the arrival on. */
+/** Returns the menu entries. Completed loads can be reconciled, and customers can open the ticket after the arrival. */
 export function waybillMenu(role: Role, waybill: Waybill | undefined): MenuEntry[] {
   const menu: MenuEntry[] = [{ title: '历史消息' }]
   if (waybill?.state === 'ptds_completed' && partyOf(role)) menu.push({ title: '货单对账' })
@@ -45,14 +45,14 @@ interface MenuEntry {
   rightName?: string
 }
 
-/** Result of the check by the user's own party; undefined if there was none. */
+/** Returns the reconciliation result of the user's own party, or undefined if there is none. */
 export function ownCheck(role: Role, { checking }: Waybill): { party: CheckParty; name: string } | undefined {
   const party = partyOf(role)
   const { state, name } = checkOf({ checking }, party ?? 'ptdct_customer')
   return party && state ? { party, name } : undefined
 }
 
-/** People whom the user may want to call about the load, without himself. */
+/** Returns the people to call about the load, except the user. */
 export function waybillContacts(
   { driverName = '', driverMobileNo }: Waybill,
   order: Order,

@@ -4,7 +4,7 @@ import { currentTime, getWaybillStateDispName, isDelivered, isShort, sentVolume 
 import type { Waybill } from '@/store/records/waybill'
 import type { WaybillListRole } from './waybillList'
 
-/** Texts and colors of a waybill's card. */
+/** Returns the texts and colors of a waybill's card. */
 export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   const { state, signVolume } = waybill
   const time = currentTime(waybill)
@@ -12,7 +12,7 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   return {
     timeTitle: WAYBILL_TIME_TITLES[state],
     time: time.text,
-    /** Whether the user waits for these minutes to pass: everybody for the arrival, the driver also for his return. */
+    /** Whether to highlight the remaining minutes: until the arrival, and for the driver also until the return. */
     isAwaited: time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
     stateName: getWaybillStateDispName(waybill, role),
     color: role === 'customer' && isShort(waybill) ? SHORT : (WAYBILL_STATE_COLORS[state] ?? ''),

@@ -5,7 +5,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { kilometres } from '@/util/values'
 
-/** The tenant's settings for what a waybill shows, with their defaults. */
+/** Tenant settings for the fields of a waybill, with their defaults. */
 export const WAYBILL_SETTINGS = {
   'dry-mortar-enabled': false,
   'wet-pump-water-enabled': false,
@@ -13,7 +13,7 @@ export const WAYBILL_SETTINGS = {
 }
 export type WaybillSettings = Partial<typeof WAYBILL_SETTINGS>
 
-/** Titles of the rows: those of the state, and around them those that every state has. */
+/** Returns the titles of the rows: those for the waybill's state, and those that every state has. */
 export function waybillTitles({ state }: Pick<Waybill, 'state'>) {
   return {
     car: '车辆编号',
@@ -25,7 +25,7 @@ export function waybillTitles({ state }: Pick<Waybill, 'state'>) {
   }
 }
 
-/** Texts of the rows: null leaves a row out, and an empty text shows as a dash. */
+/** Returns the texts of the rows. null hides a row, and an empty text is shown as a dash. */
 export function waybillFields(
   waybill: Waybill,
   order: Pick<Order, 'points'> | undefined,
@@ -52,7 +52,7 @@ export function waybillFields(
   }
 }
 
-/** The volume and what it is made of, such as "10方(混凝土9方+ 砂浆1方）". */
+/** Returns the volume with its components, such as "10方(混凝土9方+ 砂浆1方）". */
 function volumeText(waybill: Waybill, settings: WaybillSettings): string {
   const { totalVolume, concreteTotalVolume = 0, mortarTotalVolume, dryMortarVolume, waterVolume } = waybill
   const parts = [
@@ -68,7 +68,7 @@ function distanceText(distance: number | undefined): string {
   return distance ? kilometres(distance) : ''
 }
 
-/** Why a load was cancelled, or was not signed for in full. */
+/** Returns the reason why a load was cancelled or not fully signed for. */
 export function lossText(waybill: Waybill, isShortForCustomer: boolean): string {
   if (waybill.state === 'ptds_cancelled') {
     return `取消原因:${reason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`

@@ -23,11 +23,11 @@ it.each<[Partial<Waybill>, WaybillSettings, string]>([
   ],
   [{}, {}, '10方'],
   [{ totalVolume: 0, concreteTotalVolume: 0 }, {}, '0方'],
-])('tells what a load is made of: %j with %j', (volumes, settings, expected) => {
+])('lists the components of the volume: %j with the settings %j', (volumes, settings, expected) => {
   expect(waybillFields({ ...load, ...volumes }, {}, settings, false).totalVolumeDisp).toBe(expected)
 })
 
-it('shows each viewer the rows that concern him', () => {
+it('shows the fields that are relevant for the customer or the staff', () => {
   const rows = (waybill: Partial<Waybill>, isCustomer = false) =>
     waybillFields({ ...load, distance: 12.5, ...waybill }, { points: 2 }, {}, isCustomer)
   expect(rows({})).toMatchObject({ signedVolume: '8方', deliveryDistance: '12.50公里', pumpInfoDisp: null })
@@ -39,14 +39,14 @@ it('shows each viewer the rows that concern him', () => {
   expect(rows({ ...pumped, pumpmanName: '张三' }).pumpInfoDisp).toBe('B01;B02 + 张三')
 })
 
-it('tells why a load was lost', () => {
+it('shows the reason for a cancelled load or an incomplete signature', () => {
   expect(lossText(load, false)).toBe('')
   expect(lossText(load, true)).toBe('异常签收，原因:未填写')
   const cancelled = { cancelReason: '车辆故障', cancelResponsibleParty: '搅拌站', cancelRemark: '已换车' }
   expect(lossText({ ...load, state: 'ptds_cancelled', ...cancelled }, false)).toBe('取消原因:车辆故障(搅拌站), 已换车')
 })
 
-it('offers each role its actions and its check', () => {
+it('offers each role its own actions and reconciliation', () => {
   const titles = (entries: readonly { title: string }[]) => entries.map(({ title }) => title).join()
   expect(titles(waybillButtons('fleet', { ...load, state: 'ptds_delivering' }))).toBe('电话,定位,异常反馈,卸料开始')
   expect(titles(waybillButtons('pump', load))).toBe('电话,历史消息')
@@ -66,7 +66,7 @@ it('offers each role its actions and its check', () => {
   ])
 })
 
-it('names everybody to call but the viewer himself', () => {
+it('lists everyone to call except the user', () => {
   const manager = { name: '王经理', mobileNo: '1' }
   const worker = { name: '李工', mobileNo: '2' }
   const order = {

@@ -7,7 +7,7 @@ import { monthText, waybillQuery, type WaybillListRole } from './waybillList'
 
 useShell()
 
-it('asks for loads that have left the plant, narrowed to what was chosen', () => {
+it('requests loads that have left the plant, limited by the selected filters', () => {
   const nothing = { state: [], createTime: [], checking: [] }
   expect(waybillQuery({ keyword: '', filter: nothing }, undefined)).toEqual({
     sort: '-createTime',
@@ -29,7 +29,7 @@ it('asks for loads that have left the plant, narrowed to what was chosen', () =>
   })
 })
 
-it('sums up the month in the words of the role', () => {
+it('summarizes the month in the wording of each role', () => {
   const values = { 'delivery-count': 12, 'cubic-amount': 130.25, 'valid-cubic-amount': 128 }
   const month = { name: '05', start: '', values }
   expect(monthText('driver', month)).toBe('本月发12车130.3方')
@@ -64,7 +64,7 @@ it.each<[WaybillListRole, Partial<Waybill>, object]>([
   ],
   ['driver', { state: 'ptds_completed', signVolume: undefined }, { volumes: '发货方量:10方,签收方量:0方' }],
   ['customer', { state: 'ptds_completed', checking: { ptdct_sale: 'ptdccs_normal' } }, { check: { name: '未对账' } }],
-])('shows a %s on the card of %j: %j', (role, waybill, expected) => {
+])('the card for the role %s of %j shows %j', (role, waybill, expected) => {
   useLoginStore().$patch({ roleGroup: { name: role } })
   const card = waybillCard({ ...load, ...waybill }, role)
   expect(card).toMatchObject(expected)

@@ -11,11 +11,11 @@ import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
-/** Role groups with a list of waybills, each with a search of its own. */
+/** Role groups with a list of waybills. Each has its own saved search. */
 export type WaybillListRole = keyof WaybillSearches
 type WaybillFilter = keyof WaybillSearches['customer']['filter']
 
-/** The query of the list; a customer gets the waybills of his current project, if he has one. */
+/** Returns the query of the list. Customers get the waybills of their current project, if they have one. */
 export function waybillQuery(
   { keyword, filter }: SearchFilterData<WaybillFilter>,
   contractID: string | undefined,
@@ -45,12 +45,12 @@ const filters: ListFilter<WaybillFilter>[] = [
   },
 ]
 
-/** Only customers can filter by the state of their checks. */
+/** Only customers can filter by the state of their reconciliation. */
 export function waybillFilters(role: WaybillListRole): ListFilter<WaybillFilter>[] {
   return filters.filter(({ field }) => field !== 'checking' || role === 'customer')
 }
 
-/** The month's figures in one line: 0 for a month without waybills, and a figure that was not counted is left out. */
+/** Returns the month's totals in one line: 0 for a month without waybills, and nothing for a missing value. */
 export function monthText(role: WaybillListRole, month: StatisticsRow | undefined): string {
   const figure = (name: Figure, decimals: number) => (month ? month.values?.[name]?.toFixed(decimals) : 0) ?? ''
   const sent = `本月${role === 'pump' ? '泵' : '发'}${figure('delivery-count', 0)}车${figure('cubic-amount', 1)}方`

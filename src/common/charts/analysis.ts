@@ -3,61 +3,61 @@ import AnalysisPanel from './AnalysisPanel.vue'
 import type { Drawing } from './drawings'
 
 /**
- * A chart with its controls, as the analysis pages stack them. To add one:
+ * A chart with its controls, as shown on the analysis pages. To add one:
  *
- * 1. Say what can be chosen (`controls`), what is asked for (`ask`) and how the answer is drawn (`draw`), and export
- *    `defineChart({ … })` under the chart's name; `src/areas/boss/sales.ts` is the example. Charts of the boss's store say
- *    `bossChart('fetchX', { … })`, which fills in `ask`, and take the names of a picker with `from('fetchX')`.
- * 2. `draw` is a pure function. It puts the figures in their places with `byPosition` or `byDate` (periods.ts) and
- *    gives them to `seriesDrawing` or `pieDrawing` (drawings.ts).
- * 3. Charts of the boss's analyses get their place and their title in `src/areas/boss/kinds.ts`.
+ * 1. Define what the user can choose (`controls`), how to load the data (`ask`) and how to draw it (`draw`). Export
+ *    `defineChart({ … })` under the chart's name. `src/areas/boss/sales.ts` has examples: charts with data from the
+ *    boss store use `bossChart('fetchX', { … })`, which fills in `ask`. `from('fetchX')` loads the names for a picker.
+ * 2. Write `draw` as a pure function. It assigns the values to positions on the axis with `byPosition` or `byDate`
+ *    (periods.ts) and passes them to `seriesDrawing` or `pieDrawing` (drawings.ts).
+ * 3. Set the position and title of a chart on the boss's pages in `src/areas/boss/kinds.ts`.
  *
- * The panel does the rest: the newest choice wins, a failure is said and can be tried again, nothing is drawn before
- * it is seen, and earlier figures never stand under a new choice. Figures that are no chart, such as tiles, take the
- * slot of an `AnalysisPanel` in a component of their own.
+ * The panel does the rest: it ignores responses to earlier choices, offers a retry after a failure, draws a chart only
+ * when it is in view, and hides old data after a new choice. To show tiles or other content instead of a chart, write a
+ * component that uses the default slot of `AnalysisPanel`.
  */
-export interface AnalysisChart<A> extends Question<A> {
+export interface AnalysisChart<A> extends PanelConfig<A> {
   draw: (answer: A, query: Query) => Drawing
   /** Height of the plot in pixels; 160 by default. */
   height?: number
-  /** Lines that the figures below the main one take on a phone; one by default. */
+  /** Number of lines that the values below the main one need on a phone; 1 by default. */
   lines?: number
-  /** There is neither a legend nor a text above the plot, so no room is kept for them. */
+  /** Reserves no space above the plot, because the chart has neither a legend nor a text there. */
   bare?: boolean
-  /** Further drawings of the same answer. */
+  /** More charts of the same data. */
   more?: readonly { title: string; draw: AnalysisChart<A>['draw'] }[]
 }
 
-export interface Question<A> {
+export interface PanelConfig<A> {
   /** Shown above the controls, such as "按年:". */
   caption?: string
-  /** Rows above the figures, in their order. The choices in them make up the query. */
+  /** Rows of controls above the chart. The user's choices in them are the query. */
   controls?: readonly (TabRow | PickerRow)[]
-  /** First choices of controls that the chart brings itself. */
+  /** Initial choices for controls in the `controls` slot. */
   start?: Query
   ask: (query: Query, signal: AbortSignal) => Promise<A>
 }
 
-/** The chosen values by the keys of their rows. */
+/** The chosen values, by the `key` of their row. */
 export type Query = Readonly<Record<string, string>>
 
 export interface TabRow {
   key: string
   tabs: readonly { title: string; value: string }[]
-  /** The first choice, if it is not the first tab. */
+  /** The initial choice, if it is not the first tab. */
   first?: string
 }
 
-/** A choice of one name, at first the first one. The names are loaded before the figures. */
+/** A picker for one name, initially the first one. The names are loaded before the chart's data. */
 export interface PickerRow {
   key: string
   label: string
   placeholder?: string
   names: (query: Query, signal: AbortSignal) => Promise<readonly (string | number)[]>
-  /** Offers "全部" before the names, which is sent as an empty text. */
+  /** Adds "全部" before the names. It is sent as an empty string. */
   all?: boolean
-  /** The names depend on the other rows, so each choice loads them again. */
-  anew?: boolean
+  /** The names depend on the other controls, so each choice loads them again. */
+  dependsOnOthers?: boolean
   /** The row is hidden when there are no names. */
   optional?: boolean
 }

@@ -5,22 +5,27 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const bars = (data: number[], name = '') => ({ name, data, type: 'bar', tell: String }) satisfies DrawnSeries
+const bars = (data: number[], name = '') => ({ name, data, type: 'bar', formatValue: String }) satisfies DrawnSeries
 
 test.each([
-  ['a month that is not over gives way to the last whole one', '2024-03-02', [5, 6, 1], ['2月', '今年:6', '去年:9']],
-  ['January has none before it', '2024-01-02', [5], ['1月截至今日', '今年:5', '去年:9']],
-  ['nothing in this month yet', '2024-03-02', [5, 6, 0], ['2月', '今年:6', '去年:9']],
-  ['a year without anything is not told of January', '2024-12-05', Array(12).fill(0), ['11月', '今年:0', '去年:9']],
-])('two years side by side: %s', (_what, now, thisYear, words) => {
+  ['uses the last complete month', '2024-03-02', [5, 6, 1], ['2月', '今年:6', '去年:9']],
+  ['uses January up to today if there is no earlier month', '2024-01-02', [5], ['1月截至今日', '今年:5', '去年:9']],
+  ['uses the last complete month if the current one has no data', '2024-03-02', [5, 6, 0], ['2月', '今年:6', '去年:9']],
+  [
+    'uses the last complete month if the whole year has no data',
+    '2024-12-05',
+    Array(12).fill(0),
+    ['11月', '今年:0', '去年:9'],
+  ],
+])('text above a chart that compares two years: %s', (_what, now, thisYear, words) => {
   vi.useFakeTimers({ now: new Date(`${now}T12:00:00`) })
   const series = [bars(thisYear, '今年'), bars(Array(12).fill(9), '去年')]
-  expect(seriesDrawing({ period: 'thisYear', apart: true, series }).words).toEqual(words)
+  expect(seriesDrawing({ period: 'thisYear', comparesYears: true, series }).words).toEqual(words)
 })
 
-test('a long ranking begins with its largest ones, in its own order, and has room for all', () => {
+test('a long ranking initially shows only its largest rows, in their original order, and can show all rows', () => {
   const figures = Array.from({ length: 120 }, (_, at) => (at * 7) % 120)
-  const ranking = seriesDrawing({ labels: figures.map(String), lying: true, series: [bars(figures)] })
+  const ranking = seriesDrawing({ labels: figures.map(String), horizontal: true, series: [bars(figures)] })
   const shown = ranking.option.series[0]?.data as number[]
   expect(shown).toEqual(figures.filter((figure) => figure >= 100))
   expect(ranking.whole?.rows).toBe(120)
@@ -29,8 +34,8 @@ test('a long ranking begins with its largest ones, in its own order, and has roo
 })
 
 test.each([
-  ['stand while their names have room', ['甲', '乙'], 'xAxis'],
-  ['lie when they are long', ['钱塘湾混凝土有限公司', '柯桥城建新型建材有限公司', '丙'], 'yAxis'],
+  ['are vertical if their names fit', ['甲', '乙'], 'xAxis'],
+  ['are horizontal if their names are long', ['钱塘湾混凝土有限公司', '柯桥城建新型建材有限公司', '丙'], 'yAxis'],
 ])('the bars of companies %s', (_how, labels, axis) => {
   const { option } = seriesDrawing({ labels, companies: true, series: [bars(labels.map(() => 1))] })
   expect(option).toMatchObject({ [axis]: { type: 'category', data: labels } })

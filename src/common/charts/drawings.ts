@@ -1,5 +1,5 @@
 import type { NamedValue } from '@/store/records/boss'
-import { groupFigures } from '@/util/values'
+import { groupThousands } from '@/util/values'
 import { labelsOf, placesOf } from './periods'
 import type { ChartOption } from './renderer'
 import { PALETTE } from './theme'
@@ -7,35 +7,35 @@ import { axisTooltip, sliceTooltip } from './tooltip'
 
 export interface Drawing {
   option: ChartOption
-  /** Names of the series that the user may hide, in their order. */
+  /** Names of the series that the user can hide, in display order. */
   legend?: readonly string[]
-  /** The chart's message in words, shown above it. */
+  /** The most important values as text, shown above the chart. */
   words?: readonly string[]
-  /** Replaces the chart. */
+  /** Shown instead of the chart. */
   notice?: string
-  /** Least height of the plot in pixels, for charts with many rows. */
+  /** Minimum height of the plot in pixels, for charts with many rows. */
   height?: number
-  /** All rows of a long list, whose drawing shows only the largest ones at first. */
+  /** The complete chart and its number of rows, if this one shows only the largest rows of a long list. */
   whole?: { rows: number; drawing: Drawing }
 }
 
 const NOTHING = '暂无数据'
-/** In pixels: the room for all names below standing bars on a small phone, and the width of a letter. */
+/** In pixels: the total width for names below vertical bars on a small phone, and the width of a character. */
 const [NAMES_WIDTH, LETTER_WIDTH] = [230, 13]
-/** In pixels: height of a name beside lying bars, and of each bar. */
+/** In pixels: the height of a name beside horizontal bars, and of each bar. */
 const [NAME_HEIGHT, BAR_HEIGHT] = [24, 14]
-/** A list with more rows than the first number shows only as many as the second at first. */
+/** A list with more than `MAX_ROWS` rows initially shows only its `INITIAL_ROWS` largest ones. */
 const [MAX_ROWS, INITIAL_ROWS] = [40, 20]
 
 export interface DrawnSeries {
   name: string
-  /** One figure for each label; labels without one stay empty. */
+  /** One value for each label. Undefined leaves a gap. */
   data: readonly (number | undefined)[]
-  /** Writes a figure with its unit. */
-  tell: (figure: number, label: string) => string
+  /** Formats a value with its unit. */
+  formatValue: (figure: number, label: string) => string
   type?: 'line' | 'bar'
   smooth?: boolean
-  /** Number of its value axis, from 0. */
+  /** Index of its value axis in `axes`. */
   axis?: number
   /** Color for a bar that should stand out. */
   color?: (figure: number) => string | undefined
@@ -44,9 +44,9 @@ export interface DrawnSeries {
 export interface ValueAxis {
   name?: string
   unit?: '%'
-  /** Ends of the axis; they follow the figures otherwise. */
+  /** Minimum and maximum of the axis. By default, they depend on the data. */
   range?: readonly [number, number]
-  /** Starts near the smallest figure, to show changes rather than sizes. */
+  /** Starts the axis near the smallest value instead of 0, so that small changes are visible. */
   near?: boolean
 }
 
@@ -60,13 +60,16 @@ export interface SeriesChart {
   /** The left axis, then the right one. */
   axes?: readonly [ValueAxis, ValueAxis?]
   /** Draws horizontal bars, with the first label at the bottom. */
-  lying?: boolean
-  /** The series are companies: the tooltip shows their colors, and no figure is written above the chart. */
+  horizontal?: boolean
+  /** The chart compares companies: the tooltip shows the series' colors, and there is no text above the chart. */
   companies?: boolean
-  /** The series whose newest figure is written above the chart, with the others of that time; the first by default. */
+  /**
+   * The text above the chart shows the values of one month or day: the latest one for which this series has a value.
+   * This is the index of that series, 0 by default.
+   */
   lead?: number
-  /** Compares this year with another one. The words then skip the current month, which is not over yet. */
-  apart?: boolean
+  /** Compares this year with another one. The text above the chart skips the current month, which is incomplete. */
+  comparesYears?: boolean
   /** Lines of the tooltip; by default the label, then one line for each series. */
   tip?: (label: string, figures: readonly { name: string; text: string }[]) => string[]
 }
@@ -92,19 +95,21 @@ function drawAll(chart: SeriesChart): Drawing {
   const { labels = labelsOf(chart.period) } = chart
   const hasBars = series.some(({ type }) => type === 'bar')
   const isCrowded = labels.some(({ length }) => length * LETTER_WIDTH > NAMES_WIDTH / labels.length)
-  const lying = chart.lying || (companies && hasBars && isCrowded)
+  const horizontal = chart.horizontal || (companies && hasBars && isCrowded)
 
   const colon = companies ? '：' : ':'
   const textOf = (name: string, figure: unknown, label: string) =>
-    figure === undefined ? '' : groupFigures(series.find((one) => one.name === name)?.tell(Number(figure), label) ?? '')
+    figure === undefined
+      ? ''
+      : groupThousands(series.find((one) => one.name === name)?.formatValue(Number(figure), label) ?? '')
 
   const categories = {
     type: 'category' as const,
     data: [...labels],
-    boundaryGap: hasBars || Boolean(lying),
-    // Companies are read from the top; rankings begin at the bottom.
-    inverse: lying && !chart.lying,
-    axisLabel: lying ? { formatter: shortened } : companies && hasBars ? { interval: 0 } : { hideOverlap: true },
+    boundaryGap: hasBars || Boolean(horizontal),
+    // Companies are listed from top to bottom, rankings from bottom to top.
+    inverse: horizontal && !chart.horizontal,
+    axisLabel: horizontal ? { formatter: shortened } : companies && hasBars ? { interval: 0 } : { hideOverlap: true },
   }
   const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
   const [newest, current] = newestOf(chart, labels, series[lead]?.data)
@@ -112,20 +117,20 @@ function drawAll(chart: SeriesChart): Drawing {
     data[newest] === undefined ? [] : [name + colon + textOf(name, data[newest], labels[newest] ?? '')],
   )
   const isEmpty = series.every(({ data }) => !data.length)
-  /** A ranking writes each figure behind its bar. */
-  const ranked = lying && series.length === 1 ? series[0] : undefined
+  /** Set for rankings, which show each value after its bar. */
+  const ranked = horizontal && series.length === 1 ? series[0] : undefined
   const figures = ranked?.data.map((figure, at) => textOf(ranked.name, figure, labels[at] ?? '')) ?? []
 
   return {
     legend,
-    // Without a single name, the axes would be empty.
-    notice: lying && isEmpty ? NOTHING : undefined,
-    height: lying ? labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT) : undefined,
-    words: isEmpty && !lying ? [NOTHING] : lying || companies ? [] : [current, ...atNewest],
+    // Without rows, the chart would only have empty axes.
+    notice: horizontal && isEmpty ? NOTHING : undefined,
+    height: horizontal ? labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT) : undefined,
+    words: isEmpty && !horizontal ? [NOTHING] : horizontal || companies ? [] : [current, ...atNewest],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
-        left: lying ? 112 : 60,
+        left: horizontal ? 112 : 60,
         right: axes.length > 1 ? 56 : 20 + 8 * Math.max(0, ...figures.map(({ length }) => length)),
         bottom: 24,
       },
@@ -141,8 +146,8 @@ function drawAll(chart: SeriesChart): Drawing {
         },
         hasBars ? 'shadow' : 'line',
       ),
-      xAxis: lying ? values : categories,
-      yAxis: lying ? categories : values,
+      xAxis: horizontal ? values : categories,
+      yAxis: horizontal ? categories : values,
       series: series.map(({ name, data, type = 'line', smooth, axis = 0, color }) => ({
         name,
         data: color ? data.map((value) => ({ value, itemStyle: { color: color(value ?? 0) } })) : [...data],
@@ -150,21 +155,24 @@ function drawAll(chart: SeriesChart): Drawing {
         ...(ranked && {
           label: { show: true, position: 'right', formatter: ({ dataIndex }) => figures[dataIndex] ?? '' },
         }),
-        ...(lying ? {} : { yAxisIndex: axis }),
+        ...(horizontal ? {} : { yAxisIndex: axis }),
       })),
     },
   }
 }
 
-/** The last place with a figure, and its name. If all figures are zero, it is the last place that has begun. */
+/**
+ * Returns the position and label of the latest value that is not zero. If all are zero, it returns the last hour, day
+ * or month that has begun.
+ */
 function newestOf(
-  { period, apart }: SeriesChart,
+  { period, comparesYears }: SeriesChart,
   labels: readonly string[],
   data: DrawnSeries['data'] = [],
 ): [place: number, name: string] {
   const begun = Math.min(data.length, placesOf(period))
   const newest = data.slice(0, begun).reduce<number>((last, figure, at) => (figure ? at : last), Math.max(begun - 1, 0))
-  const isRunning = apart && newest === placesOf('thisYear') - 1
+  const isRunning = comparesYears && newest === placesOf('thisYear') - 1
   const told = isRunning && newest ? newest - 1 : newest
   return [told, `${labels[told] ?? ''}${isRunning && !newest ? '截至今日' : ''}`]
 }
@@ -182,7 +190,7 @@ function valueAxis({ name, unit, range, near }: ValueAxis, at: number) {
   }
 }
 
-/** There is little room beside lying bars; the tooltip shows the whole name. */
+/** Shortens a name to fit beside a horizontal bar. The tooltip shows the full name. */
 function shortened(name: string): string {
   return name.length > 6 ? `${name.slice(0, 6)}...` : name
 }
@@ -191,7 +199,7 @@ interface PieChart {
   name: string
   slices: readonly NamedValue[]
   /** Text of a slice's tooltip; the share is in percent. */
-  tell: (slice: { name: string; value: number; share: number }) => string
+  formatValue: (slice: { name: string; value: number; share: number }) => string
   center?: [string, string]
   /** For a pie that should be larger or smaller than others. */
   radius?: string
@@ -200,11 +208,11 @@ interface PieChart {
 }
 
 export function pieDrawing(pie: PieChart): Drawing {
-  const { name, slices, tell, center = ['50%', '50%'], radius = '62.5%', label = nameAndShare } = pie
+  const { name, slices, formatValue, center = ['50%', '50%'], radius = '62.5%', label = nameAndShare } = pie
   return {
     notice: slices.length ? undefined : NOTHING,
     option: {
-      tooltip: sliceTooltip(tell),
+      tooltip: sliceTooltip(formatValue),
       series: [
         {
           type: 'pie',
@@ -215,7 +223,7 @@ export function pieDrawing(pie: PieChart): Drawing {
           emphasis: { scale: false },
           labelLayout: { hideOverlap: true },
           label: { formatter: label, overflow: 'break', bleedMargin: 4 },
-          // On a small phone, long names need the room beside the pie.
+          // Short lines leave more room for long names on a small phone.
           labelLine: { length: 14, length2: 6 },
           data: slices.map(({ name, value }) => ({ name, value })),
         },

@@ -5,7 +5,7 @@ import type { TabRow } from './analysis'
 const PERIODS = { today: '今日', thisMonth: '本月', thisYear: '今年', lastYear: '去年', tenDays: '十日' } as const
 type Period = keyof typeof PERIODS
 
-/** Tabs for the periods that a chart offers, in its order; the first is chosen at the start. */
+/** Returns a row of tabs for these periods. The first one is chosen initially. */
 export function periodTabs(...periods: Period[]): TabRow {
   return { key: 'timeLimit', tabs: periods.map((value) => ({ title: PERIODS[value], value })) }
 }
@@ -14,7 +14,7 @@ const hours: readonly string[] = Array.from({ length: 24 }, (_, hour) => String(
 
 export const months: readonly string[] = Array.from({ length: 12 }, (_, at) => `${at + 1}月`)
 
-/** The ten days that end today, the oldest first. */
+/** Returns labels for the last ten days, from the oldest to today. */
 export function tendayDate(): string[] {
   return Array.from({ length: 10 }, (_, at) => `${DateUtil.getDayAfterToday(at - 9).getDate()}号`)
 }
@@ -24,7 +24,7 @@ export function labelsOf(period = ''): readonly string[] {
   return isOfDay(period) ? hours : months
 }
 
-/** The tooltip's title for a place on the axis: an hour from its beginning to its end, a day or a month. */
+/** Returns the tooltip's title for a position on the axis: a range such as "8:00~8:59", a day or a month. */
 export function placeName(period: string, at: number): string {
   const label = labelsOf(period)[at] ?? ''
   return isOfDay(period) ? `${label}:00~${label}:59` : label
@@ -34,14 +34,14 @@ function isOfDay(period: string): boolean {
   return period === 'today' || period === 'yesterday'
 }
 
-/** How many hours, days or months of a period have begun. */
+/** Returns how many hours, days or months of a period have begun. */
 export function placesOf(period = ''): number {
   const now = new Date()
   if (period === 'today') return now.getHours() + 1
   return period === 'thisYear' ? now.getMonth() + 1 : labelsOf(period).length
 }
 
-/** For lists that begin with January or with the oldest day, whatever dates they contain. */
+/** Returns the values in the order of the list, which begins with January or the oldest day. Ignores their dates. */
 export function byPosition(figures: Series = []): (number | undefined)[] {
   return figures.map((figure) => {
     const value = typeof figure === 'object' ? figure.value : figure
@@ -49,7 +49,7 @@ export function byPosition(figures: Series = []): (number | undefined)[] {
   })
 }
 
-/** Puts each figure on its hour, day or month. Missing figures become 0; figures outside the period are left out. */
+/** Places each value at its hour, day or month. Missing values become 0, and values outside the period are dropped. */
 export function byDate(figures: readonly DatedValue[] = [], period = '', places = placesOf(period)): number[] {
   const placed = Array.from({ length: places }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
@@ -60,12 +60,12 @@ export function byDate(figures: readonly DatedValue[] = [], period = '', places 
   return placed
 }
 
-/** Hours come as numbers or as times, such as "14:00". */
+/** Accepts numbers and times such as "14:00". */
 function hourOf(date: string | number): number {
   return parseInt(String(date), 10)
 }
 
-/** The last two digits of a date: its day or its month. */
+/** Returns the last two digits of a date: its day or its month. */
 export function endOf(date: string): number {
   return Number(date.slice(-2))
 }

@@ -1,6 +1,6 @@
 import type { StatisticsRow } from '@/store/records/statistics'
 
-/** Groups rows by their place on a chart's axis; a period without a row gives an empty group. */
+/** Groups rows by their position on a chart's axis. Positions without rows get an empty group. */
 export function placeRows(
   rows: readonly StatisticsRow[],
   count: number,
@@ -9,7 +9,7 @@ export function placeRows(
   return Array.from({ length: count }, (_, at) => rows.filter((row) => placeOf(row) === at))
 }
 
-/** The hour of an hourly row, from 0, or the month of a monthly one, from 1. */
+/** Returns the hour of an hourly row, from 0, or the month of a monthly one, from 1. */
 export function hourOrMonth({ name }: StatisticsRow): number {
   return Number(name.slice(-2))
 }

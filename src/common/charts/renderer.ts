@@ -26,13 +26,13 @@ export type ChartOption = ComposeOption<
 }
 export type Chart = EChartsType
 
-/** Only the parts that the client's charts need; a new kind of chart adds its own here. */
+/** Registers only the parts that the app's charts use. Add more here for a new kind of chart. */
 use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, LabelLayout, CanvasRenderer])
 
 /** Phones cannot draw on a larger canvas. */
 const MAX_CANVAS_PIXELS = 12_000_000
 
-/** A very large chart gets a lower resolution. */
+/** Creates a chart. A very large one gets a lower resolution. */
 export function createChart(area: HTMLElement): Chart {
   const finest = Math.sqrt(MAX_CANVAS_PIXELS / (area.clientWidth * area.clientHeight || 1))
   return init(area, chartTheme(getComputedStyle(area)), { devicePixelRatio: Math.min(devicePixelRatio, finest) })

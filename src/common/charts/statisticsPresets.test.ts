@@ -4,7 +4,7 @@ import { StatisticsPresets } from './statisticsPresets'
 
 afterEach(() => void vi.useRealTimers())
 
-it('covers the days of the moment it is asked', () => {
+it('calculates the periods from the current date', () => {
   const { scheduler } = StatisticsPresets
   const spans = () =>
     [
@@ -33,7 +33,7 @@ it('covers the days of the moment it is asked', () => {
   ])
 })
 
-it('keeps nothing of an earlier question', () => {
+it('returns a new query on each call', () => {
   const first = StatisticsPresets.customer.monthlyAboutWaybills('project 1')
   Object.assign(first, { limit: -1 })
   expect(StatisticsPresets.customer.monthlyAboutWaybills()).toEqual({

@@ -2,7 +2,7 @@ import { DateUtil } from '@/util/dateUtil'
 
 const DAY_SECONDS = 86400
 
-/** Figures of one object by period. Times are Unix seconds; `end` is the second after the last one. */
+/** A query for the statistics of one object by period. Times are Unix seconds; `end` is exclusive. */
 export type StatisticsQuery = {
   sort?: 'name' | 'start'
   filter: {
@@ -17,8 +17,8 @@ export type StatisticsQuery = {
 }
 
 /**
- * The statistics that screens ask for, by role group. Each call makes a new query for the current date. Without bounds
- * the service takes the current period, and its first row holds the figures.
+ * Queries for the statistics that screens show, by role group. Each call creates a query for the current date. Without
+ * `start` and `end`, the service uses the current period, and the first row of its response has the values.
  */
 export const StatisticsPresets = {
   scheduler: {

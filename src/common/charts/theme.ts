@@ -1,4 +1,4 @@
-/** Colors for series without one of their own, in their order. Large groups have many companies. */
+/** Default colors of the series, in order. There are many, because large groups have many companies. */
 export const PALETTE = [
   '#2ec7c9',
   '#b6a2de',
@@ -22,7 +22,7 @@ export const PALETTE = [
   '#c14089',
 ] as const
 
-/** Charts are drawn on a canvas, so they read the client's colors and type when they are made. */
+/** Returns a chart theme with the app's colors and font. A canvas can't use CSS variables, so it needs their values. */
 export function chartTheme(style: CSSStyleDeclaration): object {
   const color = (name: string) => style.getPropertyValue(`--${name}`).trim()
   const fontSize = parseFloat(style.fontSize)
@@ -34,7 +34,7 @@ export function chartTheme(style: CSSStyleDeclaration): object {
   }
   return {
     color: PALETTE,
-    // Animating the figures would cost a cheap phone as much as drawing them.
+    // Animating a chart would take a cheap phone as long as drawing it.
     animation: false,
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },
@@ -42,7 +42,7 @@ export function chartTheme(style: CSSStyleDeclaration): object {
       ...axis,
       axisLine: { show: false },
       axisTick: { show: false },
-      // Where room is scarce, the ends of the axis tell most.
+      // If not all labels fit, the ones at the ends of the axis are the most useful.
       axisLabel: { ...axis.axisLabel, hideOverlap: true, showMinLabel: true, showMaxLabel: true },
     },
     bar: { label: { color: color('text'), fontSize } },

@@ -1,16 +1,16 @@
 import type { ChartOption } from './renderer'
 
-/** A series at the touched place; those that the user has hidden are left out. */
+/** The value of a visible series at the touched position. */
 interface TooltipPoint {
   series: string
-  /** The place's label on the axis, and its number from 0. */
+  /** The position's label on the axis, and its index. */
   label: string
   index: number
   value: unknown
   color: string
 }
 
-/** Some lines begin with a mark in the color of their series. */
+/** A line may begin with a dot in the color of its series. */
 type TooltipLine = string | { mark: string; text: string }
 
 interface DrawnPoint {
@@ -21,7 +21,7 @@ interface DrawnPoint {
   color?: unknown
 }
 
-/** A tooltip for a place on the axis. Its lines are texts, so that no name from a server becomes markup. */
+/** Creates a tooltip for a position on the axis. Its lines are plain text, so names from a server can't add HTML. */
 export function axisTooltip(
   lines: (points: TooltipPoint[]) => TooltipLine[],
   pointer: 'line' | 'shadow' = 'line',
@@ -51,8 +51,8 @@ const [GAP, TITLE, BARS] = [20, 48, 64]
 type Pair = [number, number]
 
 /**
- * Places the tooltip beside the finger, inside the chart if it fits. A long one may cover what is above or below; of one
- * that is higher than the screen, the beginning is in view.
+ * Places the tooltip beside the finger, inside the chart if it fits. A longer one may extend beyond the chart. If it is
+ * taller than the screen, its beginning stays visible.
  */
 function placeOf([x, y]: Pair, [width, height]: Pair, [chartWidth, chartHeight]: Pair, chart: Element | null): Pair {
   const left = x + GAP + width > chartWidth ? x - GAP - width : x + GAP
@@ -62,7 +62,7 @@ function placeOf([x, y]: Pair, [width, height]: Pair, [chartWidth, chartHeight]:
   return [Math.max(left, 0), Math.max(Math.min(top, below - height), TITLE - chartTop)]
 }
 
-/** A tooltip for a slice, whose share is in percent. */
+/** Creates a tooltip for a slice of a pie. Its `share` is in percent. */
 export function sliceTooltip(
   line: (slice: { name: string; value: number; share: number }) => string,
 ): ChartOption['tooltip'] {

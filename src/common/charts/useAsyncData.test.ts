@@ -2,20 +2,20 @@ import { mount } from '@vue/test-utils'
 import { defineComponent, effectScope } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { RequestError } from '@/store/requests/request'
-import { useAsyncData, type Figures } from './useAsyncData'
+import { useAsyncData, type AsyncData } from './useAsyncData'
 
 type Answer = (figures: number | Promise<number>) => void
 
-/** Figures of a screen; the test decides when they are answered. */
+/** Loads data on a screen that can be left. The test decides when the requests resolve. */
 function openScreen() {
   const answers: Record<string, Answer> = {}
   const screen = effectScope()
   const fetch = (choice: string) => new Promise<number>((answer) => (answers[choice] = answer))
-  const figures = screen.run(() => useAsyncData(fetch)) as Figures<string, number>
+  const figures = screen.run(() => useAsyncData(fetch)) as AsyncData<string, number>
   return { figures, answers, leave: () => screen.stop() }
 }
 
-/** Figures of a screen that stays open. */
+/** Loads data on a screen that stays open. */
 function stayOpen(fetch: () => Promise<number>, options?: { lasting: boolean }) {
   const setup = () => ({ figures: useAsyncData<string, number>(fetch, options) })
   return mount(defineComponent({ setup, render: () => null })).vm.figures
@@ -27,9 +27,9 @@ function pending() {
   return { promise, resolve, reject }
 }
 
-const state = ({ choice, reply, busy, failed }: Figures<string, number>) => ({ choice, reply, busy, failed })
+const state = ({ choice, reply, busy, failed }: AsyncData<string, number>) => ({ choice, reply, busy, failed })
 
-test('the newest choice wins, whichever answer comes last', async () => {
+test('keeps the data of the latest choice when an earlier request resolves last', async () => {
   const { figures, answers } = openScreen()
   const loads = [figures.load('today'), figures.load('year')]
   answers.year?.(12)
@@ -39,7 +39,7 @@ test('the newest choice wins, whichever answer comes last', async () => {
   expect(state(figures)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
 })
 
-test('a failure leaves the last figures, and the next answer makes up for it', async () => {
+test('keeps the previous data after a failure, until a request succeeds', async () => {
   const { figures, answers } = openScreen()
   const load = async (choice: string, answer: number | Promise<number>) => {
     const loading = figures.load(choice)
@@ -53,7 +53,7 @@ test('a failure leaves the last figures, and the next answer makes up for it', a
   expect(state(figures)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
 })
 
-test("yesterday's figures go at midnight, whether or not there are new ones", async () => {
+test("clears yesterday's data at midnight, even if loading today's data fails", async () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(300))
@@ -66,7 +66,7 @@ test("yesterday's figures go at midnight, whether or not there are new ones", as
   await vi.advanceTimersByTimeAsync(60_000)
   expect(state(figures)).toEqual({ choice: 'today', reply: 40, busy: false, failed: false })
 
-  // At the next midnight the screen itself asks for them, too, and gets no answer.
+  // At the next midnight, the screen also sends a request itself, which gets no response.
   const { resolve, promise } = pending()
   fetch.mockReturnValueOnce(promise)
   await vi.advanceTimersByTimeAsync(24 * 3_600_000)
@@ -81,7 +81,7 @@ test("yesterday's figures go at midnight, whether or not there are new ones", as
   expect(state(figures)).toEqual({ choice: 'today', reply: 50, busy: false, failed: false })
 })
 
-test('what is lasting is asked for once, also across midnight', async () => {
+test('loads lasting data only once, even if midnight passes', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(36))
@@ -91,7 +91,7 @@ test('what is lasting is asked for once, also across midnight', async () => {
   expect([figures.reply, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])
 })
 
-test('an answer to a screen that was left changes nothing', async () => {
+test('ignores a response that arrives after the user has left the screen', async () => {
   const { figures, answers, leave } = openScreen()
   const loading = figures.load('today')
   leave()

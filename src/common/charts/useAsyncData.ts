@@ -4,28 +4,30 @@ import { Abandoned } from '@/store/requests/context'
 import { onNewDay } from '../page/onNewDay'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 
-export interface Figures<C, T> {
-  /** The newest answer, and the choice that it belongs to; before it comes, the last one that was asked for. */
+export interface AsyncData<C, T> {
+  /** The latest data. */
   readonly reply: T | undefined
+  /** The choice that `reply` belongs to or, before there is any data, the latest choice. */
   readonly choice: C | undefined
   /** The choice that is being loaded. */
   readonly wanted: C | undefined
   readonly busy: boolean
-  /** The last request failed; the user has been told. */
+  /** The last request failed, and the user has seen an error message. */
   readonly failed: boolean
   load: (choice: C) => Promise<void>
 }
 
 /**
- * Loads figures for each choice, such as a period. The newest request wins. Until it is answered, or if it fails, the
- * last answer stays, but only for its day: most figures are named after a day or a month. What is `lasting` is not.
+ * Loads data for the user's choice, such as a period. A new request aborts the previous one. The old data stays until
+ * the new data has loaded. At midnight it is cleared, because most data belongs to a day or a month; set `lasting` for
+ * data that doesn't.
  */
 export function useAsyncData<C, T>(
   fetch: (choice: C, signal: AbortSignal) => Promise<T>,
   { lasting = false } = {},
-): Figures<C, T> {
-  let underway = new AbortController()
-  onScopeDispose(() => underway.abort())
+): AsyncData<C, T> {
+  let abortController = new AbortController()
+  onScopeDispose(() => abortController.abort())
 
   const figures = shallowReactive({
     reply: undefined as T | undefined,
@@ -36,22 +38,22 @@ export function useAsyncData<C, T>(
     load,
   })
   let isLost = false
-  useTimedRefresh(reloadApp, MINUTE, () => isLost)
+  useTimedRefresh(reload, MINUTE, () => isLost)
   if (!lasting) {
     onNewDay(() => {
       figures.reply = undefined
-      return reloadApp()
+      return reload()
     })
   }
 
-  async function reloadApp(): Promise<void> {
+  async function reload(): Promise<void> {
     const choice = figures.wanted ?? figures.choice
     if (choice !== undefined) await load(choice)
   }
 
   async function load(choice: C): Promise<void> {
-    underway.abort()
-    const { signal } = (underway = new AbortController())
+    abortController.abort()
+    const { signal } = (abortController = new AbortController())
     isLost = false
     if (figures.reply === undefined) figures.choice = choice
     Object.assign(figures, { busy: true, wanted: choice })

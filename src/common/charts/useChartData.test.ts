@@ -23,20 +23,20 @@ const settled = async (busy: () => boolean) => vi.waitFor(() => expect(busy()).t
 
 test.each([
   ['the first name', ['杭州', '绍兴'], false, { area: '杭州' }, '杭州'],
-  ['all of them, as an empty text', ['杭州'], true, { area: '' }, '全部'],
-  ['none, where there is none', [], false, {}, undefined],
-])('a chart asks for %s', async (_what, names, all, sent, shown) => {
+  ['all names, with an empty string', ['杭州'], true, { area: '' }, '全部'],
+  ['no name if there are none', [], false, {}, undefined],
+])('a chart initially loads the data for %s', async (_what, names, all, sent, shown) => {
   const { chart, asked } = openChart({ names: async () => names, all })
   await settled(() => chart.figures.busy)
   expect(asked()).toEqual([{ timeLimit: 'thisYear', ...sent }])
   expect(chart.query.value.area).toBe(shown)
 })
 
-test('names are asked for once, or anew with each choice where they hang on it', async () => {
+test('loads the names once, or after each choice if they depend on it', async () => {
   const names = vi.fn(async ({ timeLimit }: Query) => (timeLimit === 'thisYear' ? ['杭州', '绍兴'] : ['诸暨', '绍兴']))
   for (const anew of [false, true]) {
     names.mockClear()
-    const { chart, asked } = openChart({ names, anew })
+    const { chart, asked } = openChart({ names, dependsOnOthers: anew })
     await settled(() => chart.figures.busy)
     await chart.choose({ timeLimit: 'lastYear' })
     expect(names).toHaveBeenCalledTimes(anew ? 2 : 1)
@@ -44,7 +44,7 @@ test('names are asked for once, or anew with each choice where they hang on it',
   }
 })
 
-test('names that fail twice keep nobody from the figures of all', async () => {
+test('loads the data for all names if the names have failed to load twice', async () => {
   const names = () => Promise.reject(new RequestError('out of order', 'boss:'))
   const { chart, asked } = openChart({ names, all: true })
   await settled(() => chart.figures.busy)
@@ -53,7 +53,7 @@ test('names that fail twice keep nobody from the figures of all', async () => {
   expect([chart.figures.failed, asked()]).toEqual([false, [{ timeLimit: 'lastYear', area: '' }]])
 })
 
-test('after a failure the choice is again that of the figures in view', async () => {
+test('returns to the choice of the displayed data after a failure', async () => {
   const ask = async (query: Query) => {
     if (query.timeLimit === 'lastYear') throw new RequestError('out of order', 'boss:')
     return query
@@ -64,7 +64,7 @@ test('after a failure the choice is again that of the figures in view', async ()
   expect(chart.query.value).toEqual({ timeLimit: 'thisYear', area: '杭州' })
 })
 
-test('after a dead line, the figures that come by themselves are those of the choice in view', async () => {
+test('loads the data for the displayed choice when it retries after a network error', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const ask = vi.fn(async (query: Query) => query)

@@ -1,20 +1,20 @@
 import { shallowRef, type Ref } from 'vue'
-import type { PickerRow, Query, Question } from './analysis'
-import { useAsyncData, type Figures } from './useAsyncData'
+import type { PickerRow, Query, PanelConfig } from './analysis'
+import { useAsyncData, type AsyncData } from './useAsyncData'
 
 const ALL = '全部'
 
-interface Answer<A> {
-  /** The current choices; after a failure they go back to those of the figures shown. */
+interface ChartData<A> {
+  /** The current choices. After a failure, they return to those of the displayed data. */
   query: Readonly<Ref<Query>>
   /** The names that the picker offers, once they have loaded. */
   names: Readonly<Ref<readonly string[] | undefined>>
-  figures: Figures<Query, { answer: A; query: Query }>
+  figures: AsyncData<Query, { answer: A; query: Query }>
   choose: (change: Query) => Promise<void>
 }
 
-/** Loads a chart's figures, at once and after each choice. */
-export function useChartData<A>({ controls = [], start, ask }: Question<A>): Answer<A> {
+/** Loads a chart's data, immediately and after each choice. */
+export function useChartData<A>({ controls = [], start, ask }: PanelConfig<A>): ChartData<A> {
   const picker = controls.find((row): row is PickerRow => 'names' in row)
   const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : []))
   const query = shallowRef<Query>({ ...start, ...Object.fromEntries(first) })
@@ -27,7 +27,10 @@ export function useChartData<A>({ controls = [], start, ask }: Question<A>): Ans
     return { answer: await ask(sent, signal), query: chosen }
   })
 
-  /** Where "全部" can be chosen, names that fail twice keep nobody from the figures of all. */
+  /**
+   * Loads the names for a picker. If this fails twice and the picker has "全部", it returns undefined instead of
+   * throwing, so that the chart can still load the data for all names.
+   */
   async function findNames({ names: fetch, all }: PickerRow, others: Query, signal: AbortSignal) {
     try {
       const found = (await fetch(others, signal)).map(String)
@@ -40,11 +43,11 @@ export function useChartData<A>({ controls = [], start, ask }: Question<A>): Ans
     }
   }
 
-  /** If the chosen name is no longer offered, the first one takes its place. */
+  /** Loads the names if necessary. If the chosen name is no longer among them, it chooses the first one. */
   async function pick(picker: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
-    const { key, anew } = picker
+    const { key, dependsOnOthers } = picker
     const { [key]: name = '', ...others } = wanted
-    if (!names.value || anew) {
+    if (!names.value || dependsOnOthers) {
       const found = await findNames(picker, others, signal)
       if (signal.aborted) return wanted
       names.value = found

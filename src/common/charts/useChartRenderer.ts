@@ -2,12 +2,12 @@ import { onBeforeUnmount, onMounted, ref, shallowRef, watch, type Ref } from 'vu
 import { lastOf } from '@/util/values'
 import type { Chart, ChartOption } from './renderer'
 
-/** In pixels: a vertical move longer than this is a swipe. */
+/** A longer vertical movement is a swipe. */
 const SWIPE_DISTANCE_PX = 12
 
 /**
- * Draws a chart in its area: again with each new option, at the area's size, and only while it is in view or printed.
- * Returns the state of the renderer, which loads with the first chart.
+ * Draws a chart at the size of its area, and again for each new option, but only while it is in view or being printed.
+ * Returns the state of the renderer, which is loaded with the first chart.
  */
 export function useChartRenderer(
   area: Ref<HTMLElement | undefined>,
@@ -52,7 +52,7 @@ export function useChartRenderer(
   watch([renderer, inView, option], draw, { flush: 'post' })
   watch(inView, fit, { flush: 'post' })
 
-  /** Creates the chart again if its area has changed, perhaps out of view. Resizing it would cost as much. */
+  /** Creates the chart again if the size of its area has changed. Resizing the chart would take as long. */
   function fit(): void {
     const { clientWidth, clientHeight } = area.value ?? {}
     const fits = chart?.getWidth() === clientWidth && chart?.getHeight() === clientHeight
@@ -62,7 +62,7 @@ export function useChartRenderer(
     draw()
   }
 
-  /** A mouse leaves the chart, which closes its tooltip; a finger does not. */
+  /** Closes the tooltip after a tap outside the chart. A mouse closes it by leaving the chart, but a finger can't. */
   function leave({ target }: Event): void {
     if (!(target instanceof Node && area.value?.contains(target))) closeTip()
   }
@@ -71,7 +71,7 @@ export function useChartRenderer(
     touchedAt = touches[0]?.clientY ?? 0
   }
 
-  /** After a vertical swipe the tooltip closes: the user was scrolling the page. */
+  /** Closes the tooltip after a vertical swipe, because the user was scrolling the page. */
   function release({ changedTouches }: TouchEvent): void {
     if (Math.abs((changedTouches[0]?.clientY ?? 0) - touchedAt) > SWIPE_DISTANCE_PX) closeTip()
   }

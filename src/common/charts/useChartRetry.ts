@@ -7,12 +7,12 @@ interface Chart {
 
 const key = Symbol('charts of a page')
 
-/** Lets all charts below this component be tried again together. */
+/** Makes all failed charts inside this component reload when the user retries one of them. */
 export function provideChartRetry(): void {
   provide(key, new Set<Chart>())
 }
 
-/** Loads a chart again, and with it all others of its page that have failed, because one bad line fails them all. */
+/** Returns a function that reloads all failed charts of the page, because a network error usually affects them all. */
 export function useChartRetry(chart: Chart): () => Promise<unknown> {
   const charts = inject(key, new Set<Chart>())
   charts.add(chart)

@@ -23,7 +23,7 @@ describe('a form', () => {
       plants: { rules: [filled('请选择楼号')] },
     }))
 
-  it('says what is wrong from the first check that fails until one passes', () => {
+  it('shows an error from the first failed check until a check passes', () => {
     const { values, fields, validate } = report()
     values.volume = 200
     expect(fields.value.volume.error).toBe('')
@@ -42,7 +42,7 @@ describe('a form', () => {
     expect(fields.value.text.error).toBe('太长')
   })
 
-  it('checks a field by what the other values make of it', () => {
+  it('applies rules and visibility that depend on other values', () => {
     const { values, fields, validate } = report()
     expect(validate()).toBe(false)
     values.reason = '天气异常'
@@ -52,7 +52,7 @@ describe('a form', () => {
     expect(fields.value.text.visible).toBe(false)
   })
 
-  it('takes from a record that arrives what the user has not touched, without keeping hold of it', () => {
+  it('takes values from a loaded record only for fields that the user has not edited, and copies them', () => {
     const { values, fields, dirty, isTouched, validate, update, reset } = report()
     const order = { volume: 35, plants: ['B'] }
     update(order)
@@ -70,7 +70,7 @@ describe('a form', () => {
   })
 })
 
-it('a typed field says what is wrong once it was left', async () => {
+it('a form row shows an error after the user has left its text field', async () => {
   const { values, fields } = useForm({ text: ' ' }, () => ({ text: { rules: [filled('请说明')] } }))
   const row = mount({ render: () => h(FormRow, { field: fields.value.text }, () => h('input')) })
   await row.get('input').trigger('focusout')
@@ -83,7 +83,7 @@ it('a typed field says what is wrong once it was left', async () => {
 it.each([
   [{}, ' A 1 \n', 'A 1'],
   [{ inputmode: 'tel' }, '138 0000 1111 ', '13800001111'],
-])('a text field %j keeps of "%s" what was meant', async (attrs, typed, kept) => {
+])('a text field with the attributes %j removes needless spaces from "%s"', async (attrs, typed, kept) => {
   const state = reactive({ modelValue: '', 'onUpdate:modelValue': (text: string) => (state.modelValue = text) })
   const input = mount({ render: () => h(TextField, { ...attrs, ...state }) }).get('textarea')
   await input.setValue(typed)
@@ -119,7 +119,7 @@ describe('a number field', () => {
     { props: {}, typed: '１２。５', text: '12.5', value: 12.5 },
     { props: {}, typed: '12,5', text: '', value: null },
     { props: {}, typed: '12-15', text: '', value: null },
-  ])('reads "$typed" as $text once typing is over', async ({ props, typed, text, value }) => {
+  ])('turns "$typed" into $text when the user leaves the field', async ({ props, typed, text, value }) => {
     const { state, input } = field(props, 5)
     await input.setValue(typed)
     expect([input.element.value, state.modelValue]).toEqual([text, value])
@@ -133,13 +133,13 @@ describe('a number field', () => {
     { props: { ...addition, min: 21 }, from: 10, tap: '增加', to: 11 },
     { props: addition, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
     { props: speed, from: '50' as unknown as number, tap: '增加', to: 51 },
-  ])('goes from $from to $to with $tap', async ({ props, from, tap, to }) => {
+  ])('changes $from to $to after a tap on $tap', async ({ props, from, tap, to }) => {
     const { wrapper, state } = field(props, from)
     await wrapper.get(`[aria-label=${tap}]`).trigger('click')
     expect(state.modelValue).toBe(to)
   })
 
-  it('tells what it cannot read, and holds back the tap that left it', async () => {
+  it('shows a message for input that is not a number, and blocks the tap that left the field', async () => {
     const { input } = field(sign, 5)
     window.dispatchEvent(new Event('pointerdown'))
     await input.setValue('12,5')
@@ -150,7 +150,7 @@ describe('a number field', () => {
     ])
   })
 
-  it('leaves a text alone while it is typed, and follows the form', async () => {
+  it('does not reformat the input while the user is typing, and shows a new value of the form', async () => {
     const { state, input } = field(sign, 5)
     input.element.value = '7.'
     await input.trigger('input')
@@ -187,7 +187,7 @@ describe('a choice field', () => {
     return { state, tap, shown: () => wrapper.get('button').text() }
   }
 
-  it('carries ids in the order of the choice and shows names', async () => {
+  it('stores ids in the order in which the user chose them, and shows their names', async () => {
     const { shown, state, tap } = field(['m9'], plants)
     expect(shown()).toBe('请选择')
     await tap('请选择')
@@ -200,7 +200,7 @@ describe('a choice field', () => {
     expect([state.modelValue, shown()]).toEqual([['m9', 'm1'], '1号楼'])
   })
 
-  it('finds one of many names by a part of it', async () => {
+  it('searches a long list for a part of a name', async () => {
     const cars = Array.from({ length: 30 }, (_, at) => ({ value: `c${at}`, name: `A${at}`, disabled: at === 21 }))
     const { state, tap } = field('', cars)
     await tap('请选择')
@@ -216,7 +216,7 @@ describe('a choice field', () => {
     expect(state.modelValue).toBe('c22')
   })
 
-  it('takes the only match by Enter, but never one of several, and none while the name is being put together', async () => {
+  it('chooses the only match on Enter, but none if there are several or while an input method is composing text', async () => {
     const names = Array.from({ length: 30 }, (_, at) => ({ value: `c${at}`, name: `A${at}`, disabled: at === 21 }))
     const { state, tap } = field(['c5'], names)
     await tap('A5')
@@ -232,11 +232,11 @@ describe('a choice field', () => {
     expect(await enter('a21')).toEqual(['c5'])
     expect(await enter('a22', true)).toEqual(['c5'])
     expect(await enter('a22')).toEqual(['c5', 'c22'])
-    // Held down, or pressed for somebody who is chosen already, it takes nobody away.
+    // Pressing Enter again does not deselect the option.
     expect(await enter('a22')).toEqual(['c5', 'c22'])
   })
 
-  it('asks again for options that did not come', async () => {
+  it('loads missing options when the user opens it', async () => {
     const { state, tap } = field('', [])
     let answer = () => {}
     state.ask = () => new Promise((resolve) => (answer = resolve))
@@ -250,7 +250,7 @@ describe('a choice field', () => {
     expect(state.modelValue).toBe('m2')
   })
 
-  it('takes one choice, keeps a value that is no longer offered and says when there is nothing', async () => {
+  it('allows one choice, shows a value that is not among the options, and shows a message if there are no options', async () => {
     const { shown, state, tap } = field('06:30', ['06:00', '07:00'])
     expect(shown()).toBe('06:30')
     await tap('06:30')
@@ -267,7 +267,7 @@ describe('a choice field', () => {
   })
 })
 
-it('tells people of one name apart, and those without any', () => {
+it('adds the last digits of the phone number to names that are missing or not unique', () => {
   const staff = [
     { id: '1', name: '王伟', mobileNo: '13800001111' },
     { id: '2', name: '王伟', mobileNo: '13800002222' },

@@ -6,10 +6,10 @@ export interface NumberBounds {
   decimals?: number
 }
 
-/** How far the full-width signs stand behind the plain ones. */
+/** Difference between the character codes of full-width characters and their ASCII forms. */
 const FULL_WIDTH_OFFSET = 0xfee0
 
-/** The number that a text stands for, as phones and tables write it: "12。5", "１２" or "1,200"; null if it is none. */
+/** Parses a number, also if it is written "12。5", "１２" or "1,200". Returns null if the text is not a number. */
 export function readNumber(text: string): number | null {
   const plain = text
     .trim()
@@ -20,18 +20,21 @@ export function readNumber(text: string): number | null {
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(digits) ? Number(digits) : null
 }
 
-/** What a form starts with where only whole numbers are sent. */
+/** Removes the decimals, for forms that can only send whole numbers. */
 export function whole(amount: number | null | undefined): number | null {
   return amount == null ? null : Math.trunc(amount)
 }
 
-/** Fits a typed number into its bounds; a field for whole numbers drops the decimals. */
+/** Rounds a typed number and limits it to the bounds. Fields for whole numbers remove the decimals without rounding. */
 export function settle(value: number, { min = -Infinity, max = Infinity, decimals }: NumberBounds): number {
   const kept = decimals === 0 ? Math.trunc(value) : round(value, decimals)
   return Math.min(Math.max(kept, min), max)
 }
 
-/** One tap on − or +. It stops at the bound ahead; a number beyond the other bound comes back step by step. */
+/**
+ * Returns the number after a tap on − or +. It stops at the bound in that direction. A number beyond the other bound
+ * returns step by step.
+ */
 export function stepNumber(
   value: number,
   by: number,

@@ -1,4 +1,4 @@
-/** One entry of a choice: the value that the form carries and the name that the user reads. */
+/** One entry of a list of choices: the value that the form stores, and the name that the user sees. */
 export interface Option<V> {
   value: V
   name: string
@@ -6,10 +6,10 @@ export interface Option<V> {
   disabled?: boolean
 }
 
-/** The type of a single choice; if the form's value is a list, several can be chosen. */
+/** The type of a single choice. If the form's value is an array, the user can choose several. */
 export type Choice<M> = M extends readonly (infer V extends string | number)[] ? V : M & (string | number)
 
-/** Options may be given as plain values, which are then their own names. */
+/** Converts plain values to options, with the value as the name. */
 export function toOptions<V extends string | number>(options: readonly (V | Option<V>)[]): Option<V>[] {
   return options.map((option) => (typeof option === 'object' ? option : { value: option, name: String(option) }))
 }
@@ -22,11 +22,11 @@ export function toggled<V>(chosen: readonly V[], value: V): V[] {
 interface Named {
   id: string
   name?: string
-  /** What people tell records of the same name apart by. */
+  /** Distinguishes records with the same name. */
   number?: string
 }
 
-/** Options by name; the number follows a name that is missing or occurs more than once. */
+/** Creates options from records. Adds the number to a name that is missing or not unique. */
 export function namedOptions(records: readonly Named[]): Option<string>[] {
   return records.map(({ id, name, number }) => {
     const isEnough = name && records.filter((other) => other.name === name).length === 1
@@ -35,7 +35,7 @@ export function namedOptions(records: readonly Named[]): Option<string>[] {
   })
 }
 
-/** Adds a record's saved values to the options, so that they can stay even if they are no longer offered. */
+/** Adds a record's saved values to the options, so that the user can keep them even if they are no longer offered. */
 export function addSavedOptions(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
   return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
 }

@@ -4,8 +4,8 @@ import { notifyConflict } from '@/store/requests/outcome'
 import { Abandoned } from '@/store/requests/context'
 
 /**
- * Ends a form, and what was to be sent by it, when its record has moved on to a state that it does not serve: the user
- * is told and led back. Developers may use any form.
+ * Closes a form if its record has changed to a state that the form doesn't support: shows a message, goes back, and
+ * throws `Abandoned`, so that the caller sends nothing. Development builds accept every state.
  */
 export function requireSupportedState(isSupported: boolean): void {
   if (EditionFlags.isDev || isSupported) return

@@ -30,7 +30,7 @@ export function notLonger(characters: number, message: string): Rule<string> {
   return (value) => value.length > characters && message
 }
 
-/** Rules for a reason in the user's own words. */
+/** Returns rules for a reason that the user types. */
 export function getReasonRules(name: string, ifEmpty = `${name}不能为空`): Rule<string>[] {
   return [filled(ifEmpty), notLonger(20, `${name}不能超过20个字`)]
 }

@@ -2,7 +2,9 @@ import { ref } from 'vue'
 import { onNewDay } from '../page/onNewDay'
 import { dayFromToday } from '@/util/dateUtil'
 
-/** Today's date, or one some days before or after, for screens that may stay open past midnight. */
+/**
+ * Returns a function for the date some days from today. The dates are updated on screens that stay open past midnight.
+ */
 export function useDay(): typeof dayFromToday {
   const today = ref(dayFromToday())
   onNewDay(() => (today.value = dayFromToday()))

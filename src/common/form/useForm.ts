@@ -4,10 +4,10 @@ import { getCopy, isSame } from '@/util/values'
 import type { Rule } from './rules'
 import { useTrackedInput } from './useTrackedInput'
 
-/** Properties of a field, given the form's present values. */
+/** Properties of a field. They may depend on the form's current values. */
 export interface FieldSpec<V> {
   label?: string
-  /** Only marks the field with a star; its rules check it. */
+  /** Only shows a star. Add a rule to check the field. */
   required?: boolean
   /** A hidden field is not checked. */
   visible?: boolean
@@ -17,7 +17,7 @@ export interface FieldSpec<V> {
 
 export type FieldSpecs<V> = { [K in keyof V]?: FieldSpec<V[K]> }
 
-/** What a form row needs to show a field. */
+/** Properties that a form row needs to show a field. */
 export interface FormField {
   label: string
   required: boolean
@@ -27,7 +27,7 @@ export interface FormField {
   check?: () => unknown
 }
 
-/** A row for a control that belongs to no form. */
+/** Returns a row for a control that doesn't belong to a form. */
 export function plainField(label: string): FormField {
   return { label, required: false, visible: true, error: '' }
 }
@@ -45,16 +45,18 @@ export interface Form<V> {
   isTouched: (key: keyof V) => boolean
   /** Checks the visible fields, or only the named ones. */
   validate: (...keys: (keyof V)[]) => boolean
-  /** Takes over new values, such as those of a record that has arrived, in fields that the user has not touched. */
+  /** Updates the fields that the user has not edited, for example with the values of a loaded record. */
   update: (news: Partial<V>) => void
-  /** Returns to the start values, whatever was typed. */
+  /** Restores the initial values and clears the errors. */
   reset: () => void
 }
 
 /**
- * A form made of its values and a description of its fields, which may depend on them. A field shows no error until a
- * check fails; from then on its error follows the typing, until a later check passes. What is typed outlives the client,
- * unless the form is `ofDialog`: a dialog would come back without what it is about.
+ * Creates a form from initial values and a description of its fields, which may depend on the current values. A field
+ * shows no error until a check fails. From then on, the error updates while the user types, until a check passes.
+ *
+ * The input is saved as a draft that is restored after the app restarts. Set `ofDialog` for a form in a dialog: it has
+ * no draft, because the record that the dialog is about would not be restored.
  */
 export function useForm<V extends object>(
   initial: V,
@@ -75,7 +77,7 @@ export function useForm<V extends object>(
     isFilled: () => dirty.value,
     restore(kept: { start: V; values: V }) {
       start.value = kept.start
-      // What was empty is missing in the copy.
+      // Empty values are missing in the saved copy.
       for (const key of keys) values[key] = kept.values[key]
     },
   }

@@ -1,16 +1,19 @@
 import { onScopeDispose } from 'vue'
 import { getCopy, isSame } from '@/util/values'
 
-/** Reads what the user fills in on the screen, part by part. */
+/** Functions that read the user's input on the current screen. */
 const parts = new Set<() => unknown>()
 
-/** Lets what is filled in here go out only as it was when the user tapped. Forms and pictures do this by themselves. */
+/**
+ * Tracks input, so that `confirmUnchanged` can stop a request if the user has edited the input since their tap. Forms
+ * and pictures are tracked automatically.
+ */
 export function useTrackedInput(read: () => unknown): void {
   parts.add(read)
   onScopeDispose(() => parts.delete(read))
 }
 
-/** Returns a check for later: whether all that is filled in now is still the same. */
+/** Returns a function that tells whether all tracked input is still the same as now. */
 export function snapshotTrackedInput(): () => boolean {
   const marked = [...parts].map((read) => ({ read, was: getCopy(read()) }))
   return () => marked.every(({ read, was }) => isSame(read(), was))

@@ -26,12 +26,12 @@ function choose(offer: FilterDefinition, ...taps: string[]) {
 }
 
 it.each<[string, FilterDefinition, string[], string[]]>([
-  ['the default is no choice', states, ['全部'], []],
-  ['several, in the order of the sheet', states, ['回程中', '运送中'], ['运送中', '回程中']],
-  ['all excludes the others', states, ['回程中', '运送中', '全部'], []],
-  ['taking the last one back leaves the default', states, ['回程中', '回程中'], []],
-  ['a single choice moves', periods, ['今天', '昨天'], ['昨天']],
-  ['a single choice taken back leaves the default', periods, ['今天', '今天'], []],
+  ['the default option counts as no choice', states, ['全部'], []],
+  ['several options, in the order of the sheet', states, ['回程中', '运送中'], ['运送中', '回程中']],
+  ['"全部" excludes the other options', states, ['回程中', '运送中', '全部'], []],
+  ['deselecting the last option selects the default', states, ['回程中', '回程中'], []],
+  ['a new option replaces a single choice', periods, ['今天', '昨天'], ['昨天']],
+  ['deselecting a single choice selects the default', periods, ['今天', '今天'], []],
   ['the default states of a list count as no choice', orders, [], []],
   ['more than the default states', orders, ['已取消'], FILTER_ORDER_STATES_ALL.map(({ name }) => name)],
   ['options that share a value', { options: FILTER_PROPORTION_STATES }, ['停用中', '已启用'], ['已启用', '停用中']],
@@ -39,10 +39,10 @@ it.each<[string, FilterDefinition, string[], string[]]>([
   expect(choose(offer, ...taps)).toEqual(chosen)
 })
 
-describe('a period of one’s own', () => {
+describe('a custom period', () => {
   const open = () => toggleOption(periods, openChoice(periods), '自定义')
 
-  it('starts around today, keeps its ends in order and is found again', () => {
+  it('starts with days around today, keeps them in order, and is restored from the saved choice', () => {
     const custom = open()
     expect(custom).toMatchObject({ showsDays: true, days: ['2026-03-05', '2026-03-25'] })
 
@@ -55,7 +55,7 @@ describe('a period of one’s own', () => {
     expect(openChoice(periods, saved)).toEqual(moved)
   })
 
-  it('is given up by a reset, which leaves the days in view, and by another period', () => {
+  it('is deselected by a reset, which keeps the days visible, and by the choice of another period', () => {
     expect(resetChoice(periods, open())).toMatchObject({ names: ['全部'], showsDays: true })
     expect(toggleOption(periods, open(), '今天')).toMatchObject({ names: ['今天'], showsDays: false })
   })

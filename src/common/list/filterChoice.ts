@@ -5,10 +5,10 @@ import { dayFromToday } from '@/util/dateUtil'
 const ALL = '全部'
 const CUSTOM = '自定义'
 
-/** What a filter sheet offers. */
+/** The options of a filter. */
 export interface FilterDefinition {
   options: FilterOptions
-  /** Values of the options that count as chosen until the user chooses. */
+  /** Values of the options that are selected by default. */
   defaults?: readonly string[]
   /** Allows only one option. */
   single?: boolean
@@ -50,7 +50,7 @@ export function resetChoice(offer: FilterDefinition, choice: FilterChoice): Filt
   return { ...choice, names: defaultNames(offer) }
 }
 
-/** If a day passes the other end of the period, that end moves with it. */
+/** Changes the first or last day. If the days are then in the wrong order, the other one is set to the same day. */
 export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterChoice {
   const [first, last] = choice.days
   return {

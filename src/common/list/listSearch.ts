@@ -3,7 +3,7 @@ import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
 
-/** Reads and writes a list's whole search. If a store holds it, it outlives the screen. */
+/** Reads and writes a list's keyword and filters. In a store, they are kept after the user leaves the screen. */
 export interface SearchAccess<F extends string> {
   get: () => SearchFilterData<F>
   set: (search: SearchFilterData<F>) => void
@@ -11,7 +11,7 @@ export interface SearchAccess<F extends string> {
 
 type FieldsOf<S> = S extends { filter: infer Filter } ? Extract<keyof Filter, string> : never
 
-/** The search of one role group or mode, where a store keeps several. */
+/** Returns access to one search of a store that keeps several, by role group or mode. */
 export function getStoredSearch<S extends object, K extends keyof S>(
   all: () => S,
   setAll: (searches: S) => void,
@@ -23,18 +23,18 @@ export function getStoredSearch<S extends object, K extends keyof S>(
   }
 }
 
-/** A search that ends with its screen. */
+/** Creates a search that is cleared when the user leaves the screen. */
 export function createLocalSearch<F extends string = never>(...fields: F[]): SearchAccess<F> {
   const search = shallowRef(emptySearch(...fields))
   return { get: () => search.value, set: (value) => void (search.value = value) }
 }
 
-/** The codes of the chosen options, or the defaults while nothing is chosen. */
+/** Returns the codes of the chosen options, or the defaults while nothing is chosen. */
 export function codesOf(choice: readonly SavedOption[] = [], defaults: readonly string[] = []): string[] {
   return choice.length ? choice.flatMap(({ value = [] }) => value) : [...defaults]
 }
 
-/** A condition for times in the chosen period; empty while none is chosen. */
+/** Returns a query condition for times in the chosen period. It is empty while none is chosen. */
 export function spanOf<N extends string>(
   name: N,
   [period]: readonly SavedOption[] = [],

@@ -21,7 +21,7 @@ function open(project: string | undefined, isBack: boolean) {
   }
 }
 
-it('shows the month of its own project alone, at once on the way back, and counts it anew', async () => {
+it('shows cached statistics of the same project when the user comes back, and then reloads them', async () => {
   const first = open('a', false)
   first.list.refreshes += 1
   await vi.waitFor(() => expect(first.fetch).toHaveBeenCalledOnce())
@@ -43,7 +43,7 @@ it('shows the month of its own project alone, at once on the way back, and count
   expect(open('a', true).shown()).toBeUndefined()
 })
 
-it("never shows last month's, though the new ones do not come", async () => {
+it("never shows last month's statistics while this month's are loading", async () => {
   vi.useFakeTimers({ now: new Date('2024-05-31T20:00'), toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
   const evening = open('a', true)
@@ -56,7 +56,7 @@ it("never shows last month's, though the new ones do not come", async () => {
   morning.leave()
 })
 
-it('has none before it is known whose it would be', () => {
+it('requests nothing until the project is known', () => {
   const unknown = open(undefined, true)
   expect([unknown.shown(), unknown.fetch.mock.calls.length]).toEqual([undefined, 0])
   unknown.leave()

@@ -6,8 +6,8 @@ import { retryUntilLoaded } from '../page/retryUntilLoaded'
 import type { PagedList } from './usePagedList'
 
 /**
- * The month's figures for the line above a list; undefined while they are unknown. `query` names the project or person
- * that they are about, once it is known.
+ * Loads this month's statistics for the text above a list. `query` returns undefined until the project or person is
+ * known.
  */
 export function useMonthlyStatistics<Q extends object, A>(
   list: Pick<PagedList<object, never>, 'refreshes' | 'savedScrollTop'>,
@@ -15,7 +15,7 @@ export function useMonthlyStatistics<Q extends object, A>(
   fetch: (payload: { data: Q }) => Promise<A>,
 ): ComputedRef<A | undefined> {
   const question = computed(() => JSON.stringify(query()))
-  /** Kept, so that they are there at once when the user comes back from a row. */
+  /** Cached, so that the statistics show immediately when the user comes back from a record. */
   const known = useDailyCache<{ question: string; answer: A }>('month')
 
   async function count(): Promise<void> {

@@ -23,7 +23,7 @@ interface Row {
 type Query = Record<string, unknown>
 type Source = PagedSource<Row, Query, 'state'>
 
-/** Rows as a store would hold them, and the requests for them, which the test answers when it likes. */
+/** The rows of a simulated store, and the requests for them, which the test resolves. */
 const held = reactive({ rows: [] as Row[], total: null as number | null })
 let asked: { data: Query; answer: (count: number) => Promise<void>; refuse: (error?: Error) => Promise<void> }[]
 let scopes: EffectScope[]
@@ -83,11 +83,11 @@ describe('pages', () => {
     ['skip', { skip: 0, limit: 10 }, { skip: 10, limit: 10 }],
     ['offset', { offset: 0, limit: 10 }, { offset: 10, limit: 10 }],
     ['pageNum', { pageNum: 0, pageSize: 10 }, { pageNum: 1, pageSize: 10 }],
-  ] as const)('follow each other by %s, one at a time', async (paging, first, next) => {
+  ] as const)('are requested one at a time, by %s', async (paging, first, next) => {
     const { list } = open({ paging })
     await settled()
     list.loadMore()
-    // The server has lost one of ten.
+    // The server returns only nine of ten rows.
     await asked[0]?.answer(9)
     list.loadMore()
     list.loadMore()
@@ -99,7 +99,7 @@ describe('pages', () => {
     expect(list.hasMore).toBe(false)
   })
 
-  it('go on while they are full where nobody knows how many rows there are', async () => {
+  it('continue until one is not full if the total is unknown', async () => {
     const { list } = open({ total: undefined })
     await settled()
     await asked[0]?.answer(10)
@@ -115,7 +115,7 @@ describe('pages', () => {
     expect(list.hasMore).toBe(false)
   })
 
-  it('are never added to the rows of an older search: after a failed refresh the end refreshes', async () => {
+  it('are never added to the rows of an earlier search: after a failed refresh, scrolling to the end refreshes the list', async () => {
     const { list } = open()
     await settled()
     await asked[0]?.answer(10)
@@ -128,29 +128,29 @@ describe('pages', () => {
   })
 })
 
-it('once the line is back, only what was lost is asked for again: a first page, or the next one', async () => {
+it('when the device is back online, requests only the page that had no response', async () => {
   const lists: ReturnType<typeof useRows>[] = []
   const screen = mount({ setup: () => void lists.push(useRows()), render: () => null })
   onTestFinished(() => screen.unmount())
   const lose = () => asked.pop()?.refuse(new RequestError('Network Error', 'row:'))
-  const resumeChat = async () => {
+  const resume = async () => {
     window.dispatchEvent(new Event('online'))
     await new Promise((pass) => setTimeout(pass, 50))
     return asked.map(({ data }) => data.skip)
   }
   await settled()
   await lose()
-  expect(await resumeChat()).toEqual([0])
+  expect(await resume()).toEqual([0])
   await asked.pop()?.answer(10)
   lists[0]?.loadMore()
   await lose()
-  expect(await resumeChat()).toEqual([10])
+  expect(await resume()).toEqual([10])
   await asked.pop()?.refuse()
-  expect(await resumeChat()).toEqual([])
+  expect(await resume()).toEqual([])
   expect(lists).toMatchObject([{ rows: { length: 10 }, refreshes: 1 }])
 })
 
-it('a screen that asks anew because of what was prepared does so once', async () => {
+it('loads the first page only once if the screen refreshes the list during `prepare`', async () => {
   let prepared: () => void = () => undefined
   const { list } = open({ prepare: () => new Promise<void>((resolve) => (prepared = resolve)) })
   void list.refresh()
@@ -160,7 +160,7 @@ it('a screen that asks anew because of what was prepared does so once', async ()
 })
 
 describe('searching', () => {
-  it('asks when the user pauses, and shows rows of the newest keyword only', async () => {
+  it('sends a request when the user stops typing, and shows only rows for the latest keyword', async () => {
     vi.useFakeTimers()
     onTestFinished(() => void vi.useRealTimers())
     const { list } = open()
@@ -180,7 +180,7 @@ describe('searching', () => {
     expect(names(list.rows)).toEqual(['123 0'])
   })
 
-  it('makes an earlier request void in the store too, and nobody hears of its failure', async () => {
+  it('cancels an earlier request in the store too, without an error message', async () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/bills/api/v1/prd-task-detail', message: 'late', delay: 30, times: 1 })
     const waybills = useWaybillStore()
@@ -209,7 +209,7 @@ describe('coming back', () => {
     asked = []
   }
 
-  it('shows the same rows at the same place, once', async () => {
+  it('shows the same rows at the same scroll position, but only once', async () => {
     await openRow()
     const { list, leave } = open()
     await settled()
@@ -222,12 +222,12 @@ describe('coming back', () => {
     expect(asked).toHaveLength(1)
   })
 
-  it('may ask for the same rows anew', async () => {
+  it('reloads the same rows if `onReturn` is "refetch"', async () => {
     await openRow()
     const { list } = open({ onReturn: 'refetch' })
     await asked[0]?.refuse()
     expect([list.rows.length, list.refreshes, list.state]).toEqual([15, 0, LoadState.failed])
-    // At the end of the old rows he gets new ones for them, and stays where he is.
+    // At the end of the old rows, the list reloads them and keeps the scroll position.
     list.loadMore()
     await asked[1]?.answer(20)
     expect(asked.map(({ data }) => data)).toMatchObject([
@@ -238,10 +238,10 @@ describe('coming back', () => {
   })
 
   it.each<[string, { name: string }[], Partial<Source>, number]>([
-    ['at once if it is filtered', [{ name: '待审核' }], {}, 1],
-    ['at once if it shows what is still to be done', [], { onReturn: 'refetchAfterDeed' }, 1],
-    ['before its next page', [], {}, 0],
-  ])('after a deed, which may have taken rows away, the list is read anew %s', async (_, state, source, atOnce) => {
+    ['immediately if it is filtered', [{ name: '待审核' }], {}, 1],
+    ['immediately if it shows open tasks', [], { onReturn: 'refetchAfterAction' }, 1],
+    ['before its next page loads', [], {}, 0],
+  ])('after a change that may have removed rows, reloads the list %s', async (_, state, source, atOnce) => {
     const search = createLocalSearch('state')
     search.set({ keyword: '', filter: { state } })
     await openRow({ search })
@@ -256,7 +256,7 @@ describe('coming back', () => {
     expect(asked[1]?.data).toMatchObject({ skip: 20, limit: 10 })
   })
 
-  it('asks for the same rows anew once a change has ended that the user did not wait for', async () => {
+  it('reloads the same rows when a change that was still running has finished', async () => {
     await openRow()
     let finish: () => void = () => undefined
     trackRequest(new Promise<void>((resolve) => (finish = resolve)))
@@ -272,16 +272,16 @@ describe('coming back', () => {
     ['to another list', () => open({}, 'orderlist')],
     ['to another query', () => open({ query: () => ({ contractID: 'other' }) })],
     ['after another screen filled the store', () => ((held.rows = [{ name: 'of another' }]), open())],
-  ])('%s starts from the first page', async (_, resumeChat) => {
+  ])('%s starts from the first page', async (_, resume) => {
     await openRow()
-    const { list } = resumeChat()
+    const { list } = resume()
     await settled()
     expect(list.rows).toEqual([])
     expect(asked).toHaveLength(1)
   })
 })
 
-it('a reply after leaving changes nothing', async () => {
+it('ignores a response that arrives after the user has left the screen', async () => {
   let arrive: () => void = () => undefined
   const late = new Promise<void>((resolve) => (arrive = resolve))
   const { list, leave } = open({ refresh: () => late })

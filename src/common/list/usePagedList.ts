@@ -20,23 +20,24 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   append: (payload: ApiActionPayload<Q>) => Promise<unknown>
   /** The rows that these actions store. */
   rows: () => readonly T[]
-  /** How many rows match; without it, any full page may be followed by another. */
+  /** How many rows match. Without it, the list expects another page after each full one. */
   total?: () => number | null | undefined
   /** How many rows the server has sent, if not all of them are shown. */
   loaded?: () => number
   /** The query without the page. */
   query: (search: SearchFilterData<F>) => Q
-  /** Where the search is kept; by default it ends with the screen. */
+  /** Where the search is kept. By default, it is cleared when the user leaves the screen. */
   search?: SearchAccess<F>
   /** How the server counts pages: by rows to skip, or by number from 0. */
   paging?: 'skip' | 'offset' | 'pageNum'
   pageSize?: number
   /**
-   * When the user comes back from a row, he finds the rows as they were; then the same ones are loaded again, each time or
-   * if he has changed anything since. By default, that is done only after a change in a filtered list.
+   * When the user comes back from a record, the list first shows the same rows as before. With this option, it then
+   * reloads them: always, or only if the user has changed anything since. By default, only a filtered list reloads
+   * after a change.
    */
-  onReturn?: 'refetch' | 'refetchAfterDeed'
-  /** Must end before the first request. */
+  onReturn?: 'refetch' | 'refetchAfterAction'
+  /** The first request waits for this. */
   prepare?: () => Promise<unknown>
 }
 
@@ -44,20 +45,20 @@ export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
   readonly state: LoadState
   readonly hasMore: boolean
-  /** Rows that the server has sent, shown or not. */
+  /** Number of rows that the server has sent, including hidden ones. */
   readonly loaded: number
   /** The rows still belong to an earlier search. */
   readonly outdated: boolean
   readonly search: SearchFilterData<F>
-  /** Counts the refreshes that took the list back to its top. */
+  /** Counts the refreshes that scroll the list to its top. */
   readonly refreshes: number
   /** Scroll position at which the list was left, if the same rows are shown again. */
   readonly savedScrollTop: number | undefined
-  /** Loads the first page; returns whether it brought rows. */
+  /** Loads the first page. Returns whether it has rows. */
   refresh: () => Promise<boolean>
-  /** Loads the same rows again, or the first `count` of them, with what has come since, and leaves the user where he is. */
+  /** Reloads the same number of rows, or the first `count` rows, and keeps the scroll position. */
   reloadRows: (count?: number) => Promise<void>
-  /** Called when the end is in sight: loads the next page, or those in view if their last refresh failed. */
+  /** Loads the next page, or reloads the current rows if their last refresh failed. Called near the end of the list. */
   loadMore: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
@@ -66,14 +67,14 @@ export interface PagedList<T extends object, F extends string> {
 const SEARCH_DEBOUNCE_MS = 300
 
 /**
- * The list and query that a row was loaded for, because other screens use the same rows in the store, and whether the user
- * has changed anything since.
+ * The list and query that each row was loaded for, because other screens use the same rows in the store. `changed` is
+ * aborted when the user has changed anything since.
  */
 const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal }>()
 
 /**
- * A list that loads page by page. The newest refresh wins, only one page loads at a time, and after the user has left
- * the screen nothing arrives any more.
+ * A list that loads page by page. A new refresh cancels the previous one, only one page loads at a time, and responses
+ * are ignored after the user has left the screen.
  */
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
@@ -94,26 +95,26 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   /** False from the start of a refresh until it succeeds: no page may be added to the old rows. */
   let current = returns
-  let underway: AbortController | undefined
+  let abortController: AbortController | undefined
   let typing: ReturnType<typeof setTimeout> | undefined
   let left = false
-  /** The last answer was lost. */
+  /** The last request got no response. */
   let isLost = false
 
   onScopeDispose(() => {
     left = true
-    giveUp()
+    cancelLoad()
   })
   if (!returns) void Promise.resolve(source.prepare?.()).then(begin, begin)
   else if (source.onReturn === 'refetch' || ((source.onReturn || isFiltered()) && mayHaveShrunk())) void loadSameRows()
   onActionsFinished(loadSameRows)
   useTimedRefresh(loadMore, MINUTE, () => isLost)
-  // A filter such as "今天" then asks for other rows.
+  // A filter such as "今天" matches other rows on the next day.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
 
-  /** What was prepared may have made the screen refresh the list already. */
+  /** Loads the first page, unless the screen has already refreshed the list during `prepare`. */
   function begin(): void {
-    if (!underway) void refresh()
+    if (!abortController) void refresh()
   }
 
   async function refresh(): Promise<boolean> {
@@ -126,7 +127,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const total = source.total ?? loaded
     const before = total()
     const isLoaded = await loadFirst(Math.ceil(count / pageSize || 1) * pageSize)
-    // The user may just be tapping a row that now stands elsewhere.
+    // Rows may have moved while the user was about to tap one.
     if (isLoaded && total() !== before) blockTaps()
   }
 
@@ -138,19 +139,19 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   async function loadMore(): Promise<void> {
-    if (underway || typing) return
+    if (abortController || typing) return
     if (current && !mayHaveShrunk()) await load('append', pageAfter(loaded(), pageSize))
-    // Rows of another search, or the first ones, begin at the top.
+    // Rows of a new search, and the first rows, start at the top.
     else await (outdated.value || !shown.value ? refresh() : loadSameRows())
   }
 
-  /** Returns whether its own reply has arrived; a newer request cancels it. */
+  /** Returns whether the request succeeded. A newer request cancels it. */
   async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
     if (left) return false
-    giveUp()
+    cancelLoad()
     isLost = false
     state.value = LoadState.loading
-    const { signal } = (underway = new AbortController())
+    const { signal } = (abortController = new AbortController())
     const data = { ...query, ...page }
     const before = loaded()
     let failed = false
@@ -163,7 +164,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
       isLost = hasNoServiceResponse(error)
     }
     if (signal.aborted) return false
-    underway = undefined
+    abortController = undefined
     state.value = failed ? LoadState.failed : LoadState.finished
     if (failed) return false
     shown.value = current = true
@@ -172,13 +173,13 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return true
   }
 
-  function giveUp(): void {
+  function cancelLoad(): void {
     clearTimeout(typing)
-    underway?.abort()
-    underway = typing = undefined
+    abortController?.abort()
+    abortController = typing = undefined
   }
 
-  /** Counts whole pages, because rows that the server has lost are not among those loaded. */
+  /** Rounds up to whole pages, because the server may have sent incomplete ones. */
   function pageAfter(count: number, size: number): object {
     const pages = Math.ceil(count / pageSize)
     return paging === 'pageNum' ? { pageNum: pages, pageSize: size } : { [paging]: pages * pageSize, limit: size }
@@ -188,7 +189,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const typed = keyword !== search.get().keyword
     search.set({ ...search.get(), keyword })
     if (!typed) return void refresh()
-    giveUp()
+    cancelLoad()
     current = false
     outdated.value = true
     state.value = LoadState.loading
@@ -206,10 +207,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   function ownsRows(): boolean {
-    const [held, mark] = [source.rows(), ownMark()]
+    const [held, mark] = [source.rows(), listKey()]
     return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row))?.list === mark)
   }
-  /** What the user has dealt with since may have left the list. The next page would then skip as many rows. */
+  /** Whether rows may have left the list after a change by the user. The next page would then skip as many rows. */
   function mayHaveShrunk(): boolean {
     return source.rows().some((row) => loadedFor.get(toRaw(row))?.changed.aborted)
   }
@@ -217,10 +218,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
   }
   function markRows(): void {
-    const [list, changed] = [ownMark(), getChangeSignal()]
+    const [list, changed] = [listKey(), getChangeSignal()]
     for (const row of source.rows()) loadedFor.set(toRaw(row), { list, changed })
   }
-  function ownMark(): string {
+  function listKey(): string {
     return `${route} ${JSON.stringify(query)}`
   }
 

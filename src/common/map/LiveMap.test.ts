@@ -7,7 +7,7 @@ import LiveMap from './LiveMap.vue'
 enableAutoUnmount(afterEach)
 useShell()
 
-it.each([true, false])('keeps a truck in view that leaves its way, if it is to stay whole: %s', async (whole) => {
+it.each([true, false])('keeps a moving truck in view only if `whole` is set: %s', async (whole) => {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(320)
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(200)
   const toMapTruck = (position: Point) => [{ id: 'truck', icon: 'mixer', position } as const]

@@ -1,7 +1,7 @@
 import type { GeoFence } from '@/store/records/project'
 import { pointOf, type Point } from '@/util/coordinates'
 
-/** The geofence of a plant or a site as maps draw it; undefined if its place is unknown. */
+/** Returns the geofence of a plant or a site in map coordinates; undefined if its position is unknown. */
 export function fenceMark(fence: GeoFence | undefined): { position: Point; radius: number } | undefined {
   const position = pointOf(fence)
   return position && { position, radius: fence?.radius ?? 0 }

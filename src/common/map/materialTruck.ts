@@ -9,8 +9,8 @@ export interface TruckPlace extends Coordinates<number> {
   speed: number
 }
 
-/** A truck's position by its satellite device, or else by the driver's phone; undefined if neither has one. */
-export async function placeOf(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
+/** Returns the position of the truck's GPS device, or else of the driver's phone; undefined if neither has one. */
+export async function getTruckPosition(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
   const truck = await readDevice(plateNumber)
   if (truck) return truck
   const phone = await (waiting ? withLoadingOverlay(waiting, getCurrentPosition) : getCurrentPosition())

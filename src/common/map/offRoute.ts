@@ -7,7 +7,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { distanceToLine, metresBetween, type Point } from '@/util/coordinates'
 import { lastOf } from '@/util/values'
 
-/** Tells a driver aloud when he leaves the planned route, once each time. */
+/** Warns drivers by voice each time they leave the planned route. */
 export function useOffRoutePrompt(truck: () => Point | undefined, route: () => MapRoute | null | undefined): void {
   if (useLoginStore().getUserRoleGroup?.name !== 'driver') return
   watch(
@@ -16,10 +16,12 @@ export function useOffRoutePrompt(truck: () => Point | undefined, route: () => M
   )
 }
 
-/** Trucks may go any way near the plant and the site, and a route that follows no roads cannot be left. */
+/** Always false near the plant and the site, and for routes that do not follow roads. */
 export function isOffRoute(truck: Point | undefined, route: MapRoute | null | undefined): boolean {
   const [start, end] = [route?.points[0], lastOf(route?.points ?? [])]
   if (!truck || !route?.onRoads || !start || !end) return false
-  const isUnderWay = [start, end].every((place) => metresBetween(truck, place) > SharedConstants.MAX_DISTANCE_FROM_SITE)
-  return isUnderWay && distanceToLine(truck, route.points) > SharedConstants.MAX_DISTANCE_TO_ROUTE
+  const isBetweenSites = [start, end].every(
+    (place) => metresBetween(truck, place) > SharedConstants.MAX_DISTANCE_FROM_SITE,
+  )
+  return isBetweenSites && distanceToLine(truck, route.points) > SharedConstants.MAX_DISTANCE_TO_ROUTE
 }

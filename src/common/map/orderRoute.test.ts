@@ -29,7 +29,7 @@ function open(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdTaskGeofe
 }
 const fence = { center: [120.3, 30.25] as [number, number], radius: 150 }
 
-it('leads the truck to the site or back, along the points of that way', () => {
+it('returns the route to the site or back to the plant, with the waypoints for that direction', () => {
   open([out, JSON.parse('{"return":1,"waypoints":null}'), back, { ...back, waypoints: [[120.1, 30]] }], fence)
   const vehicleLocation = { coordinates: [120.25, 30.2] as [number, number] }
   expect(setMapViewInfo({ isReturning: true, vehicleLocation })).toEqual({
@@ -47,7 +47,7 @@ it('leads the truck to the site or back, along the points of that way', () => {
   expect(setMapViewInfo({})).toMatchObject({ latitude: undefined, src: plant, dest: site, isReturning: false })
 })
 
-it("takes the project's ways only for an order without its own, and tells of a missing geofence", () => {
+it("uses the project's routes only for an order without its own, and reports a missing geofence", () => {
   open([], fence)
   expect(setMapViewInfo({}).navRoutes).toEqual([])
   expect(useAppStore().snackbar.visible).toBe(false)
@@ -58,7 +58,7 @@ it("takes the project's ways only for an order without its own, and tells of a m
   expect(setMapViewInfo({}).navRoutes).toEqual([])
 })
 
-it('begins maps at the plant, or in the middle of the region', () => {
+it('centres maps on the plant, or else on the region', () => {
   expect(getMapInitCenter()).toEqual([120.2, 30.2])
   open(null, undefined)
   const [longitude, latitude] = getMapInitCenter()

@@ -12,7 +12,7 @@ import { pointOf, type Coordinates, type Point } from '@/util/coordinates'
 import { letterAt } from '@/util/values'
 import { fenceMark } from './fenceMark'
 
-/** A truck's route in the servers' coordinates; an end without a geofence is absent. */
+/** A truck's route in the servers' coordinates. An end without a geofence is undefined. */
 export interface RouteRecord extends Partial<Coordinates<number>> {
   src?: RouteEnd
   dest?: RouteEnd
@@ -25,7 +25,7 @@ export interface RouteEnd extends Coordinates<number> {
   radius: number
 }
 
-interface RouteQuestion {
+interface RouteOptions {
   isReturning?: boolean
   vehicleLocation?: { coordinates: Point }
 }
@@ -42,8 +42,8 @@ export async function fetchMapViewInfo(): Promise<void> {
   await projects.fetchProjectByOID({ id: order.contractID }).catch(ignoreFailure)
 }
 
-/** The route of the current order's trucks, from the plant to the site or back. */
-export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteQuestion): RouteRecord {
+/** Returns the route of the current order's trucks, from the plant to the site or back. */
+export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteOptions): RouteRecord {
   const order = useOrderStore().getOrderInfo
   const plant = endOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
   const site = endOf(order?.prdTaskGeofence)
@@ -73,7 +73,7 @@ export function markRmcmanufacturer(map: WebMap): void {
   addGeofenceCircle(map, plant.position, plant.radius)
 }
 
-/** Where maps start: at the plant, or in the middle of the region. */
+/** Returns the initial centre of maps: the plant, or else the middle of the region. */
 export function getMapInitCenter(): Point {
   return pointOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
 }

@@ -9,7 +9,7 @@ interface RouteOnMap {
   stops?: Point[]
 }
 
-/** A truck's route as the map draws it; `plantAt` tells which end is the plant. */
+/** Converts a truck's route for the map. `plantAt` tells which end is the plant. */
 export function routeOnMap({ src, dest, navRoutes }: RouteRecord, plantAt: 'src' | 'dest'): RouteOnMap {
   const [plant, site] = plantAt === 'src' ? [src, dest] : [dest, src]
   const end = dest ?? src

@@ -1,10 +1,10 @@
 import type { MapTruck } from './truckMarkers'
 import type { GnssPosition } from '@/store/records/car'
 
-/** Both words mean "on the way back": positions use another one than trucks. */
+/** Codes for "returning": positions use a different one than trucks. */
 const RETURNING = ['returning', 'scst_returning']
 
-/** A truck at its last known position. */
+/** Converts a truck's last known position for the map. */
 export function toMapTruck({ lon, lat, direction, state = '' }: GnssPosition): MapTruck {
   const icon = RETURNING.includes(state) ? 'mixerReturning' : 'mixer'
   return { id: 'truck', position: [lon, lat], icon, heading: direction }

@@ -21,7 +21,7 @@ interface DrawnTruck {
   label?: HTMLElement
 }
 
-/** Keeps the trucks on a map in step with a list: adds, moves, turns and removes them. */
+/** Returns a function that updates the trucks on a map to match a list. */
 export function truckMarkers(map: WebMap, pick: (id: string) => void) {
   const drawn = new Map<string, DrawnTruck>()
 

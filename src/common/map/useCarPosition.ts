@@ -5,7 +5,6 @@ import type { GnssPosition } from '@/store/records/car'
 import { DateUtil } from '@/util/dateUtil'
 
 const POLL_INTERVAL_MS = 10_000
-/** Seconds after which a position counts as old. */
 const STALE_AFTER_SECONDS = 60
 const HALF_DAY_SECONDS = 12 * 60 * 60
 
@@ -16,12 +15,12 @@ interface TrackedCar {
 }
 
 /**
- * Follows a truck while the screen is in view. If its position cannot be loaded, the last one stays, and the user is
- * told once.
+ * Polls a truck's position while the screen is visible. If that fails, the last position stays, and the user is told
+ * once.
  */
 export function useCarPosition(
   carID: string | undefined,
-  /** Loads whatever belongs to each new position. */
+  /** Called with each new position, for example to load related data. */
   moved?: (position: GnssPosition) => unknown,
 ): TrackedCar {
   const cars = useCarStore()

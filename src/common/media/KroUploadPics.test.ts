@@ -20,7 +20,7 @@ beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(photo)
 })
 
-/** Shows the picker on a page that holds the list. */
+/** Mounts the picker on a page that stores the files. */
 function pageWith(...initFiles: string[]) {
   const files = reactive(initFiles)
   const listeners = {
@@ -42,7 +42,7 @@ function pageWith(...initFiles: string[]) {
   return { files, tap, choose }
 }
 
-it('asks for photo or video until there is a video, and again after that is deleted', async () => {
+it('offers photo or video until there is a video, and again after the video has been deleted', async () => {
   usePhone()
   const { files, tap, choose } = pageWith(photo, video)
   await tap('.add')
@@ -60,7 +60,7 @@ it('asks for photo or video until there is a video, and again after that is dele
   expect(files).toHaveLength(3)
 })
 
-it('is ready again after a camera that failed', async () => {
+it('can be used again after the camera has failed', async () => {
   usePhone()
   const { files, tap, choose } = pageWith()
   vi.mocked(takePhoto).mockRejectedValueOnce(new Error('no camera'))

@@ -11,7 +11,7 @@ const written: [text: string, x: number, y: number][] = []
 let size: [width: number, height: number] = [4000, 3000]
 let decoded: string[] = []
 
-/** The test page cannot draw, so pictures get any size, and a stand-in canvas notes what is written on it. */
+/** The test environment cannot draw. This mocks the pictures' sizes, and records the text written on the canvas. */
 beforeEach(() => {
   written.length = 0
   decoded = []
@@ -55,12 +55,12 @@ describe('a stamped picture', () => {
     [PHOTO_MAX_SIDE_SMALL, [4032, 3021], '1000 × 749'],
     [PHOTO_MAX_SIDE, [4000, 3000], '2000 × 1500'],
     [PHOTO_MAX_SIDE_SMALL, [6000, 5], '1000 × 1'],
-  ] as const)('keeps the limit %i: %j becomes %s', async (limit, original, result) => {
+  ] as const)('is scaled down to the limit %i: %j becomes %s', async (limit, original, result) => {
     size = [...original]
     expect(await stampPhoto(limit, photo)).toBe(`image/jpeg ${result}`)
   })
 
-  it('tells where and when it was taken', async () => {
+  it('shows where and when it was taken', async () => {
     usePhone({ position: { longitude: 120.1234567, latitude: 30.5, accuracy: 5 }, picture: photo })
     await takePhoto(PHOTO_MAX_SIDE_SMALL)
     expect(written).toEqual([
@@ -69,7 +69,7 @@ describe('a stamped picture', () => {
     ])
   })
 
-  it('tells the time alone without a position, and in a browser', async () => {
+  it('shows only the time if there is no position, and in browsers', async () => {
     await stampPhoto(PHOTO_MAX_SIDE_SMALL, photo)
     usePhone().fail('position.current')
     await stampPhoto(PHOTO_MAX_SIDE_SMALL, photo)
@@ -77,12 +77,12 @@ describe('a stamped picture', () => {
   })
 })
 
-it('reads bare base64 text like a data URL', async () => {
+it('accepts base64 text without the prefix of a data URL', async () => {
   await stampPhoto(PHOTO_MAX_SIDE_SMALL, 'AAAA')
   expect(decoded).toEqual([photo])
 })
 
-it('gives nothing when the user backs out or the camera stays closed, and fails when a picture is none', async () => {
+it('returns undefined if the user cancels or the camera fails, and rejects if a picture is invalid', async () => {
   const phone = usePhone({ picture: null })
   expect(await takePhoto(PHOTO_MAX_SIDE_SMALL)).toBeUndefined()
   expect(useAppStore().snackbar.visible).toBe(false)

@@ -10,7 +10,10 @@ export const CAMERA_UNAVAILABLE = '摄像头无法打开，请检查相机权限
 export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
-/** Takes a picture and stamps it; undefined when the user backs out, or has read that the camera does not open. */
+/**
+ * Takes a picture and stamps it. Resolves to undefined if the user cancels, or if the camera fails, which the user is
+ * told.
+ */
 export async function takePhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   // Finding the position takes time indoors, so it starts while the camera is open.
   const place = findPlace()
@@ -22,7 +25,7 @@ export async function takePhoto(maxSide: number, quality?: number): Promise<stri
   return picture && stampPhoto(maxSide, picture, place, quality)
 }
 
-/** As `takePhoto`, but lets the user choose a picture that the device holds. */
+/** Like `takePhoto`, but lets the user choose a picture from the device. */
 export async function pickPhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   const picture = await platform.camera.pick()
   return picture && stampPhoto(maxSide, picture, findPlace(), quality)
@@ -44,23 +47,23 @@ export async function stampPhoto(
   canvas.height = height
   const surface = canvas.getContext('2d')
   if (!surface) throw new Error('There is nothing to draw on')
-  // JPEG has no transparency: it would turn a drawing black.
+  // JPEG has no transparency: transparent areas would turn black.
   surface.fillStyle = '#ffffff'
   surface.fillRect(0, 0, width, height)
   surface.drawImage(image, 0, 0, width, height)
-  // With a shadow, white words can be read on a bright ground, too.
+  // The shadow keeps white text readable on a bright background.
   surface.shadowColor = '#000000'
   surface.shadowOffsetX = surface.shadowOffsetY = 2
   surface.font = '40px microsoft yahei'
   if (place) surface.fillText(place, 250, height - 80)
   surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
   const stamped = canvas.toDataURL('image/jpeg', quality)
-  // What a canvas cannot hold comes out empty.
+  // A canvas that is too large returns an empty picture.
   if (stamped === 'data:,') throw new Error('The picture cannot be drawn')
   return stamped
 }
 
-/** The phone's position as it reports it; browsers are not asked. */
+/** Returns the phone's position as text; undefined if there is none, and in browsers. */
 async function findPlace(): Promise<string | undefined> {
   if (platform.device.platform === 'browser') return undefined
   const here = await getCurrentPosition()
@@ -77,7 +80,7 @@ export function readPicture(picture: string): Promise<HTMLImageElement> {
   })
 }
 
-/** Scales down only, never up, and leaves a narrow picture at least a pixel. */
+/** Scales down only, never up. Both sides stay at least one pixel long. */
 function fit({ width, height }: HTMLImageElement, maxSide: number): { width: number; height: number } {
   const longest = Math.max(width, height)
   const scaled = (side: number) => Math.max(Math.floor((side * Math.min(longest, maxSide)) / longest), 1)

@@ -5,7 +5,7 @@ import { openPictures } from './pictureGallery'
 
 const place = () => document.querySelector('.van-image-preview__index')?.textContent
 
-it('pictures are turned by the arrow keys, and going back closes them', async () => {
+it('switches pictures with the arrow keys, and closes when the user goes back', async () => {
   const press = (key: string) =>
     document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   openPictures(['a', 'b', 'c'], 1)
@@ -18,7 +18,7 @@ it('pictures are turned by the arrow keys, and going back closes them', async ()
   await expect.poll(place).toBeUndefined()
 })
 
-it('pictures go with their screen', async () => {
+it('closes when the user opens another screen', async () => {
   addScreens({ pwdlogin: { render: () => null } })
   openPictures(['a'])
   await expect.poll(place).toBe('1 / 1')

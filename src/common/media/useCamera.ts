@@ -4,20 +4,20 @@ import { platform } from '@/platform'
 import { stampPhoto, takePhoto } from './PhotoCapture'
 
 /**
- * Returns a function that takes a picture for a part of a screen. The picture arrives even if the phone ends the client
- * while its camera is open.
+ * Returns a function that takes a picture. The picture is kept even if the phone terminates the app while its camera is
+ * open.
  */
 export function useCamera(maxSide: number, take: (read: () => Promise<string | undefined>) => Promise<unknown>) {
-  const leave = useExternalTask('camera', () => void take(readHeld))
+  const leave = useExternalTask('camera', () => void take(resumePhoto))
 
-  async function readHeld(): Promise<string | undefined> {
+  async function resumePhoto(): Promise<string | undefined> {
     const picture = await platform.camera.resume()
     return picture && stampPhoto(maxSide, picture)
   }
 
   return async function photograph(): Promise<void> {
     await take(() => leave(() => takePhoto(maxSide)))
-    // Saves the screen again, now with the picture.
+    // Save the draft again, now with the picture.
     await saveDraft()
   }
 }

@@ -5,9 +5,9 @@ import type { FlowTemplate } from '@/flow/types'
 interface Upload {
   /** True while pictures or videos are being uploaded. */
   uploading: Readonly<Ref<boolean>>
-  /** Ends the upload, and with it the whole flow: nothing is sent, and the screen stays as it is. */
+  /** Aborts the upload and the whole flow: nothing is sent, and the screen stays as it is. */
   stop: () => void
-  /** As `runFlow`, for a flow that begins with an upload. */
+  /** Runs a flow that starts by uploading the files. */
   run: <Template extends FlowTemplate>(
     files: string[],
     template: Template,
@@ -15,7 +15,7 @@ interface Upload {
   ) => ReturnType<typeof runFlow>
 }
 
-/** Sends what has pictures, given as data URLs. */
+/** Runs flows that upload pictures and videos, given as data URLs. */
 export function useUpload(): Upload {
   const ending = shallowRef<AbortController>()
 

@@ -30,7 +30,7 @@ function recorderOn(settings: Partial<PhoneState> = {}) {
   return { phone, handed, leave: () => scope.stop(), ...recorder }
 }
 
-/** The conversions that the phone was asked for, with their frames if given. */
+/** Returns the conversions that the phone has run, with their format if there is one. */
 function conversions({ calls }: SimulatedPhone): string[] {
   return calls
     .filter(({ ability }) => ability === 'video.transcode' || ability === 'video.compress')
@@ -40,7 +40,7 @@ function conversions({ calls }: SimulatedPhone): string[] {
     })
 }
 
-describe('a conversion', () => {
+describe('video conversion', () => {
   const done = ['已完成33%', '已完成66%', '已完成100%']
   const compressed = ['已完成33.33%', '已完成66.66%', '已完成100%']
 
@@ -51,7 +51,7 @@ describe('a conversion', () => {
     ['高清版', 'iOS', '0.1.6', ['video.transcode 640 × 640, 24000000'], done],
     ['高清版', 'iOS', '0.2.0', ['video.transcode 1024 × 768, 24000000', 'video.compress'], []],
     ['压缩版', 'Android', '0.1.6', ['video.transcode 640 × 640, 1000000'], ['进度33%', '进度66%', '进度100%']],
-  ] as const)('%s on %s with version "%s"', async (choice, platform, version, steps, progress) => {
+  ] as const)('to %s on %s with version "%s"', async (choice, platform, version, steps, progress) => {
     const phone = usePhone({ platform, version, files: new Map([['media/clip.mp4', new Blob(['clip'])]]) })
     const told: string[] = []
     const made = await (choice === '高清版' ? UpNative : UpCompress)(recording, (text) => told.push(text))
@@ -63,13 +63,13 @@ describe('a conversion', () => {
   it.each([
     ['Android', { fine: '4.00MB', small: '0.75MB' }],
     ['iOS', { fine: '17.20MB', small: '3.23MB' }],
-  ] as const)('on %s is estimated before', (platform, sizes) => {
+  ] as const)('estimates the file sizes on %s', (platform, sizes) => {
     usePhone({ platform })
     expect(estimateSizes(30 * 1024 * 1024)).toEqual(sizes)
   })
 })
 
-it('hands a video over, shows it with its picture, and leaves nothing on the phone', async () => {
+it('passes on a video with its thumbnail, and deletes all files from the phone afterwards', async () => {
   const { phone, handed, clip, obtainVideo, leave } = recorderOn({
     clip: new File(['clip'], 'clip.mov', { type: 'video/quicktime' }),
   })
@@ -82,7 +82,7 @@ it('hands a video over, shows it with its picture, and leaves nothing on the pho
   await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
 })
 
-it('keeps a video of which no picture can be made', async () => {
+it('keeps the video if its thumbnail cannot be created', async () => {
   const { phone, handed, clip, obtainVideo } = recorderOn()
   phone.fail('video.thumbnail')
   await obtainVideo()
@@ -92,7 +92,7 @@ it('keeps a video of which no picture can be made', async () => {
   expect(useAppStore().snackbar.visible).toBe(false)
 })
 
-describe('without a video', () => {
+describe('no video is added', () => {
   const refused = { storageWriting: 'refused', phoneState: 'granted', camera: 'granted' } as const
   const failed = '转码失败，请重新拍摄'
 
@@ -104,7 +104,7 @@ describe('without a video', () => {
     ['the transcoder of an iPhone fails', { platform: 'iOS' }, ['video.transcode'], failed],
     ['transcoder and compressor fail', {}, ['video.transcode', 'video.compress'], failed],
     ['the result cannot be read', {}, ['files.read'], failed],
-  ])('%s', async (_what, settings, faults, tip) => {
+  ])('when %s', async (_what, settings, faults, tip) => {
     const { phone, handed, clip, progress, obtainVideo } = recorderOn(settings)
     faults.forEach((ability) => phone.fail(ability))
     await obtainVideo()
@@ -114,7 +114,7 @@ describe('without a video', () => {
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })
 
-  it('the user goes back instead of choosing a size', async () => {
+  it('when the user goes back instead of choosing a size', async () => {
     choose()
     const { phone, handed, clip, obtainVideo } = recorderOn()
     await obtainVideo()
@@ -122,7 +122,7 @@ describe('without a video', () => {
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })
 
-  it('a moment is too short', async () => {
+  it('when the recording is too short', async () => {
     const { phone, handed, obtainVideo } = recorderOn({ clip: new File(['clip'], 'clip.avi') })
     await obtainVideo()
     expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ title: '拍摄失败', message: '拍摄时间过短' }))
@@ -132,7 +132,7 @@ describe('without a video', () => {
   })
 })
 
-it('leaves it to the compressor when the transcoder of a newer app fails', async () => {
+it('uses the compressor if the transcoder fails in a newer app', async () => {
   const { phone, handed, obtainVideo } = recorderOn({ version: '0.1.7' })
   phone.fail('video.transcode')
   await obtainVideo()
@@ -140,7 +140,7 @@ it('leaves it to the compressor when the transcoder of a newer app fails', async
   expect(handed).toHaveLength(1)
 })
 
-it('hands nothing to a page that was left meanwhile', async () => {
+it('passes on nothing after the user has left the page', async () => {
   const { phone, handed, progress, obtainVideo, leave } = recorderOn({ transcodingTime: 90 })
   const recorded = obtainVideo()
   await vi.waitFor(() => expect(progress.value).toContain('进度'), { interval: 5 })

@@ -8,10 +8,10 @@ import { readDataUrl } from '@/util/dataUrl'
 import { DebugLog } from '@/util/debugLog'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
-/** A finished recording, for as long as the phone keeps it. */
+/** A finished recording. It is deleted from the phone when the page closes. */
 interface Clip {
   address: string
-  /** Both are empty if the phone could not make a picture of the clip. */
+  /** Both are empty until the thumbnail has been created. */
   poster: string
   thumbnail: string
 }
@@ -33,20 +33,20 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   const progress = ref<string>()
   const files = new Set<FileLocation>()
   let gone = false
-  // A recording is lost if the phone ends the client meanwhile.
+  // If the phone terminates the app while it records, the video is lost.
   const leave = useExternalTask('recording', () => notify('视频没有保存下来，请重新拍摄'))
 
   async function obtainVideo(): Promise<void> {
     if (!(await mayStore())) return notify('写入权限申请失败')
     discard()
-    // The phone may first have to shorten the recording.
+    // Show the progress already, because the phone may first have to trim the recording.
     progress.value = ''
     const recording = await leave(() => platform.video.record({ seconds: MAX_RECORDING_SECONDS })).catch(DebugLog.log)
     progress.value = undefined
     if (!recording) return
     files.add(recording)
     if (gone) return discard()
-    // Some phones leave such a file after a recording that was too short, and it cannot be converted.
+    // Some phones create an AVI file if the recording was too short. It cannot be converted.
     if (recording.path.includes('avi')) {
       discard()
       return showAlert({ title: '拍摄失败', message: '拍摄时间过短', kind: 'error', closesAfter: 1500 })
@@ -117,7 +117,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   return { clip, progress, obtainVideo, discard }
 }
 
-/** Only a refusal counts. If the phone cannot tell, the recording itself will show it. */
+/** Returns false only if the permission was refused. After an error, the recording itself shows whether it works. */
 async function mayStore(): Promise<boolean> {
   if (platform.device.platform !== 'Android') return true
   try {

@@ -10,7 +10,7 @@ type ProgressListener = (text: string) => void
 const SMALL_FORMAT: VideoFormat = { width: 640, height: 640, bitRate: 1_000_000, framesPerSecond: 40 }
 const HIGH_QUALITY_FORMAT: VideoFormat = { width: 1024, height: 768, bitRate: 24_000_000, framesPerSecond: 60 }
 
-/** Converts a recording to the high-quality MP4. An iPhone with a compressor does so in two steps. */
+/** Converts a recording to the high-quality MP4. On iPhones with a compressor, this takes two steps. */
 export async function UpNative(recording: FileLocation, tell: ProgressListener): Promise<FileLocation> {
   const isAndroid = platform.device.platform === 'Android'
   if (!(await hasCompressor())) {
@@ -28,7 +28,7 @@ export async function UpNative(recording: FileLocation, tell: ProgressListener):
   }
 }
 
-/** Converts a recording to the small MP4; if that fails, the compressor takes over on Android, if there is one. */
+/** Converts a recording to the small MP4. If that fails on Android, it uses the compressor, if there is one. */
 export async function UpCompress(recording: FileLocation, tell: ProgressListener): Promise<FileLocation> {
   try {
     return await transcode(recording, SMALL_FORMAT, (percent) => tell(`进度${percent}%`))
@@ -46,7 +46,7 @@ export function estimateSizes(bytes: number): { fine: string; small: string } {
   return { fine: `${(megabytes / 7.5).toFixed(2)}MB`, small: `${(megabytes / 40).toFixed(2)}MB` }
 }
 
-/** Apps before 0.1.7 have none. */
+/** App versions before 0.1.7 have no compressor. */
 async function hasCompressor(): Promise<boolean> {
   return !compare('0.1.7', await installedVersion())
 }

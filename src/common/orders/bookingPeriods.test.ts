@@ -8,7 +8,7 @@ it.each([
   ['上午', '2026-05-31T06:00:00+08:00', '2026-05-31T12:00:00+08:00'],
   ['晚上', '2026-05-31T18:00:00+08:00', '2026-06-01T06:00:00+08:00'],
   ['全天', '2026-05-31T06:00:00+08:00', '2026-06-01T06:00:00+08:00'],
-])('books %s and reads it back', (period, start, end) => {
+])('converts the period %s into times and back', (period, start, end) => {
   expect(getDateFromBookTimeBaseParam('2026-05-31', period)).toEqual([start, end])
   expect(getBookTimeFromDateBaseParam(start, end)).toEqual({ bookDate: '2026-05-31', bookTime: period })
 })

@@ -5,12 +5,12 @@ import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
 const DAY_SECONDS = 86400
 
-/** For forms, which open once the plant's periods are known. */
+/** Loads the plant's booking periods. Forms wait for them before they open. */
 export function loadBookingPeriods(): Promise<void> {
   return useParamStore().fetchParamOrderBookDurationTime()
 }
 
-/** For lists: until the plant's periods arrive, or if they do not, the known ones apply. */
+/** Loads the booking periods in the background. Until then, lists use the periods that are already known. */
 export function requireBookingPeriods(): void {
   void retryUntilLoaded(loadBookingPeriods)()
 }
@@ -20,26 +20,26 @@ export function getOrederBookDurationTimeSelectList(): string[] {
   return periods().map(({ name }) => name)
 }
 
-/** Start and end of a period on the booked day; empty if the tenant has no such period. */
+/** Returns the start and end of a period on the booked day; empty if the tenant has no such period. */
 export function getDateFromBookTimeBaseParam(bookDate: string, period: string): string[] {
   return periods()
     .filter(({ name }) => name === period)
     .flatMap(({ value }) => [timeOn(bookDate, value.start), timeOn(bookDate, value.end)])
 }
 
-/** The day of a start time, and the period that contains both times, or at least the start. */
+/** Returns the day of the start time, and the period that contains both times, or at least the start. */
 export function getBookTimeFromDateBaseParam(start: string, end: string): { bookDate: string; bookTime: string } | '' {
   if (!start || !end) return ''
   const from = secondsOfDay(start)
   const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY_SECONDS)
   const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
   const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
-  // The narrow periods follow the whole day in the list, so the last one that fits is the best.
+  // The list starts with the whole day, so the last match is the most specific one.
   const period = whole.pop() ?? begun.pop()
   return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
 }
 
-/** The day of a booked window, and the plant's name for that part of the day; empty if either end is missing. */
+/** Returns the day and the period of a booked time window; empty if either end is missing. */
 export function bookTime(begin: string | undefined, end: string | undefined): string {
   if (!begin || !end || ![begin, end].every(IsoDateUtil.judgeDateIsValid)) return ''
   const booked = getBookTimeFromDateBaseParam(begin, end)

@@ -22,7 +22,7 @@ it.each([
   ['nothing', nobody, {}, '当班成功', me],
   ['a colleague takes over', nobody, colleague, '现场联系人已变更，请核对后再提交', colleague],
   ['the order is cancelled', nobody, { state: 'pts_cancelled' }, '状态已变更，请查看最新状态', nobody],
-] as const)('when %s while a contact at the site is asked', async (_, before, meanwhile, says, after) => {
+] as const)('handles this change during the confirmation: %s', async (_, before, meanwhile, says, after) => {
   const { id, mobileNo } = await signInAs('customer', server)
   me.contactMobileNo = mobileNo
   const { data: own } = await useStatiscustomerStore().fetchOrdersForCustomer({ id })

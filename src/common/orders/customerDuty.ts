@@ -14,7 +14,10 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
   return contactMobileNo === useLoginStore().getUserInfo?.mobileNo
 }
 
-/** Makes the user the order's contact at the site, or ends that, if he agrees. Returns whether he did. */
+/**
+ * After confirmation, makes the user the order's site contact or ends that role. Returns whether the user has
+ * confirmed.
+ */
 export async function changeDuty(order: Order): Promise<boolean> {
   const leaves = isOnDuty(order)
   const isAgreed = await askUser(leaves ? '休班' : '当班', question(order, leaves))
@@ -22,11 +25,11 @@ export async function changeDuty(order: Order): Promise<boolean> {
   return isAgreed
 }
 
-/** Looks first who has the duty by now; as the change itself, that counts wherever the user is meanwhile. */
+/** Reloads the order first, because the contact may have changed. Continues even if the user leaves the screen. */
 async function change({ taskID: id, contactMobileNo }: Order, leaves: boolean): Promise<void> {
   const { customerOnDuty, customerOffDuty } = useCustomerStore()
   const { data: now } = await useOrderStore().readOrder({ id }, { forSession: true })
-  // Whoever has been relieved is off duty already.
+  // Skip the request if the contact has already changed in the way that the user wants.
   if (isOnDuty(now) === leaves) {
     if (!ARRANGED_ORDER_STATES.includes(now.state)) return notifyConflict()
     if (now.contactMobileNo !== contactMobileNo) return notifyRecordChanged('现场联系人')

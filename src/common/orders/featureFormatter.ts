@@ -3,10 +3,10 @@ import type { OrderFeature } from '@/store/records/order'
 
 type FeatureValue = number | string | undefined
 
-/** Two figures of a chosen feature: early strength needs both, other features at most the first. */
+/** The two values of a selected feature. Early strength needs both; other features need at most the first. */
 export type FeatureValues = readonly [first: FeatureValue, second: FeatureValue]
 
-/** An order's feature as the client sends it. */
+/** An order's feature as the app sends it. */
 interface FeatureEntry {
   characteristicID: string
   numberCubic: number | string
@@ -17,7 +17,7 @@ interface FeatureEntry {
 const EARLY_STRENGTH = '早强'
 const units: Readonly<Record<string, string>> = { 百分比: '%', '千克/立方米': '千克/立方米' }
 
-/** Converts between an order's features, the names and figures that people choose, and the text that they read. */
+/** Converts an order's features into selected names and values, into text, and back. */
 export const FeatureFormatter = {
   getFeatureShowString,
   getFeaturesSelectInfo,
@@ -30,7 +30,7 @@ export const FeatureFormatter = {
 function getFeatureShowString(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string {
   if (!chosen?.length) return ''
   const names = getFeaturesSelectInfo(features, chosen)
-  // It has some, though nobody knows their names: the list is missing, or the plant has given them up.
+  // The order has features with unknown names: the list has not loaded, or the plant no longer offers them.
   if (!names.length) return '–'
   return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, chosen)).join(',')
 }

@@ -3,9 +3,9 @@ import type { Order } from '@/store/records/order'
 import { requireSupportedState } from '../form/requireSupportedState'
 
 /**
- * Loads the current order for a form, which closes unless it serves the order's state. The form opens once the answers
- * that it `needs` are there, too: nothing built in is shown or sent in place of what the plant has set. A form that
- * `isOpen` stays as it is when its order cannot be read again.
+ * Loads the current order for a form. Closes the form if it does not support the order's state. The form opens only
+ * after everything that it `needs` has loaded, so that defaults never replace the plant's settings. If a form that
+ * `isOpen` cannot reload its order, it stays as it is.
  */
 export async function loadOrderForForm(
   isOpen: boolean,

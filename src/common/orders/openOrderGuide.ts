@@ -5,7 +5,7 @@ import type { Order, OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 
 interface GuideSubject {
-  /** The project whose contract the new orders go under; a copied order keeps its own project. */
+  /** The project for which the orders are placed. For an existing order, this is the order's own project. */
   project?: Project
   /** The order to copy, change or approve. */
   order?: Pick<Order, 'taskID'>

@@ -14,7 +14,7 @@ it.each([
   { now: '2024-05-20T14:20', postpone: toTomorrow, from: '2024-05-20 上午', to: '2024-05-21 上午' },
   { now: '2024-05-20T14:20', postpone: toTomorrow, from: '2024-05-20 下午', to: '2024-05-20 下午' },
   { now: '2024-05-21T05:00', postpone: toTomorrow, from: '2024-05-20 全天', to: '2024-05-20 全天' },
-])('at $now an opening $from stands at $to', ({ now, postpone, from, to }) => {
+])('at $now, the opening time $from becomes $to', ({ now, postpone, from, to }) => {
   vi.useFakeTimers({ now: dayjs(now).toDate() })
   onTestFinished(() => void vi.useRealTimers())
   const [bookDate = '', bookTime = ''] = from.split(' ')

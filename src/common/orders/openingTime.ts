@@ -3,20 +3,21 @@ import { ref, type Ref } from 'vue'
 import { getDateFromBookTimeBaseParam } from './bookingPeriods'
 import { DateUtil, dayFromToday } from '@/util/dateUtil'
 
-/** When an order opens, as forms hold it: a day, and an hour or a named part of that day. */
+/** Opening time of an order in a form: a day, and an hour or a booking period. */
 export interface OpeningTime {
   bookDate: string
   bookTime: string
 }
 
-/** Returns a later time for an opening that has passed; undefined while it lies ahead. */
+/** Returns a later time if the opening time has passed; undefined if it is in the future. */
 type Postpone = (opening: OpeningTime) => OpeningTime | undefined
 
 export interface OpeningCheck {
   /** Tells the user why the time was changed. */
   remark: Ref<string>
   /**
-   * Returns whether the form's time lies ahead, and postpones it if not; `update` replaces the default way to write it.
+   * Returns whether the form's time is in the future, and postpones it if not. `update` can replace how the form is
+   * updated.
    */
   check: (update?: (later: OpeningTime) => void) => boolean
 }
@@ -37,7 +38,7 @@ export function useOpeningCheck(values: OpeningTime, postpone: Postpone, reason:
   }
 }
 
-/** For opening times by the hour. */
+/** Postpones opening times that are set by the hour. */
 export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   if (!bookDate || DateUtil.strings2Timestamp(bookDate, bookTime) >= DateUtil.getLocalTimestamp()) return undefined
   const next = dayjs().startOf('hour').add(1, 'hour')
@@ -46,7 +47,7 @@ export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | u
 
 export const MOVED_TO_TOMORROW = '预约时间必须是未来时间，系统已自动为您调整到第二天'
 
-/** For opening times that are a booking period of the plant. */
+/** Postpones opening times that are set by booking period. */
 export function toTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)
   if (!end || !dayjs(end).isBefore(dayjs())) return undefined

@@ -45,12 +45,12 @@ describe('an order card', () => {
     ['pts_suspending', opening, opening],
     ['pts_completed', ['40方', '2021-10-19 17:00'], ['40方', '2021-10-19 17:00']],
     ['pts_cancelled', ['40方', '2021-10-19 17:30'], ['40方', '2021-10-19 17:30']],
-  ])('shows in %s the volume and time that matter', (state, toPlant, toCustomer) => {
+  ])('shows the relevant volume and time in state %s', (state, toPlant, toCustomer) => {
     const shown = (isCustomer: boolean) => orderCard({ ...order, state }, undefined, isCustomer).arrangeTime
     expect([shown(false), shown(true)]).toEqual([toPlant, toCustomer])
   })
 
-  it('leaves out what is not known', () => {
+  it('leaves out unknown values', () => {
     const bare = { ...order, estimatedVolume: undefined, etCustomerEnd: undefined }
     expect(orderCard(bare, undefined, false).arrangeTime).toEqual(['', ''])
   })
@@ -74,7 +74,7 @@ describe('an order card', () => {
     ],
     ['orderlist' as RouteName, {}, '待审核', 'color_order_status_new'],
     ['orderlist' as RouteName, { state: '' as OrderState }, '其他', 'kro-pill'],
-  ])('tells on %s how far the work of that screen is: %o', (route, fields, text, color) => {
+  ])('shows the progress that matters on the screen %s: %o', (route, fields, text, color) => {
     opened.push(route)
     const card = mount(KroCompOrderList, { props: { orders: [{ ...order, ...fields }] } })
     const status = card.get('strong')
@@ -83,7 +83,7 @@ describe('an order card', () => {
   })
 })
 
-it('opens a tapped order, and for customers of the trial editions the comment on a completed one', async () => {
+it('opens a tapped order, and offers customers in test editions to rate a completed one', async () => {
   const orders = [{ ...order, state: 'pts_completed' as const }, order]
   await signInAs('customer', server)
   expect(mount(KroCompOrderList, { props: { orders } }).text()).not.toContain('未评价')

@@ -5,11 +5,11 @@ import { isDevMode } from '@/util/devMode'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { bookTime } from './bookingPeriods'
 
-/** An order as lists show it. The screen for comments is handed it too, hence the old names of some fields. */
+/** An order as lists show it. The screen for comments also uses this record, so some fields keep their old names. */
 interface OrderCard {
   title: string
   taskNo: string
-  /** The volume and the time that matter in this state of the order. */
+  /** The most relevant volume and time for the order's state. */
   arrangeTime: [volume: string, time: string]
   state: OrderState
   /** Class of the state's color; on the screen for mix designs, the color itself. */
@@ -53,7 +53,7 @@ const shownToCustomer: typeof shownToPlant = {
 
 const proportionColors = { scheduling: '#ff8d1a', enabled: '#2a82e4', stopped: '#d43030' }
 
-/** The content of an order's card, which depends on the screen. */
+/** Returns the content of an order's card, which depends on the current screen. */
 export function orderCard(order: Order, route: RouteName | undefined, isCustomer: boolean): OrderCard {
   const { projectName, taskNo, state, constructionSite, prdSequenceTask } = order
   const [volume, time] = (isCustomer ? shownToCustomer : shownToPlant)[state] ?? booked

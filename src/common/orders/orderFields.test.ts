@@ -39,7 +39,7 @@ describe('the fields of an order', () => {
     ['pts_suspending', [...supply], [...booking, ...supply]],
     ['pts_completed', [...supply, 'doneTime'], [...supply, 'doneTime']],
     ['pts_cancelled', [...supply, 'terminatedTime'], [...supply, 'terminatedTime']],
-  ])('are in %s those that matter to the reader', (state, toPlant, toCustomer) => {
+  ])("depend on the state %s and on the user's role", (state, toPlant, toCustomer) => {
     const all = new Set<string>([...booking, ...approval, ...arrangement, ...supply])
     all.add('predictedCloseTime').add('doneTime').add('terminatedTime')
     const shown = (isCustomer: boolean) =>
@@ -70,16 +70,16 @@ describe('the fields of an order', () => {
     ['technicalFeature', { prdTaskCharacteristic: [] }, ''],
     // While the features are still loading.
     ['technicalFeature', { prdTaskCharacteristic: [{ characteristicID: 'x' }] }, '–'],
-  ])('reads %s from %o', (key, fields, text) => expect(read(fields)?.[key]).toBe(text))
+  ])('show %s for %o', (key, fields, text) => expect(read(fields)?.[key]).toBe(text))
 
-  it('wait for an order', () => {
+  it('are undefined without an order', () => {
     expect(changeDataFormat(null, [], false)).toBeUndefined()
     expect(read({ taskID: '' })).toBeUndefined()
     expect(read({ state: undefined })).toMatchObject({ stateCN: '', createTime: '' })
   })
 })
 
-it('turns features into text and back into what is sent', () => {
+it('converts features into text, and back into the request format', () => {
   const feature = (featureID: string, name: string, unit: string): Feature => ({ featureID, name, unit, state: '' })
   const features = [
     feature('1', '早强', '天'),
@@ -120,7 +120,7 @@ describe('the card of an order', () => {
   }
   const plants = OrderTables.COMP_ORDER_INFO_TITLES.rmcplants
 
-  it('names the plants once they are known, and then asks no more', async () => {
+  it('shows the plants once they have loaded, and does not load them again', async () => {
     const path = '/base/api/v1/rmcplants'
     server.fail({ path, message: 'access denied', times: 1 })
     const { card, found } = await show('pts_opening')
@@ -136,13 +136,13 @@ describe('the card of an order', () => {
     card.unmount()
   })
 
-  it('names the pour way, though the sign-in could not get the list', async () => {
+  it('shows the pour way even if its list failed to load at sign-in', async () => {
     const { card } = await show('pts_opening')
     await expect.poll(() => card.text()).toMatch(/浇筑方式:(泵送|塔吊|自卸)/)
     card.unmount()
   })
 
-  it('gives the reason of a pause, and unfolds to all fields', async () => {
+  it('shows why the supply was paused, and expands to all fields', async () => {
     const { card, found } = await show('pts_suspending')
     expect(card.get('header').text()).toContain('暂停原因 : 工地停工')
     await card.setProps({ orderInfo: { ...found, scheduledCa: 0 } })

@@ -12,7 +12,7 @@ import { FeatureFormatter } from './featureFormatter'
 
 export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL
 
-/** An order as its card shows it, in texts; fields that do not matter in its state are absent. */
+/** An order as display text for its card. Fields that are irrelevant in its state are undefined. */
 interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number>> {
   taskID: string
   projectName: string
@@ -26,7 +26,7 @@ type Fields = Partial<Omit<OrderInfoRecord, 'taskID'>>
 
 const { time2LocalTime } = IsoDateUtil
 
-/** The texts of an order's card for customers or for everybody else; undefined while there is no order. */
+/** Returns the text for an order's card, for customers or for other users; undefined without an order. */
 export function changeDataFormat(
   order: Partial<Order> | null | undefined,
   features: readonly Feature[],
@@ -83,7 +83,7 @@ function arranged(order: Partial<Order>, isCustomer: boolean): Fields {
   }
 }
 
-/** What is agreed about an order. The supply is left out, because it changes with every truck. */
+/** Returns the agreed terms of an order. Delivered volumes are left out, because they change with every truck. */
 export function orderTerms(order: Order, features: readonly Feature[]): Fields {
   return {
     stateCN: OrderTables.order_status[order.state],
@@ -96,7 +96,7 @@ export function orderTerms(order: Order, features: readonly Feature[]): Fields {
   }
 }
 
-/** Where an order goes, which only those read who change it. */
+/** Returns the haul distances and the location of the site as text. */
 export function deliveryTerms({ prdTaskTotalDist: ways = [], prdTaskGeofence: fence }: Order) {
   const place = (fence?.center ?? []).map((degrees) => degrees.toFixed(5))
   return {
@@ -113,7 +113,7 @@ export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 
   return `${name}(${totalDist}公里)`
 }
 
-/** What the customer asked for. */
+/** Values that the customer has booked. */
 function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Partial<Order>): Fields {
   return {
     etCustomer: bookTime(estimatedTime, etCustomerEnd),
@@ -122,7 +122,7 @@ function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }
   }
 }
 
-/** What the salesman approved and the dispatcher planned. */
+/** Values that the salesman has approved and the dispatcher has planned. */
 function planning(order: Partial<Order>): Fields {
   return {
     etSalesman: bookTime(order.etSalesmanBegin, order.etSalesmanEnd),
@@ -186,12 +186,12 @@ function pumpFields(order: Partial<Order>): Fields {
   }
 }
 
-/** How many pumps of a type the order asks for. */
+/** Returns how many pumps of a type the order requests. */
 export function pumpCount({ prdTaskPump }: Pick<Order, 'prdTaskPump'>, type: OrderPumpType): number {
   return lastOf(prdTaskPump?.filter((pump) => pump.type === type) ?? [])?.quantity ?? 0
 }
 
-/** The codes of the mixing lines that an order is assigned to. */
+/** Returns the codes of the mixing lines that an order is assigned to. */
 export function plantCodes({ prdTaskMixer }: Pick<Order, 'prdTaskMixer'>, plants: readonly Rmcplant[]): string {
   const codes = (prdTaskMixer ?? []).map(({ mixerID }) => plants.find((plant) => plant.mixerID === mixerID)?.code)
   return codes.filter((code) => code !== undefined).join(',')
@@ -201,13 +201,13 @@ function bookedDuration({ estimatedVolume, targetVolume }: Partial<Order>): stri
   return workDuration(estimatedVolume, targetVolume)
 }
 
-/** Rounds the minutes by themselves, so they can be 60. */
+/** Rounds the minutes separately, so they can be 60. */
 function workDuration(volume = 0, speed = 0): string {
   if (!(volume > 0 && speed > 0)) return ''
   return `${Math.trunc(volume / speed)}小时${Math.round(((volume % speed) / speed) * 60)}分钟`
 }
 
-/** Zero stays a plain number. */
+/** Zero is returned as a number, without its unit. */
 function amount(value: number | undefined, unit: string): string | number | undefined {
   return value ? `${value}${unit}` : value
 }

@@ -9,7 +9,7 @@ import { funcGetPourTypeFilterOptions_Object } from './pourWays'
 type OrderFilter = 'state' | 'pourWay' | 'arrangeTime'
 export type OrderSearch = SearchFilterData<OrderFilter>
 
-/** The query of a list of orders; `states` apply while the user has chosen none. */
+/** Returns the query for a list of orders. `states` applies if the user has not selected any. */
 export function orderSearchQuery({ keyword, filter }: OrderSearch, states: readonly OrderState[]): ListQuery {
   const pourWay = codesOf(filter.pourWay)
   return {

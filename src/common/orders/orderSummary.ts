@@ -11,7 +11,7 @@ import { bookTime } from './bookingPeriods'
 import { deliveryTerms, orderTerms, plantCodes } from './orderFields'
 import { funcGetPourTypeDispName } from './pourWays'
 
-/** What a form shows about its order: the fields that identify it, then those that matter to the form. */
+/** Returns the summary of an order for a form: the fields that identify it, followed by `rows`. */
 export function orderSummary(order: Order, rows: readonly SimpleInfoRow[]): SimpleInfo {
   return {
     title: order.projectName,
@@ -42,8 +42,8 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
 }
 
 /**
- * What a person reads of an order before he decides about it. The names of its features may arrive later, and its mix
- * design gets ready by itself.
+ * Returns the fields that users see before they decide on an order. Leaves out the names of its features, which may
+ * load later, and does not treat a finished mix design as a change.
  */
 export function getVisibleOrderFields(order: Order) {
   const state = order.state === 'pts_progressing' ? 'pts_proportioning' : order.state
@@ -56,10 +56,10 @@ const CHANGE_TITLES = {
   ...OrderTables.COMP_ORDER_INFO_TITLES_ALL,
   place: '坐标位置',
 }
-/** What no customer reads. */
+/** Fields that customers do not see. */
 const OFFICE_TITLES = { distances: '运距', defaultDistance: '默认运距', priority: '优先级' }
 
-/** What has become of it since. */
+/** Returns the differences between two versions of an order. */
 export function orderChanges(before: Order, now: Order): Change[] {
   const features = useFeatureStore().getFeatures
   const lines = useRmcplantsStore().getAllRmcplants

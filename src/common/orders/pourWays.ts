@@ -6,7 +6,7 @@ export function requirePourWays(): void {
   if (!pourWays().length) void retryUntilLoaded(() => useCodereferStore().fetchCodeReferPourWay())()
 }
 
-/** The name of a pour way; the code itself if the server does not list it. Without the list, there are no names. */
+/** Returns the name of a pour way, or its code if the server does not list it. Empty until the list has loaded. */
 export function funcGetPourTypeDispName(code: string): string {
   return pourWays().find((way) => way.code === code)?.content ?? (pourWays().length ? code : '')
 }

@@ -3,7 +3,7 @@ import { useParamStore } from '@/store/modules/param'
 import type { Order } from '@/store/records/order'
 import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
-/** Why an order was cancelled: the reason and the responsible party by their codes, and the dispatcher's remark. */
+/** Returns why an order was cancelled: the reason, the responsible party and the dispatcher's remark. */
 export function useCancelReason(order: () => Order | null | undefined): ComputedRef<string> {
   const params = useParamStore()
   const chosen = computed(() => {

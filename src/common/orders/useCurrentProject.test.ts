@@ -18,7 +18,7 @@ beforeEach(async () => {
   await signInAs('customer', server)
 })
 
-it('is the one chosen in this run, then the one kept on the phone', () => {
+it('uses the project selected since the start, or else the stored one', () => {
   LocalStore.set('curProjectForOrder', JSON.stringify(project('kept')))
   expect(useCurrentProject().value?.projectName).toBe('kept')
 
@@ -28,19 +28,22 @@ it('is the one chosen in this run, then the one kept on the phone', () => {
   expect(server.requests()).toEqual([])
 })
 
-it.each([null, '', 'null', '{"contractID":', '{"contractID":1}'])('without one (%j) is the first', async (text) => {
-  if (text !== null) LocalStore.set('curProjectForOrder', text)
-  const current = useCurrentProject()
-  expect(current.value).toBeUndefined()
-  await vi.waitFor(() => expect(current.value).toBeDefined())
+it.each([null, '', 'null', '{"contractID":', '{"contractID":1}'])(
+  'selects the first project if the stored one is missing or invalid: %j',
+  async (text) => {
+    if (text !== null) LocalStore.set('curProjectForOrder', text)
+    const current = useCurrentProject()
+    expect(current.value).toBeUndefined()
+    await vi.waitFor(() => expect(current.value).toBeDefined())
 
-  const [first] = useProjectStore().getCustomerProjects ?? []
-  expect(current.value).toEqual(first)
-  expect(useProjectStore().getCurProjectInfo).toEqual(first)
-  expect(kept()).toBe(first?.projectName)
-})
+    const [first] = useProjectStore().getCustomerProjects ?? []
+    expect(current.value).toEqual(first)
+    expect(useProjectStore().getCurProjectInfo).toEqual(first)
+    expect(kept()).toBe(first?.projectName)
+  },
+)
 
-it('is no other one when the list of the sites that he manages is missing', async () => {
+it('selects no project if the sites that the user manages fail to load', async () => {
   server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 504, times: 2 })
   expect([await refreshProjects(), useProjectStore().getCurProjectInfo]).toEqual([false, undefined])
   expect(await refreshProjects()).toBe(true)
@@ -48,7 +51,7 @@ it('is no other one when the list of the sites that he manages is missing', asyn
   expect(useProjectStore().getCurProjectInfo).toEqual(first)
 })
 
-it('stays away from a customer without projects', async () => {
+it('selects no project for a customer without projects', async () => {
   for (const { constructionManager, constructionMember } of server.world.projects.rows) {
     constructionManager.length = constructionMember.length = 0
   }

@@ -5,14 +5,14 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { LocalStore } from '@/util/localStore'
 
-/** The project that the customer orders under; undefined until his projects have been loaded once. */
+/** Returns the customer's current project; undefined until the projects have been loaded for the first time. */
 export function useCurrentProject(): ComputedRef<Project | undefined> {
   const store = useProjectStore()
   if (!restoreProject()) void refreshProjects()
   return computed(() => store.getCurProjectInfo)
 }
 
-/** Selects the project that was chosen last, before or after the last restart. */
+/** Selects the last selected project, also after a restart. */
 export function restoreProject(): Project | undefined {
   const store = useProjectStore()
   store.setCurProjectInfo(store.getCurProjectInfo ?? LocalStore.readJson('curProjectForOrder', isProject) ?? null)
@@ -20,8 +20,8 @@ export function restoreProject(): Project | undefined {
 }
 
 /**
- * What the first rows of a list wait for that shows one project. The one chosen last is usually still the customer's, so its
- * rows need not wait for the answer.
+ * Resolves when a list can load the current project's rows. If a project was selected before, it does not wait for the
+ * projects to load, because that one is usually still valid.
  */
 export async function prepareProject(): Promise<void> {
   const settled = refreshProjects()
@@ -29,8 +29,8 @@ export async function prepareProject(): Promise<void> {
 }
 
 /**
- * Loads the customer's present projects. The chosen one stays if it is still his; otherwise the first one is chosen.
- * Returns whether there was an answer; without one, nothing changes.
+ * Loads the customer's projects. Keeps the selected project if it is still among them; otherwise selects the first.
+ * Resolves to false if loading fails; then nothing changes.
  */
 export async function refreshProjects(): Promise<boolean> {
   const store = useProjectStore()
@@ -40,7 +40,7 @@ export async function refreshProjects(): Promise<boolean> {
   if (stoppedAt || !projects || (managed === known[0] && worked === known[1])) return false
   const chosen = restoreProject()
   const isWhole = managed && worked
-  // The sites that he manages come first, so nobody knows the first one without them.
+  // The sites that the user manages come first, so the first project is unknown without them.
   if (!chosen && !isWhole && !managed?.data.length) return false
   const project = projects.find(({ contractID }) => contractID === chosen?.contractID) ?? (isWhole ? undefined : chosen)
   store.setCurProjectInfo(project ?? projects[0] ?? null)

@@ -1,7 +1,7 @@
 import type { HomeTile } from '@/config/roles/homeTiles'
 import { useRightStore } from '@/store/modules/right'
 
-/** A user without the right to a home tile may not see its screen either, however he got there. */
+/** Whether the user has the right to a home tile. Without it, they may not see its screen either. */
 export function canUseTile(tile: Pick<HomeTile, 'rightName'> | undefined): boolean {
   return !tile?.rightName || useRightStore().judgeHasRight(tile.rightName)
 }

@@ -22,7 +22,7 @@ function openScreen() {
   return { load, ask }
 }
 
-it('loads anew at midnight, and asks until there is an answer or a refusal', async () => {
+it('reloads at midnight, and retries until the service accepts or rejects the request', async () => {
   const { load, ask } = openScreen()
   await vi.advanceTimersByTimeAsync(9 * MINUTE)
   expect(ask).not.toHaveBeenCalled()
@@ -35,7 +35,7 @@ it('loads anew at midnight, and asks until there is an answer or a refusal', asy
   expect([load.mock.calls.length, ask.mock.calls.length]).toEqual([4, 2])
 })
 
-it('asks at once when the line is back', async () => {
+it('retries immediately when the device is back online', async () => {
   const { load, ask } = openScreen()
   load.mockRejectedValueOnce(lost)
   await ask()

@@ -1,7 +1,7 @@
 import { dayFromToday } from '@/util/dateUtil'
 import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
-/** Calls `begin` on screens that stay open past midnight, to forget what was true of yesterday and to load anew. */
+/** Calls `begin` after midnight if the screen is still open, so that it can clear yesterday's data and reload. */
 export function onNewDay(begin: () => unknown): void {
   let day = dayFromToday()
   useTimedRefresh(

@@ -1,7 +1,7 @@
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import { DebugLog } from '@/util/debugLog'
 
-/** Loads the plant's record anew. Screens with its telephone or its place draw without waiting for it. */
+/** Reloads the plant's record. Screens that show its phone number or location don't wait for it. */
 export function requirePlant(): void {
   void useRmcmanufacturerStore().fetchRmcmanufacturer().catch(DebugLog.log)
 }

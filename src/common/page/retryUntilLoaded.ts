@@ -3,8 +3,8 @@ import { DebugLog } from '@/util/debugLog'
 import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
 /**
- * For what a screen asks only once, such as settings. Returns `load` as the screen calls it: if the answer is lost, it runs
- * again each minute and as soon as the line is back. What the service refuses waits until the user asks for it himself.
+ * Adds retries to a request that a screen sends only once, for example for settings. If there is no response, `load`
+ * runs again every minute and as soon as the device is back online. An error response from the service is not retried.
  */
 export function retryUntilLoaded(load: () => Promise<unknown>): () => Promise<void> {
   let isLost = false

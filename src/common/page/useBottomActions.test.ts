@@ -10,7 +10,7 @@ import { useBottomActions } from './useBottomActions'
 
 useShell()
 
-it('keeps the whole bar busy while an action runs, also when the state changes meanwhile or the action fails', async () => {
+it('disables all buttons while an action is running, even if the state changes, and enables them after a failure', async () => {
   const state = ref<PumpTaskState>('ppts_new')
   const replies: (() => void)[] = []
   const finish = vi.fn(() => new Promise<void>((_, reject) => replies.push(() => reject(new Error('refused')))))

@@ -4,12 +4,12 @@ import type { BottomButton } from '@/store/modules/app'
 import { useBusy } from '@/app/useBusy'
 import { finishTyping } from '../form/finishTyping'
 
-/** A promise keeps the bar busy until it settles. It needs no catch, because a failed request has told the user. */
+/** If it returns a promise, the buttons are disabled until that settles. It needs no catch. */
 type Action = () => unknown
 
 /**
- * The bottom buttons of a screen: one for each action, or those for the record's state, matched with the actions by
- * their titles. While an action runs, no button can be tapped.
+ * Returns the bottom buttons of a screen: one for each action or, with `buttons`, those for the record's state. Buttons
+ * and actions are matched by title. All buttons are disabled while an action is running.
  */
 export function useBottomActions(
   actions: Partial<Record<ButtonTitle, Action>>,

@@ -4,7 +4,7 @@ import { dayFromToday } from '@/util/dateUtil'
 import { onNewDay } from './onNewDay'
 import { useSessionCache } from './useSessionCache'
 
-/** As `useSessionCache`, for figures that are named after a day, which also end with it. */
+/** Like `useSessionCache`, but for data that belongs to a day. The value is cleared at midnight. */
 export function useDailyCache<T>(name: string): Ref<T | undefined> {
   const find = () => useSessionCache<T>(name, () => `${currentSession()} ${dayFromToday()}`)
   const value = find()

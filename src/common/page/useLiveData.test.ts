@@ -6,7 +6,7 @@ import { beginSession } from '@/store/session/session'
 import { useSessionCache } from './useSessionCache'
 import { useLiveData } from './useLiveData'
 
-it('begins with what was left, which counts for the same session alone', () => {
+it('starts with the data of the last visit, but only in the same session', () => {
   const last = () => useSessionCache<{ state: string }>('work')
   last().value = { state: 'on the way' }
   const open = () => effectScope().run(() => useLiveData(() => new Promise<never>(() => undefined), last()).shown.value)
@@ -15,7 +15,7 @@ it('begins with what was left, which counts for the same session alone', () => {
   expect(open()).toBeUndefined()
 })
 
-it('shows what the server has accepted until a load that began later brings the whole', async () => {
+it('shows an accepted change until a request that was sent later has loaded all data', async () => {
   const answers: ((state: string) => void)[] = []
   const load = () => new Promise<{ state: string }>((resolve) => answers.push((state) => resolve({ state })))
   const answer = async (state: string) => {
@@ -36,7 +36,7 @@ it('shows what the server has accepted until a load that began later brings the 
   scope.stop()
 })
 
-it('loads once more when a change ends that the user did not wait for', async () => {
+it('reloads when a change that was still running has finished', async () => {
   const settled = () => new Promise((resolve) => setTimeout(resolve))
   let state = 'ready'
   let finish = () => {}
@@ -50,7 +50,7 @@ it('loads once more when a change ends that the user did not wait for', async ()
   scope.stop()
 })
 
-it('keeps the old part when one fails, and says that not everything came', async () => {
+it('keeps the old value of a part that fails to load, and reports the failure', async () => {
   let ask = () => Promise.resolve('new')
   const scope = effectScope()
   const work = scope.run(() => useLiveData(async (part) => ({ queue: await part(ask(), 'old') })))

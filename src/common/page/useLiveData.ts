@@ -4,24 +4,24 @@ import { onActionsFinished } from '@/store/requests/inFlight'
 import { LoadState } from './loadState'
 import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
-/** Waits for a part of the work. If its request fails, the old part stays, and the refresh counts as failed. */
+/** Waits for one part of the data. If its request fails, the old value stays, and the refresh counts as failed. */
 export type LoadPart = <P>(asked: Promise<P>, old: P | undefined) => Promise<P | undefined>
 
 interface LiveData<T> {
-  /** What was loaded last, or kept from an earlier visit; it stays if a refresh fails. */
+  /** The latest data, possibly from an earlier visit. It stays if a refresh fails. */
   shown: Readonly<Ref<T | undefined>>
   state: Readonly<Ref<LoadState>>
-  /** For a pull: returns whether everything was answered. */
+  /** For pull-to-refresh. Returns whether all data has loaded. */
   refresh: () => Promise<boolean>
-  /** Call it after the user has changed something, which a refresh already under way may have missed. */
+  /** Reloads after a change by the user, because a refresh that is already running may have missed it. */
   update: () => Promise<void>
-  /** Shows a change at once after the server has accepted it, because on a slow line the update takes a while. */
+  /** Shows an accepted change immediately, because `update` takes a while on a slow connection. */
   applyChange: (change: (shown: T) => T) => void
 }
 
 /**
- * Current work on a home or a board, loaded on entry and again after each period. A user who comes back first sees what
- * he saw last, even without a connection.
+ * Loads the current work for a home screen or a board, and reloads it after each `period`. If `shown` is cached, a user
+ * who comes back first sees the previous data, even offline.
  */
 export function useLiveData<T extends object>(
   load: (part: LoadPart) => Promise<T>,
@@ -43,7 +43,7 @@ export function useLiveData<T extends object>(
       })
     try {
       const loaded = await load(part)
-      // A load that began before the change would undo what is shown; the update that follows has it.
+      // A load that started before the change would undo it on the screen. The next update includes it.
       if (known === amendments || !shown.value) shown.value = loaded
       state.value = isWhole ? LoadState.finished : LoadState.failed
     } catch (error) {
@@ -52,7 +52,7 @@ export function useLiveData<T extends object>(
     }
   }, period)
   void refreshNow()
-  // An action started on another screen may still change what this load brings.
+  // An action started on another screen may still change this data.
   onActionsFinished(() => refreshNow({ anew: true }))
 
   return {

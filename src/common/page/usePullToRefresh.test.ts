@@ -2,7 +2,9 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import KroPullRefresh from './KroPullRefresh.vue'
 
-/** Touches the top of a list and moves the finger; returns whether the list keeps this first movement from the browser. */
+/**
+ * Simulates a touch at the top of a list and a first movement. Returns whether the list prevents the browser's default.
+ */
 function takes(list: Element, right: number, down: number): boolean {
   const touch = (type: string, clientX: number, clientY: number) =>
     Object.assign(new Event(type, { cancelable: true }), { touches: [{ clientX, clientY }] })
@@ -12,7 +14,7 @@ function takes(list: Element, right: number, down: number): boolean {
   return moved.defaultPrevented
 }
 
-it('a list takes a slow pull from its first movement on, and leaves all others to the browser', () => {
+it('a list handles a slow pull from the first movement, and leaves other movements to the browser', () => {
   const { element } = mount(KroPullRefresh, { props: { refresh: async () => true } })
   expect(takes(element, 0, 2)).toBe(true)
   expect(takes(element, 0, -2)).toBe(false)

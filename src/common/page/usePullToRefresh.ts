@@ -5,7 +5,7 @@ import { isWideWindow } from '@/util/browser'
 const { loadedStayTime, stayDistance, triggerDistance, failText, ...others } = SharedConstants.TOP_DEFAULT_CONFIG
 const texts = { ...others, failText: '加载失败' }
 
-/** What lists say when a pull has brought nothing. */
+/** Shown after a refresh that returns no rows. */
 export const NO_ROWS_TEXT = failText
 
 export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
@@ -25,12 +25,12 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
     from = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
   }
 
-  /** Returns whether the movement pulls the box, and so must do nothing else. */
+  /** Returns whether the movement pulls the box. The browser's default action must then be prevented. */
   function move({ clientX, clientY }: Point): boolean {
     if (!from) return false
     const [right, down] = [clientX - from.clientX, clientY - from.clientY]
     if (state.value === 'idle') {
-      // An iPhone scrolls by itself unless the first movement is taken already.
+      // An iPhone starts scrolling unless the default action of the first movement is prevented.
       if (Math.max(Math.abs(right), Math.abs(down)) < TAP_TOLERANCE_PX) return down > Math.abs(right)
       if (down < Math.abs(right)) from = undefined
       if (!from) return false
@@ -61,7 +61,7 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   }
   function onTouchMove(event: TouchEvent): void {
     const [touch] = event.touches
-    // Once the browser scrolls by itself, the movement can no longer be a pull.
+    // If the event is not cancelable, the browser is already scrolling, so this can't become a pull.
     if (!event.cancelable) from = undefined
     else if (touch && move(touch)) event.preventDefault()
   }
@@ -112,7 +112,7 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   return { offset, state, text: computed(() => (state.value === 'idle' ? '' : texts[`${state.value}Text`])) }
 }
 
-/** At a desk, people mark text with the mouse to copy it. */
+/** Whether a mouse press begins to select text. Desktop users select text to copy it. */
 function startsTextSelection({ target }: Event): boolean {
   if (!isWideWindow() || !(target instanceof Element) || target.closest('button, a, [role="button"]')) return false
   if (target.matches('input, textarea')) return true

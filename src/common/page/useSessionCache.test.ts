@@ -5,7 +5,7 @@ import { useDailyCache } from './useDailyCache'
 
 afterEach(() => void vi.useRealTimers())
 
-it("keeps work over night, but no figures that would pass for today's", () => {
+it('keeps values past midnight, except those of the daily cache', () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:50:00') })
   const open = () => effectScope().run(() => [useSessionCache<string>('work'), useDailyCache<string>('figures')]) ?? []
   for (const value of open()) value.value = 'seen'

@@ -2,16 +2,19 @@ import { computed, shallowRef, type Ref } from 'vue'
 import { countAcceptedChanges } from '@/store/requests/inFlight'
 import { currentSession } from '@/store/session/session'
 
-/** What screens have left for their next visit, by name. */
+/** Values that screens keep for their next visit, by name. */
 const kept = new Map<string, { value: unknown; of: unknown }>()
 
 /**
- * Stamps what the user's own deeds change, those whose requests have this prefix: after the next one, it is no longer shown
- * before it is read again.
+ * Creates a `stamp` for data that the user's own changes affect. The cached value expires when the service accepts the
+ * next change whose request has this prefix.
  */
 export const untilNextChange = (prefix: string) => () => `${currentSession()} ${countAcceptedChanges(prefix)}`
 
-/** A value that the next visit to a screen begins with, until the session ends. */
+/**
+ * Returns a value that is kept for the next visit to a screen. It expires when the result of `stamp` changes, by
+ * default with the session.
+ */
 export function useSessionCache<T>(name: string, stamp: () => unknown = currentSession): Ref<T | undefined> {
   const last = kept.get(name)
   const value = shallowRef(last && last.of === stamp() ? (last.value as T) : undefined)

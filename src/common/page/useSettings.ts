@@ -6,15 +6,15 @@ import { retryUntilLoaded } from './retryUntilLoaded'
 import { withLoadingOverlay } from './withLoadingOverlay'
 
 export interface ScreenSettings<Settings> {
-  /** What the plant has set; the defaults until that is known. */
+  /** The plant's settings, or the defaults until these have loaded. */
   readonly now: Settings
-  /** For what must not go by the defaults: rejects if nobody answers, or the service refuses. */
+  /** For actions that must not use the defaults. Rejects if the settings can't be loaded. */
   known: () => Promise<Settings>
-  /** For a tap that must work in any case: asks if necessary, and otherwise makes do with the defaults. */
-  ask: () => Promise<Settings>
+  /** For actions that must always work. Loads the settings if necessary, and uses the defaults if that fails. */
+  loadOrUseDefaults: () => Promise<Settings>
 }
 
-/** What the plant has set for a screen. A lost answer is asked for again. `made` may be kept from the last visit. */
+/** Loads the plant's settings for a screen, with retries. `made` may be cached from the last visit. */
 export function useSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
@@ -23,7 +23,7 @@ export function useSettings<Settings extends Record<string, unknown>>(
   const load = singleFlight(async () => (made.value = await fetchSettings(groups, defaults)))
   void retryUntilLoaded(load)()
   function fallBackToDefaults(error: unknown): Settings {
-    // Whoever has left wants nothing any more.
+    // The user has left the screen, so the action must not continue.
     if (error instanceof Abandoned) throw error
     return defaults
   }
@@ -32,7 +32,7 @@ export function useSettings<Settings extends Record<string, unknown>>(
       return made.value ?? defaults
     },
     known: async () => made.value ?? load(),
-    async ask() {
+    async loadOrUseDefaults() {
       return made.value ?? withLoadingOverlay('正在处理', load).catch(fallBackToDefaults)
     },
   }

@@ -19,7 +19,7 @@ function show(visible: boolean): void {
   document.dispatchEvent(new Event('visibilitychange'))
 }
 
-it('waits for a slow refresh, goes on after a failed one and ends with the screen', async () => {
+it('waits for a slow refresh, continues after a failed one, and stops when the user leaves the screen', async () => {
   const refresh = vi.fn(() => new Promise<void>((_, reject) => setTimeout(() => reject(new Error('lost')), 15_000)))
   const screen = screenWith(refresh)
 
@@ -35,7 +35,7 @@ it('waits for a slow refresh, goes on after a failed one and ends with the scree
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 
-it('rests while nobody sees the screen or needs it', async () => {
+it('pauses while the page is hidden or no refresh is needed', async () => {
   let needed = true
   const refresh = vi.fn(async () => undefined)
   screenWith(refresh, () => needed)
@@ -55,7 +55,7 @@ it('rests while nobody sees the screen or needs it', async () => {
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 
-it('does not stand still after the clock was put back', async () => {
+it('continues after the clock was set back', async () => {
   const refresh = vi.fn(async () => undefined)
   screenWith(refresh)
   vi.setSystemTime(Date.now() - 3 * 3_600_000)
@@ -65,7 +65,7 @@ it('does not stand still after the clock was put back', async () => {
   expect(refresh).toHaveBeenCalled()
 })
 
-it('looks again after a change that came while it was looking', async () => {
+it('refreshes again after a change that happened during a refresh', async () => {
   const refresh = vi.fn(() => new Promise<void>((done) => setTimeout(done, 1000)))
   const { vm } = screenWith(refresh)
   void vm.refreshNow()

@@ -5,9 +5,11 @@ import { remainingWait } from '@/util/remainingWait'
 export const MINUTE = 60_000
 
 /**
- * Repeats a refresh while the screen exists and is in view, one at a time, and at once when the line is back. Returns a
- * function that refreshes at once; the next one then follows a whole period later. It joins a refresh under way, unless
- * the user has just changed something (`anew`).
+ * Repeats a refresh while the screen is open and visible, and as soon as the device is back online. Only one refresh
+ * runs at a time.
+ *
+ * Returns a function that refreshes immediately and restarts the period. If a refresh is already running, it waits for
+ * that one. With `anew`, it then starts another, because the user has just changed something.
  */
 export function useTimedRefresh(
   refresh: () => Promise<unknown>,
@@ -31,7 +33,7 @@ export function useTimedRefresh(
 
   async function run(): Promise<void> {
     clearTimeout(timer)
-    // The failed request has told the user; the next refresh may succeed.
+    // The failed request has shown its own message, and the next refresh may succeed.
     await refresh().catch(DebugLog.log)
     lastEnd = Date.now()
     wait()
@@ -52,7 +54,7 @@ export function useTimedRefresh(
     if (!running) wait()
   }
 
-  /** What failed without a line has waited long enough when it is back. */
+  /** Refreshes immediately when the device is back online, because the last refresh may have failed. */
   async function catchUp(): Promise<void> {
     await running
     lastEnd = 0

@@ -5,7 +5,7 @@ import { withLoadingOverlay } from './withLoadingOverlay'
 
 useShell()
 
-it('covers the screen until the newest work is done', async () => {
+it('covers the screen until the latest task is done', async () => {
   const ends: (() => void)[] = []
   const wait = () => withLoadingOverlay('正在处理', () => new Promise<void>((end) => ends.push(end)))
   const covered = () => useAppStore().getIsShowLoading

@@ -1,11 +1,11 @@
 import { useAppStore } from '@/store/modules/app'
 
-/** Counts the waits: one that ends late must not uncover the screen while the next one covers it. */
+/** Number of the latest task. An earlier task that ends late must not hide the overlay of a later one. */
 let newest = 0
 
 /**
- * Covers the screen with a label while the user has to wait for something. Going back uncovers it, because on a dead
- * line the wait is long.
+ * Shows a loading overlay until `work` is done. Going back hides the overlay, because the wait can be long on a bad
+ * connection.
  */
 export async function withLoadingOverlay<T>(showLoadingLabel: string, work: () => Promise<T>): Promise<T> {
   const app = useAppStore()

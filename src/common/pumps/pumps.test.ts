@@ -23,7 +23,7 @@ const order: Pick<Order, 'prdTaskPump' | 'prdTaskPumpDetail'> = {
   ],
 }
 
-it('shows the pumps of an order, and of a waybill those that serve it', async () => {
+it('shows all pumps of an order, or only those that serve a given waybill', async () => {
   const carousel = mount(KroCompPumpInfo, { props: { orderInfo: order } })
   const slides = () => carousel.findAll('.van-swipe-item').map((slide) => slide.text().replace(/\s+/g, ' '))
   expect(slides()).toEqual(['固定泵泵送任务未分配', '泵车B01汽车泵泵工', '泵车B02汽车泵泵工张三;李四;'])
@@ -41,7 +41,7 @@ it('shows the pumps of an order, and of a waybill those that serve it', async ()
   expect(opened).toEqual(['mappump'])
 })
 
-it('calls whoever has a number', async () => {
+it('offers to call only pumpmen with a phone number', async () => {
   const calls = async (...pumpmen: object[]) => {
     const detail = { ...order.prdTaskPumpDetail?.[2], prdPumpTask: { sid: 't', prdPumpTaskPumpman: pumpmen } }
     const orderInfo = { prdTaskPumpDetail: [detail] } as typeof order

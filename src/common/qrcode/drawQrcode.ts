@@ -2,7 +2,7 @@ import encodeQR, { type ErrorCorrection } from 'qr'
 import { DebugLog } from '@/util/debugLog'
 
 interface QrcodeOptions {
-  /** How much of the code may be dirty or torn. */
+  /** Error correction level: how much of the code may be dirty or torn. */
   correction?: ErrorCorrection
   /** The white border, in squares. */
   margin?: number

@@ -7,7 +7,7 @@ import { scanRecord } from './scanRecord'
 
 useShell()
 
-it('counts as an action while the camera is open, so that nothing starts the client anew', async () => {
+it('counts as a running action while the camera is open, so that the app does not reload', async () => {
   usePhone()
   let backOut = () => {}
   vi.spyOn(platform.scanner, 'scan').mockReturnValue(new Promise((resolve) => (backOut = () => resolve(undefined))))

@@ -7,9 +7,9 @@ import { CAMERA_UNAVAILABLE } from '../media/PhotoCapture'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 
 interface Scan {
-  /** The waybill or car that the code belongs to; missing when the user backs out or nothing is found. */
+  /** The waybill or car that the code belongs to; undefined if the user cancels or nothing is found. */
   found?: QrcodeInfo
-  /** Why nothing could be scanned. */
+  /** Message for the user if the camera could not be opened. */
   obstacle?: string
 }
 
@@ -18,7 +18,7 @@ export async function scanRecord(relationResourceType: QrcodeInfo['relationResou
   let quickResponseCodeID: string | undefined
   try {
     const scan = platform.scanner.scan({ prompt: '请将二维码置于框内' })
-    // New screens, which start at a home, would close the camera.
+    // Prevents an update from reloading the app, which would close the camera.
     trackAction(scan)
     quickResponseCodeID = await scan
   } catch (error) {

@@ -25,7 +25,7 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   [{ volume: 50 }, '任务已变更，请核对后再提交'],
   [{ volume: 50, state: 'done' }, '状态已变更，请查看最新状态'],
   [new Error('refused'), undefined],
-])('a decision about what has become %j is held back with the words %j', async (now, says) => {
+])('if the record has changed by %j since the tap, shows the message %j', async (now, says) => {
   const task = shallowRef<Task>()
   const answers = [{ state: 'new', volume: 96, trucks: 3 }, now]
   async function load() {
@@ -45,7 +45,7 @@ it.each<[now: Partial<Task> | Error, says: string | undefined]>([
   expect(await confirmUnchanged(record, '任务', getVisibleFields)).toBe(true)
 })
 
-it('what changes while he is asked does not go out, even if the screen already shows it', async () => {
+it('stops the action if the record changes while the user is asked, even if the screen already shows the change', async () => {
   const record = { held: { volume: 96 }, refresh: () => Promise.resolve(true) }
   const agrees = () => {
     record.held = { volume: 120 }
@@ -55,7 +55,7 @@ it('what changes while he is asked does not go out, even if the screen already s
   expect(useAppStore().getSnackBar.text).toBe('任务已变更，请核对后再提交')
 })
 
-it('after a lost answer, nobody reads of his own change as a colleague’s', async () => {
+it('does not report a user’s own change as a conflict if that change got no response', async () => {
   await signInAs('sale', server)
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_signing')
   if (!order) throw new Error('there is no order to be approved')
@@ -72,13 +72,13 @@ it('after a lost answer, nobody reads of his own change as a colleague’s', asy
   if (!record) throw new Error('no record')
   await record.refresh()
   const decide = () => confirmUnchanged(record, '订单', ({ constructionSite, slump }) => ({ constructionSite, slump }))
-  const changeUnheard = async (constructionSite: string) => {
+  const changeWithoutResponse = async (constructionSite: string) => {
     server.fail({ path: pathOf('PRD_TASK_URL'), status: 504, done: true, times: 1 })
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(orders.modifyOrder({ id, data: { taskID: id, constructionSite } })).rejects.toThrow()
   }
   const { constructionSite, slump } = order
-  await changeUnheard('3层梁')
+  await changeWithoutResponse('3层梁')
   order.slump = 205
   expect(await decide()).toBe(false)
   expect(record.former).toMatchObject({ constructionSite, slump })
@@ -89,7 +89,7 @@ it('after a lost answer, nobody reads of his own change as a colleague’s', asy
   expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
 })
 
-it('what is typed or filled in while his decision is checked does not go out half done', async () => {
+it('stops the action if the user edits the form during the check', async () => {
   const form = effectScope().run(() => useForm({ volume: 20 }, () => ({})))
   if (!form) throw new Error('no form')
   const typed = ['15', '150']
@@ -107,7 +107,7 @@ it('what is typed or filled in while his decision is checked does not go out hal
 })
 
 it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
-  'who leaves while his decision is checked learns that it did not go out',
+  'tells a user who leaves the screen during the check that nothing was sent',
   async (read) => {
     const held = { state: 'new' }
     const refresh = () => {
@@ -122,7 +122,7 @@ it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
 it.each([
   [true, '您离开时任务还在核对，没有提交'],
   [false, undefined],
-])('who leaves while he is asked, and has said %s by then, reads %s', async (yes, says) => {
+])('if the user leaves the screen during the question and answers %s, they see the message %s', async (yes, says) => {
   const record = { held: { state: 'new' }, refresh: () => Promise.resolve(true) }
   const agrees = async () => {
     leaveScreen()

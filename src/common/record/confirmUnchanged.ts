@@ -6,13 +6,16 @@ import { snapshotTrackedInput } from '../form/useTrackedInput'
 import type { ShownRecord } from './useRecord'
 
 /**
- * Reads a record again before a person's decision about it goes out: only what was on the screen when he tapped may go,
- * so that nothing of a colleague's is undone unseen, and nothing half typed is sent. Resolves to false if the reading
- * fails, or if the record or what he has filled in says something else now: then he has been told, sees it, and taps
- * again. `inView` leaves out what changes by itself, such as the trucks under way.
+ * Reloads a record before the user's action on it is sent, so that the action doesn't overwrite changes that the user
+ * has not seen. Resolves to false if the request fails, or if the record or the user's input has changed since the tap.
+ * The user then sees a message and the new values, and can tap again.
  *
- * `agrees` asks him what has to be asked first; `inView` then names what the question says, too. Whatever takes time comes
- * before the reading, not after it: the record may change meanwhile.
+ * `getVisibleFields` returns the fields to compare. It leaves out fields that change by themselves, such as the trucks
+ * on their way.
+ *
+ * `agrees` asks the user for confirmation before the record is reloaded. `getVisibleFields` must then include the
+ * fields that the question mentions. Do everything that takes time in `agrees`, because the record may change again
+ * after the check.
  */
 export async function confirmUnchanged<T extends object>(
   record: Pick<ShownRecord<T>, 'held' | 'refresh' | 'former'>,
@@ -43,7 +46,7 @@ export async function confirmUnchanged<T extends object>(
     if (!isInputUnchanged()) notify('填写内容已变更，请核对后再提交', 'info')
     return isInputUnchanged() && isHere()
   } finally {
-    // Who has said yes and left, even while something was looked up for him, is told that it did not go out.
+    // Tell a user who has left the screen without answering no that nothing was sent.
     if (isDecided && isSignedIn() && !isHere()) notify(`您离开时${name}还在核对，没有提交`, 'info')
   }
 }

@@ -5,7 +5,7 @@ import { RequestError } from '@/store/requests/requestError'
 import { LoadState } from '../page/loadState'
 import { bindToRecord, useRecord, type ShownRecord } from './useRecord'
 
-it('asks for nothing once its screen was left, when something that the user did there ends', async () => {
+it('does not reload the record after the user has left its screen', async () => {
   const load = vi.fn(async () => undefined)
   const screen = effectScope()
   const record = screen.run(() => useRecord({ load, held: () => ({}) }))
@@ -14,7 +14,7 @@ it('asks for nothing once its screen was left, when something that the user did 
   expect(load).toHaveBeenCalledTimes(1)
 })
 
-it('shows what the list knew until the record is there, but lets nobody act on it', async () => {
+it('shows the fields from the list until the record has loaded, but allows no actions on them', async () => {
   let refuse = () => {}
   const answer = new Promise<never>((_, reject) => (refuse = () => reject(new Error('refused'))))
   const record = effectScope().run(() =>
@@ -30,7 +30,7 @@ it('shows what the list knew until the record is there, but lets nobody act on i
   expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
 })
 
-it('shows how the record stands after an action that failed', async () => {
+it('reloads the record after a failed action', async () => {
   const states = ['new', 'begun']
   const task = shallowRef({ state: '' })
   const load = async () => (task.value = { state: states.shift() ?? '' })
@@ -45,16 +45,16 @@ it('shows how the record stands after an action that failed', async () => {
 })
 
 const LOST = new RequestError('Network Error', 'task:')
-/** As LOST, but the store keeps no record that it could not read again. */
+/** Like `LOST`, but the store also removes the record. */
 const GONE = new RequestError('Network Error', 'task:')
 const REFUSED = new RequestError('refused', 'task:', { status: 400, statusText: '', data: { message: 'no' } })
 
 it.each([
-  ['is read again if its answer was lost', [LOST, undefined], 2],
-  ['waits for its user if it was refused', [REFUSED, undefined], 1],
-  ['stays as he has read it, though later news were lost', [undefined, LOST, undefined], 2],
-  ['comes back if it went with the lost news', [undefined, GONE, undefined], 3],
-])('once the line is back, a record %s', async (_, answers, reads) => {
+  ['is requested again if there was no response', [LOST, undefined], 2],
+  ['is not requested again if the service has rejected the request', [REFUSED, undefined], 1],
+  ['is not requested again if only a later refresh got no response', [undefined, LOST, undefined], 2],
+  ['is requested again if the failed refresh has removed it from the store', [undefined, GONE, undefined], 3],
+])('when the device is back online, a record %s', async (_, answers, reads) => {
   const left = [...answers]
   const task = shallowRef<object>()
   const load = vi.fn(async () => {
@@ -74,7 +74,7 @@ it.each([
   expect(load).toHaveBeenCalledTimes(reads)
 })
 
-it('leaves a minute to press 重试 after a question that has hung', async () => {
+it('waits a minute after a timeout before it retries, so that the user can tap 重试', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const load = vi.fn(() => new Promise((_, reject) => setTimeout(() => reject(LOST), 60_050)))

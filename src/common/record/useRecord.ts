@@ -7,27 +7,27 @@ import { LoadState } from '../page/loadState'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 
 interface RecordSource<T extends object, K extends object> {
-  /** Loads the record into the store, which tells the user of a failure. */
+  /** Loads the record into the store. A failed request shows its own message. */
   load: () => Promise<unknown>
-  /** The record in the store; undefined if it is missing or another one. */
+  /** The record in the store; undefined if there is none or a different one. */
   held: () => T | undefined
-  /** What the previous list knew of the record; shown until the record itself is there. */
+  /** The record's fields from the previous list, shown until the record has loaded. */
   known?: () => K | undefined
 }
 
 export interface ShownRecord<T extends object, K extends object = T> {
-  /** The present record, on which the user can act. */
+  /** The current record, on which the user can act. */
   readonly held: T | undefined
-  /** The record in view; after a failed refresh, this is still the old one. */
+  /** The displayed record. After a failed refresh, this is still the old one. */
   readonly shown: T | K | undefined
   readonly state: LoadState
-  /** The record as the user knew it when his decision was held back, because it says something else now. */
+  /** The record as the user saw it, if `confirmUnchanged` has stopped an action because the record has changed. */
   former?: T
-  /** Loads the record again, and resolves to whether it is there as it is now. */
+  /** Reloads the record. Resolves to false if that fails. */
   refresh: () => Promise<boolean>
 }
 
-/** The record of a detail screen, loaded when the screen opens and again whenever it is pulled down. */
+/** Loads the record of a detail screen. `refresh` reloads it, for example when the user pulls the page down. */
 export function useRecord<T extends object, K extends object = T>(source: RecordSource<T, K>): ShownRecord<T, K> {
   const held = computed(source.held)
   const last = computed<T | undefined>((before) => held.value ?? before)
@@ -57,18 +57,18 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (mine === newest) state.value = isRead ? LoadState.finished : LoadState.failed
     return isRead
   }
-  // A record that is there stays until its user asks for news: he may be about to decide on it.
+  // Only a missing record is retried. A loaded one must not change while the user may be deciding about it.
   void useTimedRefresh(refresh, MINUTE, () => isLost && !held.value)()
-  // An action started on the last screen may still change this record.
+  // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 
   return proxyRefs({ held, shown, state, former, refresh })
 }
 
 /**
- * Binds actions to a part of the record. They do nothing once the store has lost the record, even if it is still in
- * view. If an action fails, the record is loaded again, because somebody else may have changed it, or only the answer
- * was lost.
+ * Binds actions to a part of the record. They do nothing if the record is no longer in the store, even if it is still
+ * displayed. If an action fails, the record is reloaded, because another user may have changed it, or because the
+ * action may have succeeded although there was no response.
  */
 export function bindToRecord<T extends object, P>(
   record: Pick<ShownRecord<T>, 'held' | 'refresh'>,

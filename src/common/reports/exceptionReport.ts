@@ -10,7 +10,7 @@ export interface ReportChoices {
   handleTime?: readonly string[]
 }
 
-/** The user's answers; empty texts for those that he has not given. */
+/** The user's input. Fields without input are empty strings. */
 export interface ReportValues {
   exceptionSelected: string
   exceptionText: string
@@ -19,22 +19,22 @@ export interface ReportValues {
   handleTimeSelected: string
 }
 
-/** What people can report of one record. */
+/** Describes what users can report about a record. */
 export interface ReportSubject {
   group: ReportGroup
-  /** The record as the message names it. */
+  /** Fields that identify the record in the message. */
   about: Pick<Partial<TaskMessage>, 'taskID' | 'taskNo' | 'projectName' | 'subtaskType' | 'subtaskID' | 'subtaskNo'>
-  /** The choices that are offered for a requested handling. */
+  /** Returns the choices that are offered for the selected handling. */
   choices: (handling: string) => ReportChoices
-  /** The answers that are proposed when the form opens. */
+  /** Initial values of the form. */
   start: Partial<ReportValues>
   /** The user chooses the handling first, because the causes depend on it. */
   handlingFirst?: boolean
-  /** The party responsible for a cause that the user types himself; "其他" when absent. */
+  /** The party responsible for a cause that the user has typed; "其他" by default. */
   partyOfOthers?: ''
 }
 
-/** Offers the same choices for every handling, and proposes the first of each. */
+/** Offers the same choices for every handling, and preselects the first of each kind. */
 export function fixedChoices(choices: ReportChoices): Pick<ReportSubject, 'choices' | 'start'> {
   const { exception = {}, handle, handleTime = [] } = choices
   return {
@@ -70,7 +70,7 @@ export function reportMessage(
   }
 }
 
-/** Joins the answers into sentences; in an order's report, a comma links the cause to the request. */
+/** Joins the values into sentences. In an order's report, a comma links the cause to the request. */
 function reportText({ group, choices }: ReportSubject, values: ReportValues): string {
   const { exception, handleTime } = choices(values.handleSelected)
   const [comma, stop] = group === 'order' ? [', ', '。 '] : ['。', '。']

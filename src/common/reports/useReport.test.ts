@@ -9,7 +9,7 @@ import { useReport } from './useReport'
 const server = useLocalServer()
 useShell()
 
-it('takes the same words once more with the pictures that were lost', async () => {
+it('allows the same report again if its pictures failed to upload', async () => {
   registerEvents(StepRegistry)
   await signInAs('driver', server)
   const { send } = useReport('lastReportForWaybill', { minutes: 20, times: 3, noRepeat: true })

@@ -1,5 +1,5 @@
 import { FlowTable } from '@/flow/flowTable'
-import { attachmentsOf } from '@/store/modules/file'
+import { toAttachments } from '@/store/modules/file'
 import type { TaskMessage } from '@/store/records/message'
 import type { ReportListName } from '@/store/modules/reportLists'
 import { useUpload } from '../media/useUpload'
@@ -17,7 +17,7 @@ interface Report {
 
 interface ReportSender {
   upload: ReturnType<typeof useUpload>
-  /** Returns whether the server has accepted the report; if not, the user knows why. */
+  /** Returns whether the server has accepted the report. If not, the user has been told why. */
   send: (report: Report) => Promise<boolean>
 }
 
@@ -30,11 +30,11 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
     if (!limit.canSend(id, content)) return false
     const { stoppedAt, found } = await upload.run(files, FlowTable.common.sendReportWithImages, {
       sendReport: ({ resList }) => ({
-        mCreateMsgBody: () => ({ ...message, attachments: attachmentsOf(resList) }),
+        mCreateMsgBody: () => ({ ...message, attachments: toAttachments(resList) }),
       }),
     })
     if (stoppedAt) return false
-    // Whoever takes the lost pictures again may send the report with them.
+    // Do not count a report whose pictures are missing, so that the user can send it again with them.
     if (!found.attachmentsMissing) limit.sent(id, content)
     return true
   }

@@ -17,7 +17,7 @@ function after(seconds: number): void {
 
 const twice = { minutes: 20, times: 2, noRepeat: true }
 
-it('lets two different reports through in twenty minutes from the first on', () => {
+it('allows two different reports within twenty minutes of the first', () => {
   const { canSend, sent } = useReportLimit('lastReportForWaybill', twice)
   const refused = (text: string) => (canSend('w1', text) ? '' : useAppStore().snackbar.text)
 
@@ -46,7 +46,7 @@ it('lets two different reports through in twenty minutes from the first on', () 
   expect(refused('车开不了')).toBe('')
 })
 
-it('does not count a report from the future, which a wrong clock has left behind', () => {
+it('ignores a report with a future time, which a wrong clock has caused', () => {
   const { canSend, sent } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
   sent('c1')
   after(-3 * 3600)
@@ -55,7 +55,7 @@ it('does not count a report from the future, which a wrong clock has left behind
   expect(canSend('c1')).toBe(false)
 })
 
-it('gives a report back that was withdrawn', () => {
+it('no longer counts a report after it was withdrawn', () => {
   const { canSend, sent } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
   sent('o1')
   expect(canSend('o1')).toBe(false)
@@ -63,7 +63,7 @@ it('gives a report back that was withdrawn', () => {
   expect(canSend('o1')).toBe(true)
 })
 
-it('remembers over a restart, unless what was stored cannot be read', () => {
+it('keeps the count after a restart, and ignores invalid stored data', () => {
   useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).sent('c1')
 
   setActivePinia(createPinia())

@@ -10,7 +10,7 @@ import { DateUtil } from '@/util/dateUtil'
 import { remainingWait } from '@/util/remainingWait'
 
 export interface ReportRule {
-  /** Length of the window in minutes, beginning with the first report; only `times` reports are allowed in it. */
+  /** Length of the time window in minutes. It starts with the first report and allows only `times` reports. */
   minutes: number
   times: number
   /** Also refuses a report with the same text as the last one. */
@@ -24,9 +24,9 @@ interface ReportLimit {
   sent: (id: string, text?: string) => void
 }
 
-/** Keeps people from reporting the same problem again and again. The counts survive a restart. */
+/** Limits how often users can report the same problem. The counts survive a restart. */
 export function useReportLimit(list: ReportListName, { minutes, times, noRepeat = false }: ReportRule): ReportLimit {
-  /** The record's entry, as long as its window lasts. */
+  /** Returns the record's entry while its time window is still running. */
   function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
     const entry = findReport(list, id)
     const secondsLeft = entry ? remainingWait(entry.time, minutes * 60, DateUtil.getLocalTimestamp()) : 0

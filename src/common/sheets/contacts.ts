@@ -6,23 +6,23 @@ import type { TenantInfo } from '@/store/records/plant'
 /** A person whom the user can call about a record. */
 export interface Contact {
   name: string
-  /** The person's part in the record, such as "司机". */
+  /** The person's role in the record, such as "司机". */
   role: string
   mobileNo?: string
 }
 
-/** The scheduler on duty, at the user's plant or another. */
+/** Returns the scheduler on duty, at the user's own plant by default. */
 export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturerStore().getRmcmanufacturer): Contact[] {
   return plant ? [{ name: plant.tenantName, role: '值班调度', mobileNo: plant.schedulerTel }] : []
 }
 
-/** People with a phone number, each number once: it keeps its first place and takes the last name and role. */
+/** Returns the people with a phone number. A repeated number keeps its first position, with the last name and role. */
 export function getCallableContacts(people: readonly Contact[]): Contact[] {
   const byNumber = new Map(people.map((person) => [person.mobileNo, person]))
   return [...byNumber.values()].filter((person) => person.mobileNo)
 }
 
-/** The people responsible for an order's site, without the user himself. */
+/** Returns the people responsible for an order's site, except the user. */
 export function siteContacts(
   { constructionManager, prdTaskWorker }: Order,
   me: Pick<UserInfo, 'mobileNo'> | undefined,

@@ -14,7 +14,9 @@ const colors: Partial<Record<CarState, string>> = {
   scst_unloading: '#595959',
 }
 
-/** A truck's color: by the concrete left on it, else by its state and by what is overdue. */
+/**
+ * Returns a truck's color. Leftover concrete comes first, then overdue pauses and positions, then the truck's state.
+ */
 export function funcCarColor(
   surplusAmount: number | undefined,
   state: CarState,

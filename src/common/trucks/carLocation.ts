@@ -8,7 +8,7 @@ export interface CarLocation {
   dateTime?: number
 }
 
-/** Undefined if the truck has no position, or an unreadable one. */
+/** Returns undefined if the truck has no position, or an invalid one. */
 export function carLocationOf({ taskDetailCompute }: Pick<Waybill, 'taskDetailCompute'>): CarLocation | undefined {
   try {
     return JSON.parse(taskDetailCompute?.carLocation || 'null') ?? undefined

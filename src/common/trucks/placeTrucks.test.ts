@@ -37,8 +37,8 @@ describe('the trucks of an order', () => {
     { on: 'ptds_returning', positions: [200], shown: [['0', 224]] },
     { on: 'ptds_returning', positions: [undefined], shown: [['0', 224]] },
     { on: 'ptds_returning', positions: [150], shown: [['0', 134.5]] },
-    // The two in the same stretch share a chip at the place of the foremost; the third is close, but in the next
-    // stretch.
+    // Trucks 0 and 2 are in the same segment and share a chip at the position of the leading one. Truck 1 is close, but
+    // in the next segment.
     {
       on: 'ptds_delivering',
       positions: [40, 52, 50],
@@ -48,11 +48,11 @@ describe('the trucks of an order', () => {
       ],
     },
     { on: 'ptds_delivering', positions: [99.9], shown: [['0', 268.7]] },
-  ] as const)('stand on the road ($on at $positions)', ({ on, positions, shown }) => {
+  ] as const)('are placed on the road by their progress ($on at $positions)', ({ on, positions, shown }) => {
     expect(places(on, [...positions])).toEqual(shown)
   })
 
-  it('stand side by side, however close they are to each other and to the site', () => {
+  it('do not overlap, even if they are close to each other and to the site', () => {
     const trucks = [0, 10, 16.7, 33.4, 51, 66.9, 83.6, 99.9].map((at, n) => truck(`${n}`, 'ptds_delivering', at))
     const lefts = spreadChips(calculateOverlying('ptds_delivering', trucks, STRIP), STRIP).map(({ left }) => left)
     expect(lefts.length).toBeGreaterThan(4)
@@ -60,7 +60,7 @@ describe('the trucks of an order', () => {
     expect(Math.max(...lefts)).toBeLessThanOrEqual(STRIP - 2 * 53 - 44)
   })
 
-  it('all keep their chips while the strip is hidden', () => {
+  it('are not grouped while the strip is hidden', () => {
     const shown = [
       ['0', 0],
       ['1', 0],
@@ -73,7 +73,7 @@ describe('the trucks of an order', () => {
     [3, ['0', '1', '2']],
     [4, ['0', '1', '2+']],
     [5, ['0', '1', '3+']],
-  ])('share the plant and the site (%i)', (count, shown) => {
+  ])('are grouped at the plant and at the site if there are more than three (%i)', (count, shown) => {
     const trucks = (state: WaybillState) => Array.from({ length: count }, (_, at) => truck(`${at}`, state))
     expect(getWaybillsInFactory(trucks('ptds_producing')).map(({ carNo }) => carNo)).toEqual(shown)
     expect(getWaybillsInSite(trucks('ptds_delaying')).map(({ carNo }) => carNo)).toEqual(shown)
@@ -91,7 +91,7 @@ describe('the diagram of an order', () => {
   const order = { taskID: 'order', statisticsCa: 10, reportCa: 0, waybills } as Order & { waybills: Waybill[] }
   const chips = (diagram: ReturnType<typeof mount>) => diagram.findAll('.truck-tag').map((chip) => chip.text())
 
-  it('is drawn again when its strip gets a width', async () => {
+  it('is drawn again when its width changes', async () => {
     let resize: (width: number) => void = () => undefined
     vi.stubGlobal(
       'ResizeObserver',
@@ -114,7 +114,7 @@ describe('the diagram of an order', () => {
     expect(chips(diagram)).toHaveLength(7)
   })
 
-  it('hides from pump crews who waits at the plant, and counts nothing before the first report', async () => {
+  it('hides trucks at the plant from pump crews, and shows no progress until a volume is reported', async () => {
     await signInAs('pump', server)
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
     expect(chips(diagram)).toEqual(['苏A123...', '6', '7', '8'])
@@ -130,7 +130,7 @@ describe('the diagram of an order', () => {
     ['6', 'mapnavigation', false],
     ['7', 'mapnavigation', true],
     ['8', 'waybillinfo', undefined],
-  ])('leads from %s to %s', async (chip, route, isReturning) => {
+  ])('responds to a tap on %s by opening %s', async (chip, route, isReturning) => {
     const openRoute = vi.spyOn(navigation, 'openRoute')
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
     await diagram

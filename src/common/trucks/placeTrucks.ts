@@ -16,15 +16,15 @@ const TAG_WIDTH = 44
 const MAX_CHIPS_PER_PLACE = 3
 
 export function getWaybillsInFactory(waybills: readonly Waybill[]): TruckChip[] {
-  return capped(inState(waybills, 'ptds_waiting', 'ptds_producing'))
+  return groupOverflow(inState(waybills, 'ptds_waiting', 'ptds_producing'))
 }
 
 export function getWaybillsInSite(waybills: readonly Waybill[]): TruckChip[] {
-  return capped(inState(waybills, 'ptds_unloading', 'ptds_delaying'))
+  return groupOverflow(inState(waybills, 'ptds_unloading', 'ptds_delaying'))
 }
 
 /** Shows two trucks, and one chip for the rest if there are more than three. */
-function capped(waybills: readonly Waybill[]): TruckChip[] {
+function groupOverflow(waybills: readonly Waybill[]): TruckChip[] {
   const chips = waybills.map((waybill) => chipOf(waybill))
   const [last] = chips.slice(MAX_CHIPS_PER_PLACE - 1)
   if (!last || chips.length <= MAX_CHIPS_PER_PLACE) return chips

@@ -3,7 +3,7 @@ import type { MaterialReceipt } from '@/store/records/materialReceipt'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 
-/** Withdraws a delivery of material if the driver confirms it; returns whether he did. */
+/** Withdraws a delivery of material after the driver has confirmed it. Returns whether that was done. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
   if (!(await askUser('撤销货单', '确定撤销货单？', { warns: true }))) return false
   await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
@@ -12,7 +12,8 @@ export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> 
 }
 
 /**
- * Completes a delivery that the plant has weighed full and empty, if the driver confirms it; returns whether he did.
+ * Completes a delivery after the driver has confirmed it. The plant must have weighed the truck full and empty. Returns
+ * whether that was done.
  */
 export async function completeReceipt({ sid, deliveryTime, mixerTareWeight = 0 }: MaterialReceipt): Promise<boolean> {
   if (!deliveryTime || !(mixerTareWeight > 0)) {

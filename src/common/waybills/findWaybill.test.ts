@@ -8,7 +8,7 @@ import { findWaybill } from './findWaybill'
 const server = useLocalServer()
 useShell()
 
-it('finds a waybill by its full number alone and leaves the list behind the prompt as it is', async () => {
+it('finds a waybill only by its full number, and does not change the list in the store', async () => {
   await signInAs('scheduler', server)
   const waybills = useWaybillStore()
   const [, , wanted] = (await waybills.fetchWaybills({ data: { limit: 10 } })).data

@@ -6,7 +6,7 @@ import { request } from '@/store/requests/request'
 /** All states but the cancelled one. */
 const states = [...OPEN_WAYBILL_STATES, 'ptds_completed']
 
-/** The waybill with exactly this number, or the reason why there is none. It does not touch the store's list. */
+/** Returns the waybill with exactly this number, or a message for the user. Does not change the store's list. */
 export async function findWaybill(taskDetailNo: string, signal?: AbortSignal): Promise<Waybill | string> {
   const { data } = await request<Waybill[]>(
     { data: { limit: 10, filter: { state: states, taskDetailNo } }, signal },

@@ -10,7 +10,7 @@ export function openWaybill(waybill: Pick<Waybill, 'taskDetailID'>): void {
   navigation.openRoute('waybillinfo')
 }
 
-/** Opens the map with the truck of a waybill on its way. */
+/** Opens the map with the route and position of a waybill's truck. */
 export function openTrip(waybill: Waybill): void {
   useOrderStore().setOrderOID(waybill)
   useCarStore().setCarOID({ value: waybill.carID })

@@ -31,7 +31,7 @@ describe('the pumps to unload into', () => {
     ],
   })
 
-  it('begin with the open choice, and are none for an order without pumps', () => {
+  it('start with "to be decided", and are empty for an order without pumps', () => {
     expect(pumps.map(({ code, pumpmen }) => [code, pumpmen.length])).toEqual([
       ['待定', 1],
       ['B01', 3],
@@ -52,7 +52,7 @@ describe('the pumps to unload into', () => {
     expect(unloadingBody(pumps, preselect(pumps, carNo, name))).toEqual(body)
   })
 
-  it('tell men of one name apart', () => {
+  it('distinguish pumpmen with the same name', () => {
     expect(unloadingBody(pumps, { pump: 1, pumpman: 2 })).toEqual({ pumpCarID: 'a', pumpmanID: '2' })
     expect(unloadingBody([], preselect([]))).toEqual({})
   })
@@ -94,7 +94,7 @@ describe('the start of an unloading', () => {
     [...document.querySelectorAll<HTMLElement>('[role=dialog]')].filter(({ style }) => style.display !== 'none')
   const texts = () => shown().map(({ textContent }) => textContent)
   async function tap(text: string) {
-    // The first question loads its dialog.
+    // The first dialog has to load its code.
     const button = await vi.waitFor(() => {
       const buttons = shown().flatMap((dialog) => [...dialog.querySelectorAll('button')])
       const named = buttons.filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text)).at(-1)
@@ -106,7 +106,7 @@ describe('the start of an unloading', () => {
   }
   const sent = () => server.requests().find(({ path }) => path?.includes('/unloading/'))?.body
 
-  it('needs a yes without a pump', async () => {
+  it('requires confirmation if no pump is used', async () => {
     await begin({ isPumped: false })
     await tap('否')
     expect(sent()).toBeUndefined()
@@ -118,12 +118,12 @@ describe('the start of an unloading', () => {
     expect(useAppStore().getIsShowLoading).toBe(false)
   })
 
-  it('takes the pump and the man that the driver chooses', async () => {
+  it('sends the pump and the pumpman that the driver selects', async () => {
     const { waybill, order } = await begin()
     const [first] = order.prdTaskPumpDetail ?? []
     await tap('手动选择')
     expect(texts().join()).not.toContain('泵工')
-    // Meanwhile the screen shows his next load.
+    // Meanwhile, the screen shows the driver's next waybill.
     await widget.setProps({ waybillInfo: { ...waybill, taskDetailID: 'next' } as Waybill })
     await tap('待定')
     await tap(first?.pumpCar?.code ?? '')
@@ -135,7 +135,7 @@ describe('the start of an unloading', () => {
     expect(sent()).toEqual({ pumpCarID: first?.pumpCar?.sid, pumpmanID: crewman?.sid })
   })
 
-  it('says nothing of pumps where the order has none, and can be begun again after a refusal', async () => {
+  it('sends no pump if the order has none, and can be repeated after an error', async () => {
     await begin({ hasPumps: false })
     server.fail({ path: '/', method: 'PUT', message: 'access denied', times: 1 })
     await tap('手动选择')
@@ -153,19 +153,22 @@ describe('the start of an unloading', () => {
     expect(sent()).toEqual({})
   })
 
-  it.each(['before', 'after'])('is over once the load has been recalled, %s the page has seen it', async (when) => {
-    const { waybill } = await begin()
-    await tap('手动选择')
-    const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
-    if (when === 'before') show()
-    waybill.state = 'ptds_returning'
-    if (when === 'after') show()
-    await tap('确认')
-    await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
-    await expect.poll(shown).toEqual([])
-  })
+  it.each(['before', 'after'])(
+    'closes the dialog if the waybill was recalled, %s the page has loaded the new state',
+    async (when) => {
+      const { waybill } = await begin()
+      await tap('手动选择')
+      const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
+      if (when === 'before') show()
+      waybill.state = 'ptds_returning'
+      if (when === 'after') show()
+      await tap('确认')
+      await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
+      await expect.poll(shown).toEqual([])
+    },
+  )
 
-  it('finds the pump by its code, and offers another scan until it has one', async () => {
+  it('finds the pump by its QR code, and offers another scan until that succeeds', async () => {
     const phone = usePhone({ scan: null })
     const { order } = await begin({ mustScan: true })
     await expect.poll(() => texts().join()).toContain('无效泵车')

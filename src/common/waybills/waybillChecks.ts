@@ -29,14 +29,14 @@ export function partyOf(role: RoleGroupName | undefined): CheckParty | undefined
   return role && parties[role]
 }
 
-/** A party's result for a load, also if it has not checked it yet. Unknown results count as a fault. */
+/** Returns a party's result for a waybill, also if it has not checked it yet. Unknown results count as a fault. */
 export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckParty): WaybillCheck {
   const found = checking?.[party] || ''
   const state = found in looks ? found : 'ptdccs_abnormal'
   return { state, name: RECONCILIATION_STATE_NAMES[state], ...looks[state] }
 }
 
-/** What an order's list shows of a waybill: its state, or the result of its check once it is delivered. */
+/** Returns a waybill's label for the order's list: its state or, after delivery, the result of its check. */
 export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): { label: string; color: string } {
   const { state } = waybill
   const unchanged = { label: WAYBILL_STATE_NAMES[state] ?? '其他', color: WAYBILL_STATE_COLORS[state] ?? '' }

@@ -25,7 +25,7 @@ it.each<[RoleGroupName, Partial<Waybill>, string]>([
   ['driver', { signVolume: 9 }, '异常签收'],
   ['driver', { signVolume: 10 }, '已完成'],
   ['driver', { totalVolume: undefined }, '已完成'],
-])('says to %s of %o: %s', (roleGroup, fields, label) => {
+])('role %s sees a waybill with %o as %s', (roleGroup, fields, label) => {
   const waybill = { state: 'ptds_completed', totalVolume: 10, ...fields } as Waybill
   expect(waybillMark(waybill, roleGroup).label).toBe(label)
 })
@@ -45,7 +45,7 @@ describe('the waybills of an order', () => {
   }
   const asked = () => server.requests().filter(({ path }) => path === WAYBILLS.slice('/bills'.length)).length
 
-  it('come anew while the order is supplied, with its figures, and only once when it is over', async () => {
+  it("reload with the order's volumes during the supply, and load only once for a completed order", async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const running = await show('pts_opening')
     await vi.waitFor(() => expect(running.rows()).not.toEqual([]))
@@ -65,7 +65,7 @@ describe('the waybills of an order', () => {
     over.list.unmount()
   })
 
-  it('tell the minutes until they arrive, unless that is far off', async () => {
+  it('show the minutes until arrival if there are fewer than 1000', async () => {
     const minutes = [999, 1000]
     const { list } = await show('pts_opening', (waybills) =>
       waybills.forEach((waybill, at) => {
@@ -77,7 +77,7 @@ describe('the waybills of an order', () => {
     list.unmount()
   })
 
-  it('are hidden once cancelled, until the user asks for them', async () => {
+  it('are hidden after cancellation, until the user shows them', async () => {
     const { list, rows } = await show('pts_completed', (waybills) =>
       waybills.forEach((waybill) => (waybill.state = 'ptds_cancelled')),
     )
@@ -91,7 +91,7 @@ describe('the waybills of an order', () => {
     list.unmount()
   })
 
-  it('are told apart from none when they cannot be loaded', async () => {
+  it('show an error instead of an empty list if they fail to load', async () => {
     server.fail({ path: WAYBILLS, message: 'access denied', times: 1 })
     const { list } = await show('pts_opening')
     await expect.poll(() => list.text()).toContain('信息加载失败')

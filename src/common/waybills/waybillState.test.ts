@@ -6,7 +6,7 @@ import { currentTime, funcGetTimeByState, funcWaybillColor, getWaybillStateDispN
 const NOW = 1_600_000_000
 const seconds = (ago: number) => ({ dateTime: NOW - ago })
 
-it('paints trucks and their waybills by what needs attention, then by their state', () => {
+it('colors trucks and waybills by warnings first, then by state', () => {
   vi.useFakeTimers({ now: NOW * 1000 })
   try {
     expect([
@@ -46,11 +46,11 @@ it.each<[Partial<WaybillInfo>, [string, unknown]]>([
   [{ state: 'ptds_delivering' }, ['2020-05-01 09:00', null]],
   [{ state: 'ptds_completed' }, ['2020-05-01 09:00', '2020-05-01 11:00']],
   [{ state: '' }, ['', null]],
-])('tells the times that matter in the state: %j', (waybill, expected) => {
+])('returns the relevant times for a waybill: %j', (waybill, expected) => {
   expect(funcGetTimeByState({ taskDetailID: 'w', state: '', ...times, ...waybill })).toEqual(expected)
 })
 
-it('tells a customer alone whether the whole load was signed for', () => {
+it('shows only customers whether the full volume was signed for', () => {
   const names = (role: 'customer' | 'scheduler') =>
     (['ptds_completed', 'ptds_returning', 'ptds_unloading'] as const).map((state, index) =>
       getWaybillStateDispName({ taskDetailID: 'w', state, totalVolume: 10, signVolume: index ? 10 : 9.5 }, role),
@@ -59,7 +59,7 @@ it('tells a customer alone whether the whole load was signed for', () => {
   expect(names('scheduler')).toEqual(['已完成', '回程中', '施工中'])
 })
 
-it('tells the minutes that are left, whole or not, and lets a new state pass', () => {
+it('returns the minutes left, also with decimals, and accepts unknown states', () => {
   const left = (estimatedArrivalTime: number | string) =>
     currentTime({ taskDetailID: 'w', state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
   expect([left(12.34), left('12.34')]).toEqual(Array(2).fill({ text: '12.34分钟', minutes: 12.34 }))

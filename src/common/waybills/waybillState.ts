@@ -15,7 +15,7 @@ const carStates: Partial<Record<WaybillState, CarState>> = {
   ptds_returning: 'scst_returning',
 }
 
-/** A waybill has the color of its truck. It takes the same arguments, though a waybill has no pause. */
+/** Returns the color of the waybill's truck. Takes the arguments of `funcCarColor`, but waybills have no pause. */
 export function funcWaybillColor(
   surplusVolume: number | undefined,
   state: WaybillState,
@@ -48,12 +48,12 @@ function minutesOrTime(value: string | number | undefined): string | number | nu
   return isMinutes(value) ? value : IsoDateUtil.time2LocalTime(typeof value === 'string' ? value : new Date(value))
 }
 
-/** Servers send an arrival as minutes, sometimes as text, or as a time. */
+/** Servers send the arrival as a time or as minutes, sometimes as text. */
 function isMinutes(value: string | number): boolean {
   return Number(value) < 10_000
 }
 
-/** The time that matters in the waybill's state: the minutes left or a time; empty when unknown. */
+/** Returns the relevant time for the waybill's state: the minutes left or a time; empty if unknown. */
 export function currentTime(waybill: WaybillInfo): { text: string; minutes?: number } {
   const [, time] = funcGetTimeByState(waybill)
   if (!time) return { text: '' }
@@ -65,7 +65,7 @@ export function sentVolume({ totalVolume }: Pick<WaybillInfo, 'totalVolume'>): s
   return `${totalVolume ?? '–'}方`
 }
 
-/** Whether less was signed for than was delivered, as far as that is known. */
+/** Returns whether the signed volume differs from the delivered volume; false if the delivered volume is unknown. */
 export function isShort({ state, totalVolume, signVolume }: WaybillInfo): boolean {
   return isDelivered(state) && totalVolume !== undefined && Number(totalVolume) !== Number(signVolume)
 }

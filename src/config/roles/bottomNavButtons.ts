@@ -44,10 +44,10 @@ export function bottomNavButtonsOf({ isDev }: Pick<EditionValues, 'isDev'>) {
   } satisfies Record<string, BottomNavButton>
 }
 
-/** Every button that a bottom navigation can hold. */
+/** All buttons of the bottom navigation. */
 export const BottomNavButtons: Readonly<ReturnType<typeof bottomNavButtonsOf>> = bottomNavButtonsOf(EditionFlags)
 
-/** The rwb groups have a home and a My page of their own. */
+/** The rwb role groups have their own home page and My page. */
 export const RwbNavButtons = {
   rwbhomepage: home('rwbhomepage'),
   rwbmyinfo: button(1000, '我的', 'info', 'rwbmyinfo'),

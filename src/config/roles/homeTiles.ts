@@ -6,7 +6,7 @@ export interface HomeTile {
   id: string
   title: string
   icon: string
-  /** `pageName` chooses among the variants of the screen. */
+  /** `pageName` selects a variant of the screen. */
   click: { params: RouteName; pageName?: string }
   /** "%group-login%" in it is replaced by the login right of the user's role group. */
   rightName?: string
@@ -176,7 +176,7 @@ function tile(title: string, icon: string, route: RouteName, rightName?: string,
   return { title, icon: `imgs/svg/icon_${icon}.svg`, click: { params: route }, rightName, ...(id && { id }) }
 }
 
-/** A tile for one variant of a screen that has several. */
+/** Creates a tile for one variant of a screen. */
 function variant(pageName: string, ...[title, icon, route, rightName]: Parameters<typeof tile>) {
   return { ...tile(title, icon, route, rightName), click: { params: route, pageName } }
 }
@@ -189,7 +189,7 @@ function repairs(view: string, title: string, icon: string, rightName: string) {
   return variant(view, title, icon, 'repairmanage', rightName)
 }
 
-/** A right below the login right of the user's role group. */
+/** Returns the name of a right that depends on the user's role group. */
 function own(right: string) {
   return `%group-login%.${right}`
 }

@@ -7,11 +7,11 @@ import { BottomNavButtons as nav, RwbNavButtons as rwbNav, type BottomNavButton 
 import { HomeTiles as tiles, RwbTiles as rwbTiles, type HomeTile } from './homeTiles'
 import { MyInfoButtons, type MyInfoButton } from './myInfoButtons'
 
-/** What a role group offers, before the user's rights narrow it down. */
+/** The contents of a role group, before they are filtered by the user's rights. */
 interface GroupRow {
   readonly title: string
   readonly icon: string
-  /** The right that lets a user into the group; groups without one come with the edition. */
+  /** The right that gives access to the group. If empty, the edition decides who has access. */
   readonly loginRight: string
   readonly bottomNavs: readonly BottomNavButton[]
   readonly homepage_contents: readonly HomeTile[]
@@ -271,7 +271,7 @@ export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' |
   })
 }
 
-/** All role groups; a login right that several groups share opens the first of them. */
+/** All role groups. If several groups have the same login right, it gives access to the first one. */
 export const RoleGroups: Readonly<Record<RoleGroupName, RoleGroupEntry>> = roleGroupsOf(EditionFlags, Settings.debugLog)
 
 type Defaulted = keyof typeof defaults

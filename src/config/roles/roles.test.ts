@@ -10,7 +10,7 @@ test.each<[EditionName, boolean, string[]]>([
   ['zelTest', true, ['aitessaro', 'aiagrexlist']],
   ['tav', true, ['proportionSchedule', 'openingAppraisal', 'aitessaro', 'aiagrexlist', ...audits]],
   ['zelTest', false, ['proportionSchedule', 'openingAppraisal', ...audits]],
-])('the laboratory of edition %s with debugging %s has the tiles %j', (edition, debugLog, tiles) => {
+])('the lab group of edition %s with debug mode %s has the tiles %j', (edition, debugLog, tiles) => {
   const groups = roleGroupsOf(editionFlags(edition), debugLog)
   expect(groups.lab.homepage_contents.map(({ id }) => id)).toEqual(tiles)
   expect(groups.senior.message_contents.map(({ name }) => name)).toEqual(
@@ -18,7 +18,7 @@ test.each<[EditionName, boolean, string[]]>([
   )
 })
 
-test('the Dev edition opens audits and crew lists to everybody, and nothing else', () => {
+test('the Dev edition requires no rights for audit and pump tiles, but still for the boss tiles', () => {
   const [dev, other] = [editionFlags('Dev'), editionFlags('tav')]
   const rights = ({ purchaseAudit, pump, boss }: ReturnType<typeof homeTilesOf>) =>
     [purchaseAudit, pump.pumpTaskList, boss.riskAnalysis].map(({ rightName }) => rightName)

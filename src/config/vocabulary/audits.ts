@@ -11,7 +11,7 @@ export const PURCHASE_DEMAND_STATES = {
 export type PurchaseDemandState = keyof typeof PURCHASE_DEMAND_STATES
 export const PURCHASE_DEMAND_STATE_NAMES = pick(PURCHASE_DEMAND_STATES, 'name')
 
-/** States of receipts for material that is taken from the warehouse or brought back. */
+/** States of receipts for material that is taken from the warehouse or returned to it. */
 export const WAREHOUSE_RECEIPT_STATES = {
   wuabs_stay_audit: { name: '待审核', color: 'color_task_status_new' },
   wuabs_stay_grant: { name: '待发放', color: 'color_task_status_waiting' },

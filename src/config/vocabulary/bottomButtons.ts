@@ -6,7 +6,7 @@ import type { WaybillState } from './waybills'
 import type { AuxiliaryBillState } from './auxiliaryBills'
 import type { MaterialReceiptState } from './materialReceipts'
 
-/** A button as the tables describe it; the screen that shows it adds the action. */
+/** A button without its action, which is added by the screen that shows it. */
 export interface StateButton {
   readonly title: ButtonTitle
   readonly name?: string
@@ -70,7 +70,7 @@ export const COMMON_BUTTONS = {
 const locatable = bar('电话', '历史消息', '定位')
 const closed = bar('电话', '历史消息')
 
-/** Managers, dispatchers and the material group follow a delivery without taking part in it. */
+/** Buttons for managers, dispatchers and the material group, who can only view deliveries. */
 export const WAYBILL_VIEWER_BUTTONS: Bars<WaybillState> = {
   ptds_waiting: locatable,
   ptds_producing: locatable,
@@ -110,7 +110,7 @@ export const MATERIAL_CAR_BUTTONS = { common: bar('定位') }
 
 const inService = bar('定位', '报修')
 
-/** Buttons on a driver's page about his own truck. */
+/** Buttons on the page that shows drivers their own truck. */
 export const CAR_STATE_BUTTONS: Bars<CarState | 'recycling'> = {
   scst_in: inService,
   scst_suspended: inService,
@@ -181,7 +181,7 @@ export const PUMP_TASK_BUTTONS: Bars<PumpTaskState> = {
 
 const pipeReport = report('pipe-login.task-report')
 
-/** Buttons of tasks whose pipes are taken over on site. */
+/** Buttons of tasks whose pipes are laid on site. */
 export const PIPE_TASK_BUTTONS: Bars<PumpTaskState> = {
   ppts_new: bar('电话', pipeReport, '开始任务'),
   ppts_executing: bar('电话', pipeReport, '完成任务'),
@@ -191,7 +191,7 @@ export const PIPE_TASK_BUTTONS: Bars<PumpTaskState> = {
 
 const layingPipes = bar('电话', pipeReport, '接管完成')
 
-/** Buttons of tasks whose pipes are taken over in advance, which takes a single step. */
+/** Buttons of tasks whose pipes are laid in advance, which takes a single step. */
 export const PIPE_TASK_BUTTONS_PREVIOUS: Bars<PumpTaskState> = {
   ppts_new: layingPipes,
   ppts_executing: layingPipes,
@@ -211,7 +211,7 @@ export const MATERIAL_RECEIPT_BUTTONS: Bars<MaterialReceiptState> = {
 
 const request: Partial<Bars<RepairState>> = { edms_waiting_maintain: bar('删除送修', '修改送修单') }
 
-/** A repair goes from the person who reports it to the repairer, then to the person who accepts it. */
+/** A repair goes from the user who requests it to the repairman, and then to the inspector. */
 export const REPAIR_BUTTONS: Readonly<Partial<Record<RepairListMode, Partial<Bars<RepairState>>>>> = {
   repairmanage: request,
   repairapply: request,
@@ -227,7 +227,7 @@ function bar(...entries: (Exclude<ButtonTitle, '异常反馈'> | StateButton)[])
   return entries.map((entry) => (typeof entry === 'string' ? { title: entry, ...buttons[entry] } : entry))
 }
 
-/** The right to report differs between kinds of records. */
+/** Creates the report button. Each type of record has its own right for it. */
 function report(rightName: string): StateButton {
   return { title: '异常反馈', ...buttons.异常反馈, rightName }
 }

@@ -8,7 +8,7 @@ import { AUXILIARY_BILL_STATE_NAMES } from './auxiliaryBills'
 import { MATERIAL_RECEIPT_STATE_NAMES } from './materialReceipts'
 import { REPAIR_ARRANGE_NAMES, REPAIR_CAUSE_NAMES, REPAIR_STATE_NAMES } from './repairs'
 
-/** One choice of a filter sheet; saved choices are found again by their name. */
+/** An option of a filter sheet. Saved selections are matched by `name`. */
 export interface FilterOption {
   readonly name: string
   /** A custom period holds its first and last day. */
@@ -87,7 +87,7 @@ export const FILTER_WAREHOUSE_BACK_STATES: FilterOptions = [
   ...options(receiptStates, ['wuabs_stay_audit', 'wuabs_stay_back', 'wuabs_audit_failed']),
 ]
 
-/** One option per code; without codes, one per entry of the table. */
+/** Creates one option per code, or per entry of the table if no codes are given. */
 function options<C extends string>(names: Readonly<Record<C, string>>, codes?: readonly C[]): FilterOptions {
   return (codes ?? (Object.keys(names) as C[])).map((code) => ({ name: names[code], value: code }))
 }

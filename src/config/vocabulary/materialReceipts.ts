@@ -12,7 +12,7 @@ export const MATERIAL_RECEIPT_STATE_NAMES = {
 
 export type MaterialReceiptState = keyof typeof MATERIAL_RECEIPT_STATE_NAMES
 
-/** A delivery's state as lists show it: its name, color and picture. */
+/** Name, color and picture of each delivery state in lists. */
 export const MATERIAL_RECEIPT_LABELS: Readonly<
   Record<MaterialReceiptState, { name: string; hue: string; picture: string }>
 > = {
@@ -40,7 +40,7 @@ export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptStat
   mrs_completed: { step: 5, title: ['运输完成', '排队完成', '卸料完成', '回厂完成'] },
 }
 
-/** Weights that the plant's own weighbridge has measured by the time of each state. */
+/** Titles of the weights that the plant's own weighbridge has already measured in each state. */
 const weighed: Partial<Record<MaterialReceiptState, FieldTitles>> = {
   mrs_unloading: { mixerGrossWeight: '过磅毛重' },
   mrs_back: { mixerTareWeight: '过磅皮重', mixerGrossWeight: '过磅毛重', mixerNetWeight: '过磅净重' },

@@ -73,20 +73,20 @@ const states = {
 
 export type OrderState = keyof typeof states
 
-/** The plant has planned the order, and can be asked to change it. */
+/** Orders that the plant has planned, and for which changes can be requested. */
 export const ALTERABLE_ORDER_STATES: readonly OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_suspending']
 
-/** Orders whose site can still say that it is ready. */
+/** Orders whose site can still confirm that it is ready. */
 export const UNOPENED_ORDER_STATES: readonly OrderState[] = ['pts_arranging', 'pts_proportioning', 'pts_progressing']
 
-/** Orders that the dispatcher has arranged and that are neither completed nor cancelled. */
+/** Orders that the dispatcher has scheduled and that are neither completed nor cancelled. */
 export const ARRANGED_ORDER_STATES: readonly OrderState[] = [
   'pts_proportioning',
   'pts_progressing',
   'pts_opening',
   'pts_suspending',
 ]
-/** All states but the cancelled one, which lists show only on request. */
+/** All states except "cancelled", which lists show only on request. */
 export const LISTED_ORDER_STATES: readonly OrderState[] = [
   'pts_signing',
   'pts_arranging',
@@ -94,7 +94,7 @@ export const LISTED_ORDER_STATES: readonly OrderState[] = [
   'pts_completed',
 ]
 
-/** Progress of arranging an order's pumps or pipes; an empty state counts as scheduling. */
+/** Scheduling states of an order's pumps or pipes. An empty state counts as `prdpss_scheduling`. */
 const schedules = {
   prdpss_scheduling: { label: '安排中', color: 'color_order_scheduling' },
   prdpss_scheduled: { label: '已安排', color: 'color_order_scheduled' },
@@ -156,7 +156,7 @@ export const OrderTables = {
   order_state: stepsOf(states),
   order_schedule_status: pick(schedules, 'label'),
   order_schedule_color: pick(schedules, 'color'),
-  /** The client's own names for the progress of an order's mix design. */
+  /** States of an order's mix design. These codes are the app's own, not the server's. */
   order_proportion_status: { scheduling: '待配比', scheduled: '已配比', enabled: '已启用', stopped: '停用中' },
   orderList_Title: cardTitles(({ field }) => field),
   orderList_Title_Customer: cardTitles(({ field, customerField }) => customerField ?? field),

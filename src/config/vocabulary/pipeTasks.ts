@@ -1,7 +1,7 @@
 import { PUMP_TASK_STATE_COLORS, PUMP_TASK_STATE_STEPS, type PumpTaskState } from './pumpTasks'
 import type { StepModel } from './tables'
 
-/** Pipes are taken over in advance, which takes a single step, or on site. */
+/** Pipes are laid either in advance, which takes a single step, or on site. */
 export const PIPE_TASK_TYPE_NAMES = {
   pptt_previous: '提前接管',
   pptt_during: '现场接管',

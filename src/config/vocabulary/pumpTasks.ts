@@ -63,7 +63,7 @@ export const ORDER_PUMP_TYPE_NAMES = {
 
 export type OrderPumpType = keyof typeof ORDER_PUMP_TYPE_NAMES
 
-/** The names under which an order is sent with the numbers of its pumps, and the types by which it lists them. */
+/** Pairs each pump-count field that is sent with an order with the pump type in the order's `prdTaskPump`. */
 export const PUMP_COUNT_TYPES = [
   ['fixedPumpCount', 'ptpt_fixed'],
   ['truckMountedPumpCount', 'ptpt_car'],

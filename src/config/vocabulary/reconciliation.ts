@@ -1,4 +1,4 @@
-/** The empty state means that nobody has reconciled the waybill yet. */
+/** An empty state means that the waybill hasn't been reconciled yet. */
 export const RECONCILIATION_STATE_NAMES = {
   ptdccs_normal: '已对账',
   ptdccs_abnormal: '对账异常',

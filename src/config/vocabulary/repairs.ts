@@ -10,7 +10,7 @@ export const REPAIR_STATE_NAMES = {
 
 export type RepairState = keyof typeof REPAIR_STATE_NAMES
 
-/** The repair schedule splits the waiting repairs: arranged ones have a repairer and an acceptor. */
+/** The repair schedule splits waiting repairs into two states. Arranged ones have a repairman and an inspector. */
 export const REPAIR_ARRANGE_NAMES = {
   edms_not_arranged: '待安排',
   edms_arranged: '已安排',
@@ -27,7 +27,7 @@ export const REPAIR_CAUSE_NAMES = {
 
 export type RepairCause = keyof typeof REPAIR_CAUSE_NAMES
 
-/** Each list shows a different share of the repairs and offers other actions on them. */
+/** Each list shows different repairs and offers different actions. */
 export type RepairListMode = 'repairmanage' | 'repairapply' | 'repairservice' | 'repaircheck' | 'repairschedule'
 
 type ArrangeState = keyof typeof REPAIR_ARRANGE_NAMES

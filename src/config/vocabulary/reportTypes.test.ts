@@ -8,6 +8,6 @@ test.each<[ReportGroup, string, boolean, string | undefined]>([
   ['order', '其他', true, 'report_apply_salesman_common'],
   ['waybill', '取消订单', true, 'report_apply_prd_task_detail_common'],
   ['driver', '其他', false, undefined],
-])('a report on %s with the subject %s (salesman: %s) is a %s', (group, subject, isSale, type) => {
+])('a report in the group %s with the title %s (salesman: %s) has the type %s', (group, subject, isSale, type) => {
   expect(findReportType(group, subject, isSale)?.type).toBe(type)
 })

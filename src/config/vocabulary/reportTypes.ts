@@ -1,4 +1,4 @@
-/** The subjects of the reports that people post, by the kind of record they are about. */
+/** Titles of the reports that users can send, by the type of record that they are about. */
 const subjects = {
   order: {
     report_apply_cancel: '取消订单',
@@ -67,7 +67,7 @@ const catchAll: Partial<Record<ReportGroup, ReportType>> = {
   pipetask: ReportTypes.report_apply_pipetask_common,
 }
 
-/** The report type with this title; any other title takes the group's catch-all, if it has one. */
+/** Returns the report type with this title, or else the group's catch-all type, if it has one. */
 export function findReportType(group: ReportGroup, title: string, isSale = false): ReportType | undefined {
   const exact = Object.values(ReportTypes).find((type) => type.id === group && type.title === title)
   if (exact) return exact

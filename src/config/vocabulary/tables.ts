@@ -24,7 +24,7 @@ export function mapRows<K extends string, V, W>(
 
 /** Data of a progress stepper: the active position, counted from 1, and the text of each position. */
 export interface StepModel {
-  /** One past the last position marks every position complete. */
+  /** A value one higher than the last position marks all positions as complete. */
   readonly step: number
   readonly title: readonly string[]
 }

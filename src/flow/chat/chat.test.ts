@@ -6,7 +6,7 @@ import { WebSocket, WebSocketServer } from 'ws'
 import { acceptChat } from '@devserver/chat/sockets'
 import { useLocalServer } from '@devserver/testing'
 import { Settings } from '@/config/settings'
-import { connectToServer, createdAccount } from '@/platform/chat/connect'
+import { connectToServer, createChatAccount } from '@/platform/chat/connect'
 import { AppBus } from '@/store/appBus'
 import { ChatConnection, hiddenTopics } from '@/platform/chat/client'
 import { endSession } from '@/store/session/endSession'
@@ -32,7 +32,7 @@ import {
 const server = useLocalServer()
 useShell()
 
-// The test window's own sockets never report that they are open.
+// The WebSocket of the test environment never reports that it is open.
 vi.stubGlobal('WebSocket', WebSocket)
 
 let chats: Server
@@ -60,11 +60,11 @@ function cutConnections(): void {
   connections.clear()
 }
 
-/** Signs somebody else in to the chat. */
+/** Signs another user in to the chat. */
 async function comeOnline(name: string) {
   const client = await connectToServer('test', 'web')
   onTestFinished(() => client.disconnect())
-  await createdAccount(client, `kro${name}`, name, 'secret')
+  await createChatAccount(client, `kro${name}`, name, 'secret')
   await client.getMeTopic().subscribe()
   return { client, id: client.getCurrentUserID() ?? '' }
 }
@@ -73,7 +73,7 @@ function enter(): Promise<void> {
   return funcInitTinode(AppBus.vm)
 }
 
-it('opens an account at the first time and signs in to the same one later', async () => {
+it('creates an account at the first sign-in and reuses it later', async () => {
   const phone = usePhone()
   const log = vi.spyOn(DebugLog, 'log')
   await enter()
@@ -91,7 +91,7 @@ it('opens an account at the first time and signs in to the same one later', asyn
   expect(JSON.stringify(log.mock.calls) + JSON.stringify(localStorage)).not.toContain(first?.pwd)
 })
 
-it('leaves no account behind that nobody has the password of', async () => {
+it('deletes a new account if its password could not be saved', async () => {
   server.fail({ path: '/api/v1/im-accounts', method: 'POST', message: 'full', times: 1 })
   await enter()
   expect(ChatConnection.client).toBeUndefined()
@@ -99,7 +99,7 @@ it('leaves no account behind that nobody has the password of', async () => {
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
-it('carries texts and pictures between two people, page by page', async () => {
+it('sends texts and pictures to another user, who loads them page by page', async () => {
   await enter()
   const anna = await comeOnline('Anna')
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
@@ -130,7 +130,7 @@ it('carries texts and pictures between two people, page by page', async () => {
   await expect(sendTextMessage(mine, '收到')).rejects.toThrow('did not go out')
 })
 
-it('gives words as much time as the picture before them', async () => {
+it('extends the timeout of a text that is sent after a picture', async () => {
   await enter()
   const anna = await comeOnline('Anna')
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
@@ -142,13 +142,13 @@ it('gives words as much time as the picture before them', async () => {
   await new Promise((pass) => setTimeout(pass, 200))
   const sent = Promise.all([picture, sendTextMessage(mine, '看照片')])
   sent.catch(() => undefined)
-  // The chat client itself gives up after five seconds.
+  // The chat library's own timeout is five seconds.
   await new Promise((pass) => setTimeout(pass, 7000))
   connections.forEach((socket) => socket.resume())
   expect(await sent).toMatchObject([{ code: 202 }, { code: 202 }])
 })
 
-it('knows who is online, puts a hidden conversation back when it speaks, and forgets all at the sign-out', async () => {
+it('tracks who is online, shows a hidden conversation again when it gets a message, and clears everything at sign-out', async () => {
   await enter()
   const store = useChatStore()
   const anna = await comeOnline('Anna')
@@ -169,13 +169,13 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
   await vi.waitFor(() => expect(store.getTopicList).toHaveLength(2))
   expect(hiddenTopics(own)).toEqual([ben.id, 'grpOther'])
 
-  // Both come back: the list ends with the latest, and nobody is in it twice.
+  // Both users reconnect. The list has no duplicates, and the last one to reconnect is at its end.
   for (const { client } of [ben, anna]) {
     await client.getMeTopic().leave()
     await client.getMeTopic().subscribe()
   }
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([ben.id, anna.id]))
-  // Ben leaves while the user's line is lost, Anna when it is back.
+  // Ben goes offline while the user is disconnected, and Anna after the user has reconnected.
   chatAPI.tinode?.disconnect()
   ben.client.disconnect()
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([anna.id]))
@@ -186,7 +186,7 @@ it('knows who is online, puts a hidden conversation back when it speaks, and for
   expect([store.getOnlineList, store.getTopicList, chatAPI.onlineList, chatAPI.topicList]).toEqual([[], [], [], []])
 })
 
-it('takes up a dropped connection, but not after a sign-out', async () => {
+it('reconnects after the connection is lost, but not after the user has signed out', async () => {
   const log = vi.spyOn(DebugLog, 'log')
   await enter()
   const first = chatAPI.tinode
@@ -195,7 +195,7 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   await vi.waitFor(() => expect(chatAPI.isOpen).toBe(true))
   await vi.waitFor(() => expect(log).toHaveBeenLastCalledWith('断线重连'))
 
-  // The user signs out while the client reconnects.
+  // The user signs out while the app reconnects.
   const second = chatAPI.tinode
   const resumeChat = second?.onDisconnect
   Object.assign(second ?? {}, {
@@ -210,7 +210,7 @@ it('takes up a dropped connection, but not after a sign-out', async () => {
   expect(ChatConnection.client).toBeUndefined()
 })
 
-it('signs nobody in who has gone before the answer', async () => {
+it('cancels the chat sign-in if the user signs out while it is pending', async () => {
   await enter()
   const left = chatAPI.tinodeAccount?.userID
   await funcLogoutTinode(AppBus.vm)
@@ -228,7 +228,7 @@ it('signs nobody in who has gone before the answer', async () => {
   expect(chatAPI.tinodeAccount?.userID).not.toBe(left)
 })
 
-it('notices a line that is dead though nobody has closed it', async () => {
+it('replaces a connection that no longer responds although it was never closed', async () => {
   await enter()
   const first = chatAPI.tinode
   await enter()
@@ -239,7 +239,7 @@ it('notices a line that is dead though nobody has closed it', async () => {
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
-it('gives up a connection that hangs while it opens, so that the next one can begin', async () => {
+it('stops connecting after a timeout, so that the next attempt can start', async () => {
   const [accept] = chats.listeners('upgrade') as ((...call: unknown[]) => void)[]
   const hang = vi.fn()
   chats.removeAllListeners('upgrade').on('upgrade', hang)
@@ -257,7 +257,7 @@ it('gives up a connection that hangs while it opens, so that the next one can be
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
-it('names in the log what has failed at a sign-in', async () => {
+it('logs which part of the sign-in failed', async () => {
   const log = vi.spyOn(DebugLog, 'log')
   const path = '/api/v1/im-accounts'
   server.fail({ path, method: 'GET', message: 'full', times: 1 })
@@ -271,12 +271,12 @@ it('names in the log what has failed at a sign-in', async () => {
   expect(log).toHaveBeenCalledWith('创建账号失败2')
 })
 
-it('tries once, and in silence, when the account cannot be asked for after a drop', async () => {
+it('tries to reconnect only once, without logging more errors, if the account cannot be loaded', async () => {
   await enter()
   const log = vi.spyOn(DebugLog, 'log').mockClear()
   server.fail({ path: '/api/v1/im-accounts', message: 'full', times: 1 })
   cutConnections()
-  // The request itself writes one line.
+  // The failed request itself logs one line.
   await vi.waitFor(() => expect(log).toHaveBeenCalled())
   await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
   expect([chatAPI.isOpen, log.mock.calls.length]).toEqual([false, 1])
@@ -284,7 +284,7 @@ it('tries once, and in silence, when the account cannot be asked for after a dro
   expect(chatAPI.isOpen).toBe(true)
 })
 
-it('makes one try with a server that accepts connections only to close them', async () => {
+it('tries to reconnect only once if the server closes every new connection', async () => {
   await enter()
   const connected = vi.fn()
   chats.removeAllListeners('upgrade')
@@ -300,13 +300,13 @@ it('makes one try with a server that accepts connections only to close them', as
   expect(connected).toHaveBeenCalledOnce()
 })
 
-it('has no chat in the other editions', async () => {
+it('does not connect in editions without a chat', async () => {
   useEdition('tavTest')
   await enter()
   expect(connections.size).toBe(0)
 })
 
-it('draws passwords without letters that look alike', () => {
+it('generates passwords without characters that look alike', () => {
   const drawn = randomString(2000)
   expect(drawn).toMatch(/^[A-HJKMNP-TW-Za-fhijkmnprstwxyz2-8]{2000}$/)
   expect(new Set(drawn).size).toBe(48)

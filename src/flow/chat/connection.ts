@@ -1,6 +1,6 @@
 import type { Answer, Tinode } from 'tinode-sdk'
 import { shallowReactive, watch } from 'vue'
-import { connectToServer, createdAccount, funcLoginTinode, isAlive } from '@/platform/chat/connect'
+import { connectToServer, createChatAccount, funcLoginTinode, isAlive } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
 import { ChatConnection, unhideTopic, type ChatTopic } from '@/platform/chat/client'
 import { useChatStore } from '@/store/modules/chat'
@@ -13,31 +13,31 @@ import { funcSetJPushTags } from '../steps/jpush'
 import { fetchTopicList } from './conversations'
 import type { ChatAccount } from '@/store/records/chat'
 
-/** The client's one connection to the chat server. */
-export const chatAPI = shallowReactive(signedOut())
+/** The state of the app's only connection to the chat server. */
+export const chatAPI = shallowReactive(createInitialState())
 
 interface ChatState {
   tinode?: Tinode
-  /** Whether the connection stands and the user is signed in. */
+  /** True while the app is connected and the user is signed in. */
   isOpen: boolean
   tinodeAccount?: ChatAccount
   topicList: ChatTopic[]
-  /** Names of the conversations that are online, the latest last. */
+  /** Names of the conversations that are online. The one that came online last is at the end. */
   onlineList: string[]
 }
 
-function signedOut(): ChatState {
+function createInitialState(): ChatState {
   return { tinode: undefined, isOpen: false, tinodeAccount: undefined, topicList: [], onlineList: [] }
 }
 
-/** Without a connection nobody is known to be online. */
+/** Returns no conversations while the app is disconnected, because their state is unknown. */
 const online = () => (chatAPI.isOpen ? chatAPI.onlineList : [])
 watch(online, () => void useChatStore().fetchOnlineList(), { flush: 'sync' })
 
 let joining: Promise<void> | undefined
 ChatConnection.leave = leaveChat
 
-/** Signs in, unless the connection stands. */
+/** Signs in to the chat, unless the current connection still works. */
 export async function joinChat(root: AppVm): Promise<void> {
   const { tinode, isOpen } = chatAPI
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
@@ -45,13 +45,15 @@ export async function joinChat(root: AppVm): Promise<void> {
   await connect((client) => signInToChat(root, client))
 }
 
-/** Takes up a lost connection. There is one try, which fails in silence; then there is no chat until somebody asks for it. */
+/**
+ * Reconnects after the connection was lost. It tries only once and ignores errors. `joinChat` can connect again later.
+ */
 async function reConnect(root: AppVm): Promise<void> {
   chatAPI.isOpen = false
   await connect((client) => resumeChat(root, client)).catch(() => undefined)
 }
 
-/** Whoever asks for a connection while one is being opened waits for that one. */
+/** Opens a connection, or waits for the one that is already being opened. */
 async function connect(enter: (client: Tinode) => Promise<void>): Promise<void> {
   joining ??= openConnection(enter)
   const mine = joining
@@ -74,7 +76,7 @@ async function openConnection(enter: (client: Tinode) => Promise<void>): Promise
   }
 }
 
-/** Signs the user in, the first time with a new account. */
+/** Signs the user in. The first time, it creates a chat account. */
 async function signInToChat(root: AppVm, client: Tinode): Promise<void> {
   const known = await logFailure('获取用户信息错误', fetchAccount(root))
   if (known) await signIn(client, known)
@@ -90,7 +92,7 @@ async function resumeChat(root: AppVm, client: Tinode): Promise<void> {
   DebugLog.log('断线重连')
 }
 
-/** Logs what failed, and leaves the failure itself to the caller. */
+/** Logs `failure` if the work fails, and passes the error on to the caller. */
 function logFailure<T>(failure: string, work: Promise<T>): Promise<T> {
   return work.catch((error: unknown) => {
     DebugLog.log(failure)
@@ -98,16 +100,16 @@ function logFailure<T>(failure: string, work: Promise<T>): Promise<T> {
   })
 }
 
-/** Signs out, and forgets who was online and what was said. */
+/** Signs out and clears the state of the chat. */
 function leaveChat(): void {
   if (chatAPI.tinode) close(chatAPI.tinode)
-  Object.assign(chatAPI, signedOut())
+  Object.assign(chatAPI, createInitialState())
   ChatConnection.client = undefined
   joining = undefined
   useChatStore().$reset()
 }
 
-/** Also reads who is online, because the server's notes only tell who comes or leaves from now on. */
+/** Also updates the online list, because the server only reports later changes. */
 async function refreshTopicList(): Promise<ChatTopic[]> {
   const client = chatAPI.tinode
   if (!client) throw new Error('chat not connected')
@@ -135,13 +137,13 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   const pwd = randomString(8)
   const { params } = await logFailure(
     '创建账号失败2',
-    createdAccount(client, loginName({ userAccount }), userName, pwd),
+    createChatAccount(client, loginName({ userAccount }), userName, pwd),
   )
   const account = { userID: params?.user ?? '', userAccount, userName, pwd }
   try {
     await logFailure('创建账号失败', root.createTinodeAccount({ data: account }))
   } catch (error) {
-    // Nobody knows the new account's password, so its name must be free for the next try.
+    // The password wasn't saved, so delete the account. Its name must be free for the next attempt.
     await client.delCurrentUser(true).catch(() => undefined)
     throw error
   }
@@ -152,19 +154,19 @@ function signIn(client: Tinode, account: ChatAccount): Promise<Answer> {
   return logFailure('登录失败', funcLoginTinode(client, loginName(account), account.pwd))
 }
 
-/** The chat server's name for an account, which is otherwise known by its mobile number. */
+/** Returns the account's login name on the chat server. Elsewhere, accounts are identified by their mobile number. */
 function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
   return `kro${userAccount}`
 }
 
-/** Opens the connection to the store and the screens, unless the user has signed out meanwhile. */
+/** Makes the connection available to the store and the screens, unless the user has signed out meanwhile. */
 async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
   if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.tinodeAccount = account
   const isNew = LocalStore.get('tinodeID') !== account.userID
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
-  // The server pushes chat messages by this id, which the push service has not heard of yet.
+  // The server sends push messages for the chat to this id, so register the new id with the push service.
   if (isNew) void funcSetJPushTags(root)
   client.onDisconnect = () => void reConnect(root)
   client.getMeTopic().onPres = (note) => void updatePresence(root, note)

@@ -6,7 +6,7 @@ import { DebugLog } from '@/util/debugLog'
 /** Messages per page. */
 export const PAGE_SIZE = 10
 
-/** The user's conversations, read from his "me" topic. */
+/** Loads the user's conversations from their "me" topic. */
 export function fetchTopicList(me: Topic): Promise<ChatTopic[]> {
   return subscriptionsOf(me)
 }
@@ -16,12 +16,12 @@ export function fetchMembers(conversation: Topic): Promise<ChatMember[]> {
 }
 
 async function subscriptionsOf(topic: Topic): Promise<(ChatTopic & ChatMember)[]> {
-  await subscribed(topic)
+  await ensureSubscribed(topic)
   const answer = await topic.getMeta(topic.startMetaQuery().withSub().build())
   return ('sub' in answer && answer.sub) || []
 }
 
-/** A group whose members cannot all be invited is given up: its owner would write to nobody. */
+/** Creates a group. If a member can't be invited, it deletes the group and throws an error. */
 export async function createGroupTopic(client: Tinode, members: readonly string[], name: string): Promise<Topic> {
   const topic = client.getTopic(client.newGroupTopicName())
   await topic.subscribe()
@@ -37,9 +37,9 @@ export async function createGroupTopic(client: Tinode, members: readonly string[
 }
 
 export async function sendTextMessage(topic: Topic, text: string): Promise<Answer> {
-  await subscribed(topic)
-  // The text is set afterwards, because the chat client would take stars and underscores for markup.
-  return answered(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
+  await ensureSubscribed(topic)
+  // Set the text afterwards, because `createMessage` treats asterisks and underscores as markup.
+  return requireAnswer(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
 }
 
 /** Sends a JPEG picture, given as base-64 text. */
@@ -50,46 +50,48 @@ export async function sendPicMessage(
 ): Promise<Answer> {
   const { Drafty } = await import('tinode-sdk')
   const document = Drafty.insertImage(null, 0, { mime: 'image/jpeg', bits: data, filename: name, ...size })
-  await subscribed(topic)
-  // All clients expect a picture as a message within a message.
-  return answered(extendTimeout(topic, topic.publish(topic.createMessage(document, false), false)))
+  await ensureSubscribed(topic)
+  // Other chat clients expect a picture as a message inside a message.
+  return requireAnswer(extendTimeout(topic, topic.publish(topic.createMessage(document, false), false)))
 }
 
-/** Asks for the last messages of a span; when this resolves, the topic's handler has received them. */
+/** Loads the last `count` messages of a range. Resolves after the topic's `onData` handler has received them. */
 export async function fetchMessages(
   topic: Topic,
   count: number,
   { since, before }: { since?: number; before?: number } = {},
 ): Promise<void> {
-  await subscribed(topic)
+  await ensureSubscribed(topic)
   await extendTimeout(topic, topic.getMeta(topic.startMetaQuery().withData(since, before, count).build()))
-  // The chat client passes messages on a moment after they have arrived.
+  // The chat library calls the handler shortly after the messages have arrived.
   await new Promise((go) => setTimeout(go))
 }
 
 export async function removeMember(group: Topic, userID: string): Promise<void> {
-  await subscribed(group)
+  await ensureSubscribed(group)
   await group.delSubscription(userID)
 }
 
-/** The owner ends the group for everybody; anybody else only leaves it himself. */
+/** Deletes the group for all members if the user owns it. Otherwise the user only leaves it. */
 export async function leaveGroup(group: Topic, isOwner: boolean): Promise<void> {
-  await subscribed(group)
+  await ensureSubscribed(group)
   await (isOwner ? group.delTopic(true) : group.leave(true))
 }
 
-/** Stops listening to the conversation without leaving it. */
+/** Stops receiving messages of the conversation without leaving it. */
 export function closeTopic(topic: Topic): void {
   runInOrder(topic, async () => topic.isSubscribed() && topic.leave(false)).catch(DebugLog.log)
 }
 
-function subscribed(topic: Topic): Promise<unknown> {
+function ensureSubscribed(topic: Topic): Promise<unknown> {
   return runInOrder(topic, async () => topic.isSubscribed() || topic.subscribe())
 }
 
 const pendingChanges = new WeakMap<Topic, Promise<unknown>>()
 
-/** Runs one change at a time: a user who came back while still leaving would count as present, but hear nothing. */
+/**
+ * Runs one change at a time. Otherwise a user who reopens a conversation while leaving it would receive no messages.
+ */
 function runInOrder(topic: Topic, move: () => Promise<unknown>): Promise<unknown> {
   const next = (pendingChanges.get(topic) ?? Promise.resolve()).then(move)
   pendingChanges.set(
@@ -99,7 +101,7 @@ function runInOrder(topic: Topic, move: () => Promise<unknown>): Promise<unknown
   return next
 }
 
-async function answered(sent: Promise<Answer | undefined>): Promise<Answer> {
+async function requireAnswer(sent: Promise<Answer | undefined>): Promise<Answer> {
   const answer = await sent
   if (!answer) throw new Error('The message did not go out')
   return answer

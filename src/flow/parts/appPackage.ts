@@ -9,14 +9,14 @@ import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { notifyDeveloper } from './diagnostics'
 
-/** The package that is being downloaded. */
+/** The file name of the package that is being downloaded, or an empty string. */
 let loading = ''
 
 export function packageName(): string {
   return `kro${AppBus.vm.getAppServerVersion() ?? ''}.apk`
 }
 
-/** Says so if the new version is being downloaded. */
+/** Tells the user if a download is already running, and returns whether it is. */
 export function notifyDownloading(): boolean {
   if (loading) notify('新版本正在下载，请稍后点击', 'info')
   return loading !== ''
@@ -27,10 +27,10 @@ export async function autoDownloadAPK(): Promise<void> {
   if (notifyDownloading()) return
   loading = packageName()
   try {
-    const file = placeOf(loading)
+    const file = getPackageLocation(loading)
     if (await platform.files.exists(file)) {
       if (LocalStore.get('downloadAPKFinish') === 'true') return await previewAPK(file)
-      // An earlier run has left it unfinished.
+      // The file is incomplete, because an earlier download was interrupted.
       await platform.files.remove(file)
     }
     await downloadAPK(file)
@@ -41,7 +41,10 @@ export async function autoDownloadAPK(): Promise<void> {
   }
 }
 
-/** Keeps the package only if it is complete and genuine; after a failure the user can try again. */
+/**
+ * Downloads the package and opens it in the installer. If the download fails or the package can't be trusted, it
+ * deletes the file and offers the update again.
+ */
 export async function downloadAPK(file: FileLocation): Promise<void> {
   const root = AppBus.vm
   LocalStore.set('downloadAPKFinish', 'false')
@@ -60,13 +63,13 @@ export async function downloadAPK(file: FileLocation): Promise<void> {
   await previewAPK(file)
 }
 
-/** The installer ends the client. */
+/** Waits for pending changes before it opens the installer, because the installer closes the app. */
 export async function previewAPK(file: FileLocation): Promise<void> {
   await waitForChanges()
   await platform.files.openWith(file, 'application/vnd.android.package-archive')
 }
 
-/** Deletes the packages of other versions than the one to keep. */
+/** Deletes all downloaded packages except the one to keep. */
 export async function funcClearApkCache(keep: string): Promise<void> {
   if (platform.device.platform !== 'Android') return
   const entries = await listFiles('externalData')
@@ -76,7 +79,7 @@ export async function funcClearApkCache(keep: string): Promise<void> {
   notifyDeveloper('APK', { found: names(entries), keep, deleted: names(old) })
 }
 
-/** Deletes packages and kept videos, and says so when they are gone. */
+/** Deletes downloaded packages and cached videos, then shows the result. */
 export async function funcClearCache(): Promise<void> {
   try {
     if (platform.device.platform === 'Android') await clearAndroid()
@@ -89,7 +92,7 @@ export async function funcClearCache(): Promise<void> {
   }
 }
 
-/** Older apps have kept their videos beside the packages. */
+/** Older versions of the app stored their videos next to the packages. */
 async function clearAndroid(): Promise<void> {
   const entries = await listFiles('externalData')
   await removeAll(entries.filter(isPackage))
@@ -108,7 +111,7 @@ function listFiles(directory: FileLocation['directory']): Promise<FileEntry[]> {
   return platform.files.list({ directory, path: '' })
 }
 
-/** Leaves out the package that is being downloaded. */
+/** Excludes the package that is being downloaded. */
 function isPackage({ name, isFolder }: FileEntry): boolean {
   return !isFolder && name !== loading && name.toLowerCase().includes('apk')
 }
@@ -117,7 +120,7 @@ async function removeAll(entries: FileEntry[]): Promise<void> {
   await Promise.all(entries.map((entry) => platform.files.remove(entry)))
 }
 
-/** The package must not reach the installer. */
+/** Thrown for a package with an untrusted address or a wrong digest, which must not be installed. */
 class UntrustedPackage extends Error {}
 
 async function fetchPackage(file: FileLocation): Promise<void> {
@@ -132,6 +135,6 @@ async function fetchPackage(file: FileLocation): Promise<void> {
   }
 }
 
-function placeOf(name: string): FileLocation {
+function getPackageLocation(name: string): FileLocation {
   return { directory: 'externalData', path: name }
 }

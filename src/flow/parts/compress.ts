@@ -1,4 +1,4 @@
-/** Scales a picture down to the longest side allowed, and passes it on as a data URL of the same type. */
+/** Scales a picture down to the given longest side, and passes it to the callback as a data URL of the same type. */
 export function compressPic(
   dataUrl: string,
   longestSide: number,
@@ -17,7 +17,7 @@ export function compressPic(
   picture.src = dataUrl
 }
 
-/** The type that a data URL names before its first comma. */
+/** Returns the MIME type of a data URL. */
 export function getMimeType(dataUrl: string): string {
   return /^data:([^;,]*)/.exec(dataUrl)?.[1] ?? ''
 }

@@ -24,7 +24,7 @@ it.each([
   ['Android', OTHER_EDITION, 'https://bundles.example/plant', 'moving', undefined],
   ['Android', OTHER_EDITION, 'https://bundles.example/none', 'refused', '暂时不能访问甲站，请稍后再试'],
 ] as const)(
-  'in %s a plant for %s with the screens "%s" is %s',
+  'in %s, a plant for %s with the update address "%s" is %s',
   async (platform, codes, updateUrl, outcome, message) => {
     const builtIn = BuildInfo.CHCP_CONTENT_URL
     Object.assign(BuildInfo, { CHCP_CONTENT_URL: BUILT_IN })
@@ -37,7 +37,7 @@ it.each([
     const plant = { tid: 'a', name: '甲站', appAccessablePlatform: codes, updateUrl }
     expect(await openTenant(plant)).toBe(outcome)
     expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toBe(message)
-    // The next start opens the new plant only if its own screens are on their way.
+    // The new plant is saved for the next start only if the app is installing the plant's own screens.
     expect(LocalStore.get('tid')).toBe(outcome === 'moving' ? 'a' : 'before')
   },
 )

@@ -8,9 +8,9 @@ import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from '../steps/hotUpdate'
 
 /**
- * Whether a plant opens in this build. If not, a phone loads the plant's own screens, which start at once, unless the
- * user has turned back meanwhile. Without such screens he is told that he cannot open the plant, and everything stays as
- * it was.
+ * Checks whether this build can open a plant. If it can't, the app on a phone installs the plant's own screens and
+ * restarts, unless the user has left the screen meanwhile. If there are no such screens, it tells the user that the
+ * plant can't be opened and changes nothing.
  */
 export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'refused'> {
   const { name, appAccessablePlatform, updateUrl } = tenant
@@ -28,7 +28,7 @@ export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'r
   return refuse(`暂时不能访问${name}，请稍后再试`)
 }
 
-/** Keeps the plant that the next token will be for. */
+/** Saves the plant that the app opens after its restart. */
 function saveTenant({ tid, name }: Tenant): void {
   LocalStore.set('tid', tid)
   LocalStore.set('tname', name)

@@ -1,7 +1,7 @@
 import { endSession } from '@/store/session/endSession'
 import { showAlert } from '@/ui/alert'
 
-/** Signs the user out of a plant that this edition may not open, so that a reload does not let him in either. */
+/** Signs the user out if this edition may not open their plant. Otherwise a reload would open it. */
 export function refuseTenant({ name }: { name: string }): void {
   endSession()
   showAlert({ title: '访问搅拌站', message: `不能访问${name}，请前往合适域名`, kind: 'error' })

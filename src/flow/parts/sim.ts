@@ -3,7 +3,7 @@ import { getPermission } from '@/platform/permission'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Shows the SIM card's data, once the user has allowed it. */
+/** Shows the SIM card's data if the user grants the permission. */
 export async function funcReadSIM(): Promise<void> {
   if (await getPermission('phoneState')) await onReadPermissionSuccessCallback()
 }
@@ -20,7 +20,7 @@ export function onGetSimInfoErrorCallback(error: unknown): void {
   showResult('sim卡信息读取失败：', error instanceof Error ? error.message : JSON.stringify(error))
 }
 
-/** The user may see the card's numbers, but the log must not hold them. */
+/** The card's numbers are shown to the user but must not be logged. */
 function showResult(title: string, message: string): void {
   DebugLog.log(title)
   showAlert({ title, message })

@@ -14,7 +14,7 @@ vi.mock('@/ui/alert')
 useShell()
 const server = useLocalServer()
 
-it('plays what the speech service says, and shows its refusal', async () => {
+it('plays the audio from the speech service, and shows its error message', async () => {
   const asked: string[] = []
   const service = new Hono().post('/text2audio', async (call) => {
     asked.push(await call.req.text())
@@ -40,7 +40,7 @@ it('plays what the speech service says, and shows its refusal', async () => {
   expect(showAlert).toHaveBeenCalledWith({ title: '百度语音', message: '{"err_msg":"no quota"}' })
 })
 
-it("speaks in the device's own voice where no speech service is set up, and asks for no token there", async () => {
+it("uses the device's own voice and requests no token if no speech service is configured", async () => {
   const heard = recordSpeech()
   await funcFetchTTSToken(AppBus.vm)
   expect(server.requests()).toEqual([])

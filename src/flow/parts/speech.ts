@@ -6,7 +6,10 @@ import { DebugLog } from '@/util/debugLog'
 
 const TIMEOUT = 10_000
 
-/** Speaks a short prompt: with a token through the speech service, else with the device's own voice. Fails silently. */
+/**
+ * Speaks a short text: with a token through the speech service, otherwise with the device's own voice. Only logs
+ * errors.
+ */
 export async function speakText({ token, text }: { token: string; text: string }): Promise<void> {
   DebugLog.log(text)
   try {

@@ -11,7 +11,7 @@ useShell()
 
 type Plan = Parameters<typeof step>[0]
 
-/** Runs the plan's step with another one behind it, and returns what happens, in order. */
+/** Runs the step and a second one after it. Returns the calls to the screen and the second step, in order. */
 async function run(plan: Plan): Promise<string[]> {
   const heard: string[] = []
   registerEvents({
@@ -36,7 +36,7 @@ it.each<[Plan['onFailure'], string[]]>([
   ['reportAndCarryOn', ['result 2', 'next step']],
   ['handOverAndCarryOn', ['exception', 'next step']],
   ['carryOn', ['next step']],
-])('after a failure with the policy %s', async (onFailure, heard) => {
+])('follows the policy %s after a failure', async (onFailure, heard) => {
   const failed: Plan['failed'] = (params) => (params.loadingFlag = 2)
   const failing = (error: Error): Plan => ({ onFailure, failed, act: () => Promise.reject(error) })
 
@@ -44,7 +44,7 @@ it.each<[Plan['onFailure'], string[]]>([
   expect(await run(failing(new Abandoned()))).toEqual(['asked'])
 })
 
-it('hands back and goes on after a success, unless the step ends the flow', async () => {
+it('returns the result and continues after a success, unless the step ends the flow', async () => {
   expect(await run({ onFailure: 'end', act: (_, params) => (params.loadingFlag = 1) })).toEqual([
     'asked',
     'result 1',
@@ -53,7 +53,7 @@ it('hands back and goes on after a success, unless the step ends the flow', asyn
   expect(await run({ onFailure: 'end', act: () => STOP })).toEqual(['asked'])
 })
 
-it('works for a caller without a flow', async () => {
+it('runs without a flow', async () => {
   let done = false
   await step({ onFailure: 'endAndReport', act: () => (done = true) })(AppBus.vm)
   expect(done).toBe(true)

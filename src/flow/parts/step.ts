@@ -6,31 +6,31 @@ import { DebugLog } from '@/util/debugLog'
 import { callNextFunc, isActionDone, continueAfterConflict } from '../engine'
 import type { FlowOutput, Flow, StepInput, StepParams } from '../types'
 
-/** What a step works with. Outside a flow, nobody has given it anything. */
+/** The parameters of a step. All input is optional, because a step can run outside a flow. */
 export type StepContext<Name extends keyof StepInput> = FlowOutput &
   ([Name] extends [never] ? object : Partial<StepInput[Name]>)
 
 interface StepOptions<Params> {
   /**
-   * The step's own work, usually one store action. What it writes into `params` reaches the screen. `tip` is false where
-   * the user need not know of a failure.
+   * Does the step's work, usually one store action. Values that it writes into `params` are passed to the screen. `tip`
+   * is false if the user needs no message about a failure.
    */
   act(root: AppVm, params: Params, options: { tip: boolean }): unknown
   /**
-   * How the flow continues when the work fails; the store has already told the user. What only shows a deed that is done
-   * always carries on, in silence.
+   * How the flow continues after a failure. The store has already shown the error. Steps that only display the result
+   * of a completed action always continue, without a message.
    */
   onFailure: keyof typeof policies
-  /** Notes the failure in the parameters, before the screen is told. */
+  /** Writes the failure into the parameters before the screen is notified. */
   failed?(params: Params, flow?: Flow): void
-  /** False for a step that needs nothing from the screen. */
+  /** False if the step needs no input from the screen. */
   needsInput?: boolean
-  /** False for a step that has nothing to hand back after a success. */
+  /** False if the step has no result for the screen. */
   returnsResult?: boolean
 }
 
 interface FailurePolicy {
-  /** The screen's hook that is told of the failure. */
+  /** The hook of the screen that is called after a failure. */
   notifies?: 'getResult' | 'exceptionHandler'
   continues?: boolean
 }
@@ -48,8 +48,8 @@ const policies = {
 export const STOP = Symbol('stop')
 
 /**
- * Creates a step that asks the screen for its input, does its work, returns the results and runs the next step. A step
- * that needs input says under which name it stands in the flow.
+ * Creates a step that reads its input from the screen, does its work, returns the results and runs the next step.
+ * `Name` is the step's name in `StepInput`, or omitted if it needs no input.
  */
 export function step<Name extends keyof StepInput = never>(
   plan: StepOptions<StepContext<Name>>,
@@ -74,7 +74,7 @@ export function step<Name extends keyof StepInput = never>(
   }
 }
 
-/** Lets the screen give the current step its input. */
+/** Gets the current step's input from the screen. */
 export function readInput(flow?: Flow): StepParams {
   if (flow) flow[0]?.setParams?.(flow)
   return paramsOf(flow)
@@ -85,7 +85,7 @@ export function returnResult(flow?: Flow): void {
   if (flow) flow[0]?.getResult?.(flow)
 }
 
-/** A step that is called outside a flow gets parameters of its own. */
+/** Returns the current step's parameters, or new ones outside a flow. */
 function paramsOf(flow?: Flow): StepParams {
   return flow?.[0]?.params ?? {}
 }

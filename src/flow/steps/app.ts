@@ -15,7 +15,7 @@ import { step } from '../parts/step'
 
 const BADGE_POLL_MS = 10_000
 
-/** The role group's navigation; a user without one has the account page alone. */
+/** Shows the navigation of the user's role group. Users without a role group get only the account page. */
 export const funcCreateBottomsByRoles = step({
   act(root) {
     const buttons = root.getUserRoleGroup()?.bottomNavs ?? [getCopy(BottomNavButtons.myaccountinfo)]
@@ -25,7 +25,7 @@ export const funcCreateBottomsByRoles = step({
   onFailure: 'end',
 })
 
-/** An account without a plant keeps its sign-in under an empty tenant. */
+/** Clears the navigation, and saves the session with an empty tenant because the account has no plant. */
 export const funcCreateBottomsByAccount = step({
   act(root) {
     const account = root.getAccountInfo()
@@ -36,7 +36,9 @@ export const funcCreateBottomsByAccount = step({
   onFailure: 'end',
 })
 
-/** Opens the role group's first screen, or the password page for a user who signed in by code and has none yet. */
+/**
+ * Opens the first screen of the role group, or the password page if the user signed in with a code and has no password.
+ */
 export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
   const hasPassword = root.getUserInfo()?.needResetPsw === false && LocalStore.get('loginagain') !== null
   if (!root.getIsPwd() && !hasPassword) {
@@ -57,7 +59,7 @@ export function funcChangePage(root = AppBus.vm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }
 
-/** The screen that the user asked for, and the one he was on, before the client was reloaded. */
+/** Returns the screens to open after a reload: the one that the user wanted to open, then the one that was open. */
 function takeWantedScreens(): string[] {
   const wanted = LocalStore.get('wantedScreens') ?? ''
   LocalStore.remove('wantedScreens')
@@ -69,10 +71,10 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
   return callNextFunc(root, flow)
 }
 
-/** Polls the unread count wherever no pushed message announces it. */
+/** Polls the unread count on devices that get no push messages. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   window.clearInterval(root.getTimer())
-  // On a slow line, requests would pile up and announce one new message several times.
+  // On a slow connection, overlapping requests would announce the same message several times.
   const poll = singleFlight(async () => {
     if (!(await isPushed())) await funcFetchMsgForBoxBadge(root, undefined, true)
   })
@@ -80,13 +82,13 @@ export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }
 
-/** Android phones hear of each message once the push service knows them; apps can be built without it. */
+/** Android phones get push messages once they are registered with the push service. Some apps are built without it. */
 async function isPushed(): Promise<boolean> {
   const { device, push } = platform
   return device.platform === 'Android' && Boolean(await push.registrationId().catch(() => ''))
 }
 
-/** Where no speech service is set up, the device speaks itself. */
+/** Without a speech service no token is needed, because the device uses its own voice. */
 export const funcFetchTTSToken = step({
   needsInput: false,
   returnsResult: false,
@@ -99,7 +101,10 @@ export const funcFetchTTSToken = step({
 export const funcGetBaseInfo_PourWay = backgroundLoadStep((root) => root.fetchCodeReferPourWay())
 export const funcGetBaseInfo_Params = backgroundLoadStep((root) => root.fetchBaseParams())
 
-/** Loads what the first screen does not wait for, because its readers follow the store. Some editions have no orders. */
+/**
+ * Loads data for orders. The first screen doesn't wait for it, but updates when it arrives. Some editions have no
+ * orders.
+ */
 function backgroundLoadStep(load: (root: AppVm) => Promise<unknown>) {
   return step({
     needsInput: false,

@@ -38,7 +38,7 @@ function androidPhone(settings: Partial<PhoneState> = {}) {
 const offered = () => useUpdateStore().getIsUpdateVersion
 const snack = () => useAppStore().getSnackBar.text
 
-/** Checks for updates as a sign-in does, which does not wait for the result. */
+/** Checks for updates as the sign-in does, then waits for the result. */
 async function offerUpdate() {
   await checkAPKUpdateStep(AppBus.vm)
   await vi.waitFor(() => expect(offered()).toBe(true))
@@ -46,7 +46,7 @@ async function offerUpdate() {
 }
 
 describe('the package', () => {
-  it('goes to the installer once it is complete', async () => {
+  it('is opened in the installer once it is complete', async () => {
     const phone = androidPhone()
     await offerUpdate()
     const progress: number[] = []
@@ -66,7 +66,7 @@ describe('the package', () => {
     expect(phone.calls.filter(({ ability }) => ability === 'files.download')).toHaveLength(1)
   })
 
-  it('is offered again after a transfer that broke off', async () => {
+  it('is offered again after an interrupted download', async () => {
     const phone = androidPhone({ downloadBreaksAt: 0.4 })
     await offerUpdate()
     await funcDownloadVersion()
@@ -82,15 +82,18 @@ describe('the package', () => {
     ['over an open connection', { uri: 'http://packages.example/kro.apk' }, 0],
     ['with another digest', { uri: '/kro.apk', digest: createHash('sha256').update('other').digest('hex') }, 0],
     ['with its digest', { uri: '/kro.apk', digest: createHash('sha256').update(CONTENT).digest('hex') }, 1],
-  ])('is installed only when it is genuine: %s', async (_, attachment, installs) => {
-    publish(attachment)
-    const phone = androidPhone()
-    await offerUpdate()
-    await funcDownloadVersion()
-    expect([phone.installs(), phone.state.files.size]).toEqual([installs, installs])
-  })
+  ])(
+    'is installed only if it is encrypted in transit and has the right digest: %s',
+    async (_, attachment, installs) => {
+      publish(attachment)
+      const phone = androidPhone()
+      await offerUpdate()
+      await funcDownloadVersion()
+      expect([phone.installs(), phone.state.files.size]).toEqual([installs, installs])
+    },
+  )
 
-  it('is loaded anew after a start that finds only a part of it', async () => {
+  it('is downloaded again if the app starts with an incomplete file', async () => {
     const phone = androidPhone({ files: new Map([[PACKAGE, new Blob(['the n'])]]) })
     LocalStore.set('downloadAPKFinish', 'false')
     await funcClickCheckAPKUpdate()
@@ -101,7 +104,7 @@ describe('the package', () => {
     expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)
   })
 
-  it('is not loaded again once its version was installed another way', async () => {
+  it('is not downloaded if its version has been installed in another way', async () => {
     const phone = androidPhone({ version: '0.1.18' })
     LocalStore.set('downloadAPKFinish', 'false')
     await checkAPKUpdateStep(AppBus.vm)
@@ -115,7 +118,7 @@ it.each([
   ['Android', '0.1.4', 'files.openWith'],
   ['iOS', '0.1.7', 'opener.inWebView'],
   ['iOS', '0.1.8', 'opener.inSystemBrowser'],
-] as const)('reaches an app on %s with version %s by %s', async (platform, version, way) => {
+] as const)('updates an app on %s with version %s through %s', async (platform, version, way) => {
   const { iosStorePages } = Settings
   Object.assign(Settings, { iosStorePages: { main: 'https://store.example/', construction: 'https://store.example/' } })
   onTestFinished(() => void Object.assign(Settings, { iosStorePages }))
@@ -125,7 +128,7 @@ it.each([
   expect(phone.calls.at(-1)?.ability).toBe(way)
 })
 
-it('clears packages and videos, and reports it after the last one is gone', async () => {
+it('clears packages and videos, and shows the result after the last file is deleted', async () => {
   const old = ['externalData/files', 'externalData/files/videos', 'externalData/files/videos/1.mp4']
   const paths = ['externalData/kro0.1.16.apk', 'externalData/notes.txt', 'cache/VID_1.mp4', 'cache/keep.txt', ...old]
   const files = new Map(paths.map((path) => [path, path.includes('.') ? new Blob(['x']) : null]))

@@ -15,14 +15,14 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { autoDownloadAPK, funcClearApkCache, packageName, notifyDownloading } from '../parts/appPackage'
 
-/** Looks for a newer version without holding up the flow. */
+/** Checks for a newer version. The flow doesn't wait for it. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
   if (isDevMode()) void funcCheckAPKUpdateTest().catch(DebugLog.log)
   if (platform.device.platform !== 'browser') void funcCheckAPKUpdate().catch(showCheckFailure)
   return callNextFunc(root, flow)
 }
 
-/** Offers a newer version, or resumes a download that was cut short when the app ended. */
+/** Offers a newer version, or repeats a download that was interrupted when the app closed. */
 export async function funcCheckAPKUpdate(): Promise<void> {
   const root = AppBus.vm
   await funcGetAppServerVersion()
@@ -33,7 +33,7 @@ export async function funcCheckAPKUpdate(): Promise<void> {
   return funcDownloadVersion()
 }
 
-/** The user has asked for the check himself, so he gets an answer in any case. */
+/** Checks for a newer version at the user's request, so it always shows a result. */
 export async function funcClickCheckAPKUpdate(): Promise<void> {
   if (platform.device.platform === 'browser') return
   const root = AppBus.vm
@@ -47,7 +47,10 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   }
 }
 
-/** Gets the new version: as a package on Android, from the store on iOS. Very old apps leave both to their web view. */
+/**
+ * Installs the new version: a downloaded package on Android, or from the App Store on iOS. Very old apps can only open
+ * the address in their web view.
+ */
 export async function funcDownloadVersion(): Promise<void> {
   const installed = LocalStore.get('AppVersion') ?? ''
   if (platform.device.platform === 'Android') {
@@ -63,7 +66,7 @@ export async function funcDownloadVersion(): Promise<void> {
   }
 }
 
-/** Keeps the installed version, and the one shown to users, which ends with the number of the screens' build. */
+/** Saves the installed version, and the version that users see, which ends with the build number of the screens. */
 export async function funcGetAppDispVersion(): Promise<void> {
   const { WEB_VERSION } = BuildInfo
   const installed = await installedVersion()
@@ -91,7 +94,7 @@ function offer(root: AppVm): void {
   root.setIsUpdateVersion({ value: true })
 }
 
-/** Whether a download is running, or was when the app last ended. */
+/** Returns whether a download is running, or was interrupted when the app last closed. */
 function isDownloadOpen(): boolean {
   return (LocalStore.get('downloadAPKFinish') ?? 'true') !== 'true'
 }

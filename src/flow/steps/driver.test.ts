@@ -20,7 +20,7 @@ useShell()
 type FlowName = keyof typeof FlowTable.mixer_drivers
 
 let me: string
-/** The driver's own truck, and one of a colleague. */
+/** The driver's own truck, and one of another driver. */
 let truck: Car
 let other: Car
 
@@ -36,7 +36,7 @@ beforeEach(async () => {
   other = release(find(false))
 })
 
-/** A truck that nobody drives just now. */
+/** Takes the truck off duty and removes its driver. */
 function release(car?: Car): Car {
   if (!car) throw new Error('no such truck')
   return Object.assign(car, { state: 'scst_offduty', driverID: '', onDutyDriverOID: '' })
@@ -61,7 +61,7 @@ const focus = () => {
   return [getDriverFocuseMixerOID, getDriverFocuseMixerBoundFlag, getDriverFocuseMixerIsOnDutyDriver]
 }
 
-it('takes a driver through his day, and refuses what his truck does not allow', async () => {
+it("switches the truck's state during the day, and rejects changes that the current state does not allow", async () => {
   const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
   usePhone({ position: { longitude, latitude, accuracy: 10 } })
   await run('fetchDriverFocuseMixerInfoFuncList')
@@ -91,7 +91,7 @@ it('takes a driver through his day, and refuses what his truck does not allow', 
 describe('going on duty', () => {
   beforeEach(() => useDriverStore().setDriverFocuseMixerOID({ value: truck.carID }))
 
-  /** Metres north of the plant; a degree of latitude is as long everywhere on the map's sphere. */
+  /** Returns a phone's position this many metres north of the plant. A degree of latitude has 111,319.5 m. */
   const at = (metres: number): Partial<PhoneState> => {
     const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
     return { position: { longitude, latitude: latitude + metres / 111_319.5, accuracy: 10 } }
@@ -101,13 +101,13 @@ describe('going on duty', () => {
   it.each<[string, number, string, boolean]>([
     ['just inside', plantRadius - 5, '状态切换成功', true],
     ['just outside', plantRadius + 5, '您当前不在搅拌站，无法当班！', false],
-  ])('is for drivers at the plant: %s', async (_, metres, text, isOnDuty) => {
+  ])('is possible only at the plant: %s', async (_, metres, text, isOnDuty) => {
     usePhone(at(metres))
     expect(await run('driverOnDutyFuncList')).toBeDefined()
     expect([said(), truck.driverID === me]).toEqual([text, isOnDuty])
   })
 
-  it('needs a position, and a plant with a ground', async () => {
+  it('requires a position and a plant with a geofence', async () => {
     const phone = usePhone(at(0))
     phone.fail('position.current')
     expect(await run('driverOnDutyFuncList')).toBeDefined()
@@ -119,14 +119,14 @@ describe('going on duty', () => {
     expect([said(), truck.driverID]).toEqual(['搅拌站未设置地理围栏，当班请联系调度！', ''])
   })
 
-  it('ends with the reason while somebody else drives the truck', async () => {
+  it('fails with a message while another driver is on duty in the truck', async () => {
     usePhone(at(0))
     truck.driverID = 'somebody'
     expect(await run('driverOnDutyFuncList')).toBeUndefined()
     expect(said()).toBe('另一个司机当班中, 请联系')
   })
 
-  it('is for testers alone in a browser', async () => {
+  it('is possible in a browser only in developer mode', async () => {
     expect(await run('driverOnDutyFuncList')).toBeUndefined()
     expect([useAppStore().getSnackBar.visible, server.requests()]).toEqual([false, []])
     setDevMode(true)
@@ -154,14 +154,14 @@ describe('the truck that a driver works on', () => {
     [['scst_suspended', 'scst_in', 'scst_in'], 2],
     [['scst_maintenance', 'scst_suspended', 'scst_suspended'], 1],
     [['scst_maintenance', 'scst_maintenance'], 0],
-  ])('of several in the states %j is number %i', async (states, chosen) => {
+  ])('is chosen by state: of trucks in the states %j, the one at index %i', async (states, chosen) => {
     const cars = more(states.length)
     states.forEach((state, index) => cars[index] && drive(cars[index], state))
     expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
     expect(focus()).toEqual([cars[chosen]?.carID, false, true])
   })
 
-  it('is that of his open waybill, whatever else he drives', async () => {
+  it('is the one of the open waybill, even if the driver has also taken over another', async () => {
     drive(truck, 'scst_in')
     const [order] = server.world.orders.rows
     if (!order) throw new Error('no order')
@@ -170,7 +170,7 @@ describe('the truck that a driver works on', () => {
     expect(focus()).toEqual([other.carID, false, true])
   })
 
-  it('is none without a truck, and stays when the server gives no answer', async () => {
+  it('is unset if the driver has none, and stays the same if the request fails', async () => {
     truck.driverIDs = ''
     await run('fetchDriverFocuseMixerInfoFuncList')
     expect([...focus(), said()]).toEqual([null, false, false, '当前未绑定车辆'])
@@ -180,7 +180,7 @@ describe('the truck that a driver works on', () => {
     expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
     expect([focus()[0], said()]).toEqual(['kept', 'out of order'])
 
-    // Whoever is new here must not read that he has no truck.
+    // If the app doesn't know the truck yet, the user must not be told that they have none.
     useDriverStore().$reset()
     expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeUndefined()
   })

@@ -37,7 +37,7 @@ export const funcDriverOffDuty = step<'driverOffDuty'>({
   },
 })
 
-/** Drivers can only go on duty at the plant. */
+/** Puts the driver on duty, which is possible only at the plant. */
 export const funcDriverOnDuty = step<'driverOnDuty'>({
   onFailure: 'end',
   async act(root, params) {
@@ -52,12 +52,12 @@ export const funcDriverOnDuty = step<'driverOnDuty'>({
   },
 })
 
-/** Lets developers try a driver's duty without a phone and far from any plant. */
+/** Lets developers go on duty in a browser and away from the plant. */
 export function skipsLocationCheck(): boolean {
   return isDevMode() && isForTrials()
 }
 
-/** Why the driver cannot go on duty at this place; undefined when he can. */
+/** Returns a message if the driver can't go on duty at this position, otherwise undefined. */
 function checkDutyLocation(root: AppVm, here: Position): string | undefined {
   const radius = root.getRmcmanufacturer()?.geoFence?.radius
   const metres = metresToPlant(here)
@@ -72,7 +72,7 @@ async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & FlowOut
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
 
-/** Chooses the truck that the driver's home is about. */
+/** Selects the truck that the driver's home page shows. */
 export const funcFetchDriverFocuseMixerInfo = step({
   needsInput: false,
   onFailure: 'end',
@@ -99,8 +99,9 @@ export const funcFetchDriverFocuseMixerInfo = step({
 })
 
 /**
- * The trucks that the driver has taken over. Undefined without an answer, which leaves the truck in focus; where there is
- * none yet, the step fails, so that nobody reads that he has no truck.
+ * Loads the trucks that the driver has taken over. If the request fails, it returns undefined, so that the current
+ * truck stays selected. If there is no current truck, it throws the error, so that drivers aren't told that they have
+ * no truck.
  */
 async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   const filter = { driverID: root.getUserId(), state: ['scst_in', 'scst_suspended', 'scst_maintenance'] }
@@ -113,7 +114,7 @@ async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   }
 }
 
-/** The last ready truck, else the first paused one, else the first in maintenance. */
+/** Prefers the last truck that is ready, then the first that is paused, then the first in maintenance. */
 function chooseMixer(cars: MixerCar[]): MixerCar | undefined {
   const first = (state: CarState, among = cars) => among.find((car) => car.state === state)
   return first('scst_in', [...cars].reverse()) ?? first('scst_suspended') ?? first('scst_maintenance') ?? cars[0]
@@ -127,7 +128,7 @@ function focus(
   root.setDriverFocuseMixerInfo({ carID: mixer?.carID ?? null, carNo: mixer?.code ?? null, ...flags })
 }
 
-/** The truck that the screen names, or else the one in focus. */
+/** Returns the id from the screen, or that of the selected truck. */
 function focusedMixer(root: AppVm, { id }: { id?: string }) {
   return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }

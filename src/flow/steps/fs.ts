@@ -42,7 +42,7 @@ function upload(root: AppVm, files: File[], signal?: AbortSignal): Promise<Uploa
   return root.putFs({ token: root.getFstoken(), formdata, vm: root, signal })
 }
 
-/** Turns a data URL into a file as the service expects it. */
+/** Converts a data URL to a file with the name and type that the service expects. */
 function fileOf(dataUrl: string, type = getMimeType(dataUrl)): File {
   return dataUrlFile(dataUrl, type === 'video/mp4' ? 'video.mp4' : 'image.jpg', type)
 }

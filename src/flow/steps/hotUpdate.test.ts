@@ -21,7 +21,7 @@ it.each([
   ['a source whose screens run already', OWN_SOURCE, 'none', true, ['hotUpdate.fetch']],
   ['a source that fails', OWN_SOURCE, new HotUpdateError(-3, 'no connection'), true, ['hotUpdate.fetch']],
   ['a source that may not be used', 'http://bundles.example/plant', 'new', true, []],
-] as const)('signing in an account with %s', async (_, updateUrl, bundle, goesOn, asked) => {
+] as const)('checks for updates when signing in an account with %s', async (_, updateUrl, bundle, goesOn, asked) => {
   const phone = usePhone({ bundle })
   useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl } })
   const id = EventNames.eCheckCHCPUpdate
@@ -34,7 +34,7 @@ it.each([
   expect(phone.calls.map(({ ability }) => ability)).toEqual(asked)
 })
 
-it('keeps out whose plant has screens of its own that cannot be had', async () => {
+it('signs the user out if their plant requires its own screens and these cannot be loaded', async () => {
   usePhone({ bundle: new HotUpdateError(-3, 'no connection') })
   const tenants = [{ tid: 'p1', name: '一站', appAccessablePlatform: 'BOSSAPP_LOGIN_NEW' }]
   const login = useLoginStore()
@@ -43,7 +43,7 @@ it('keeps out whose plant has screens of its own that cannot be had', async () =
   await funcCheckCHCPUpdate(AppBus.vm)
   expect(login.getUserToken).toBeUndefined()
   expect(LocalStore.get('token')).toBeNull()
-  // The dialogs' code is loaded with the first one.
+  // The code for dialogs loads when the first one opens.
   await vi.dynamicImportSettled()
   await vi.waitFor(() => expect(document.body.textContent).toContain('不能访问一站'))
 })
@@ -51,7 +51,7 @@ it('keeps out whose plant has screens of its own that cannot be had', async () =
 it.each([
   [-2, '如果不能成功切换搅拌站，请重启APP，编号：-2'],
   [-16, ''],
-])('a bundle that fails with the code %i', async (code, text) => {
+])('shows a message if the update fails, except for code -16: %i', async (code, text) => {
   usePhone({ bundle: new HotUpdateError(code, 'failed') })
   await chcpChecVersion(true, OWN_SOURCE)
   expect([useAppStore().getSnackBar.text, useAppStore().getIsShowLoading]).toEqual([text, false])

@@ -12,12 +12,12 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { refuseTenant } from '../parts/refuseTenant'
 
-/** The only error code that the user is not told about. */
+/** The only error code without a message to the user. */
 const SILENT_CODE = -16
 
 /**
- * Continues with the present screens, unless the account's own source has others: these start the client anew. If that
- * source fails, the user still gets in, provided the present screens may open his plant.
+ * Installs new screens from the account's own update source and restarts the app. If there are none or the source
+ * fails, the flow continues with the current screens, provided that these may open the user's plant.
  */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
   if (platform.device.platform !== 'browser') {
@@ -33,9 +33,9 @@ export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<voi
 }
 
 /**
- * Fetches and installs the screens of a source, or of the built-in one if `source` is empty. Resolves to true when new
- * screens were installed; `prepare` runs before. Those of the built-in source wait for the next start, but for those of
- * a plant the user is waiting himself.
+ * Downloads and installs new screens from `source`, or from the built-in source if it's empty. Resolves to true if
+ * there were any. Calls `prepare` before it installs them. Screens from the built-in source are used from the next
+ * start on. For any other source the app restarts at once, because the user is waiting for these screens.
  */
 export async function chcpChecVersion(showLoading: boolean, source: string, prepare?: () => void): Promise<boolean> {
   const chcpUrl = source || BuildInfo.CHCP_CONTENT_URL

@@ -19,7 +19,7 @@ beforeEach(async () => {
   ownID = (await signInAs('driver', server)).id
 })
 
-/** The push steps of a sign-in and its navigation, without its requests. */
+/** Runs only the steps of the sign-in that set up the navigation and push messages. */
 function setUpPush() {
   const names: string[] = [
     EventNames.eCreateBottomsByRoles,
@@ -35,28 +35,33 @@ function setUpPush() {
   )
 }
 
-it.each(['Android', 'iOS'] as const)('addresses the user on %s until he logs out', async (platform) => {
-  const phone = usePhone({ platform })
-  const heard = recordSpeech()
-  useLoginStore().setLoginSuccess({ value: { token: AppBus.vm.getUserToken() ?? '', expire: '', accountOID: 'A7' } })
-  LocalStore.set('tinodeID', 'usr9')
-  await setUpPush()
-  await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: ownID, tags: ['A7', 'usr9'] }))
+it.each(['Android', 'iOS'] as const)(
+  'registers the user for push messages on %s until they sign out',
+  async (platform) => {
+    const phone = usePhone({ platform })
+    const heard = recordSpeech()
+    useLoginStore().setLoginSuccess({ value: { token: AppBus.vm.getUserToken() ?? '', expire: '', accountOID: 'A7' } })
+    LocalStore.set('tinodeID', 'usr9')
+    await setUpPush()
+    await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: ownID, tags: ['A7', 'usr9'] }))
 
-  phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
-  phone.pushMessage({ message: '只更新' })
-  expect(heard).toEqual(['请到3号线装料'])
-  await vi.waitFor(() => expect(server.requests().filter(({ path }) => path.includes('user-message'))).toHaveLength(2))
+    phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
+    phone.pushMessage({ message: '只更新' })
+    expect(heard).toEqual(['请到3号线装料'])
+    await vi.waitFor(() =>
+      expect(server.requests().filter(({ path }) => path.includes('user-message'))).toHaveLength(2),
+    )
 
-  await startFuncList({}, FlowTable.common.logout)
-  await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: '', tags: [] }))
-  server.requests().length = 0
-  phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
-  expect(heard).toHaveLength(1)
-  expect(server.requests()).toEqual([])
-})
+    await startFuncList({}, FlowTable.common.logout)
+    await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: '', tags: [] }))
+    server.requests().length = 0
+    phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
+    expect(heard).toHaveLength(1)
+    expect(server.requests()).toEqual([])
+  },
+)
 
-it('forgets who is put out, and names nothing of him for the next user', async () => {
+it('removes the registration when the session is rejected, and keeps nothing of it for the next user', async () => {
   const phone = usePhone({ badge: 3 })
   LocalStore.set('tinodeID', 'usr9')
   await setUpPush()
@@ -70,7 +75,7 @@ it('forgets who is put out, and names nothing of him for the next user', async (
   await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: id, tags: [] }))
 })
 
-it('never holds up the sign-in and repeats a failed call a few times', async () => {
+it('never delays the sign-in, and retries a failed call a few times', async () => {
   vi.useFakeTimers()
   const phone = usePhone()
   phone.fail('push.setAlias')

@@ -16,7 +16,7 @@ export const funcInitJPush = pushStep(async () => {
   DebugLog.log(`jpush ${await platform.push.registrationId()}`)
 })
 
-/** The server addresses a user by his id, and an account without a plant by the account's id. */
+/** The server sends push messages to the user's id, or to the account's id if the account has no plant. */
 export const funcSetJPushAlias = pushStep((root) =>
   retryWhileSignedIn(root, () =>
     platform.push.setAlias({ sequence: ALIAS_SEQUENCE, alias: root.getUserId() ?? root.getAccountId() ?? '' }),
@@ -44,7 +44,7 @@ export const funcSetRecieveMessageInAndroidCallback = pushStep((root) =>
   }),
 )
 
-/** Continues the flow at once, so that a slow or missing push service never holds up a sign-in. */
+/** Creates a step that the flow doesn't wait for, so that a slow or missing push service never delays the sign-in. */
 function pushStep(work: (root: AppVm) => unknown) {
   return (root: AppVm, flow?: Flow): Promise<void> => {
     if (platform.device.platform !== 'browser') void Promise.resolve(root).then(work).catch(DebugLog.log)
@@ -52,7 +52,7 @@ function pushStep(work: (root: AppVm) => unknown) {
   }
 }
 
-/** Repeats a failed call a few times, as long as somebody is signed in. */
+/** Retries a failed call a few times while the user is signed in. */
 async function retryWhileSignedIn(root: AppVm, call: () => Promise<void>): Promise<void> {
   for (let tries = 0; tries < MAX_ATTEMPTS && root.getUserToken(); tries += 1) {
     try {

@@ -37,7 +37,7 @@ export const funcLoginByReg = step<'loginByReg'>({
   returnsResult: false,
 })
 
-/** Signs in as the user of the typed number, but with the debug account's password. */
+/** Signs in as the user with the entered phone number, but with the debug account's password. */
 export const funcLoginDebugModeByPwd = step<'loginDebugModeByPwd'>({
   async act(root, { phoneNumber, password, tid = '' }) {
     const data = { username: Settings.debugAccount, password, vcode: '', tid, testusername: phoneNumber }
@@ -57,7 +57,10 @@ function applySignIn(root: AppVm, tid: string, byPassword: boolean): void {
   root.setUserTenantID({ value: tid })
 }
 
-/** With several plants, the user chooses one. With one or none, the screen is told which, and starts the next flow. */
+/**
+ * Lets the user choose if the account has several plants. Otherwise it tells the screen whether there is one or none,
+ * and the screen starts the next flow.
+ */
 export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   const params: StepContext<'judgeTenant'> = readInput(flow)
   const { phoneNumber = '', password = '', regcode = '' } = params
@@ -74,7 +77,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   else {
     const outcome = await openTenant(tenant)
     if (outcome === 'open') params.oneTenantFlag = true
-    // Without a plant that opens, a reload must not let the user in either.
+    // The app can't open the plant, so end the session. Otherwise a reload would let the user in.
     if (outcome === 'refused') endSession()
   }
   returnResult(flow)
@@ -99,7 +102,7 @@ export const funcRefreshToken = step<'refreshToken'>({
   onFailure: 'end',
 })
 
-/** Signs a user without rights out again. */
+/** Loads the user's rights, and signs out users without any. */
 export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void> {
   readInput(flow)
   try {
@@ -121,7 +124,7 @@ export function funcLogout(root: AppVm, flow?: Flow): Promise<void> {
   readInput(flow)
   const account = root.getAccountInfo()?.accountOID
   endSession()
-  // What his other tabs keep for him comes after what goes here.
+  // Delete the draft before signing out the user's other tabs, because these save their own drafts at that moment.
   void DraftStorage.remove()
     .catch(DebugLog.log)
     .then(() => signOutOtherTabs(account))

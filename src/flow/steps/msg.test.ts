@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
-import { attachmentsOf } from '@/store/modules/file'
+import { toAttachments } from '@/store/modules/file'
 import { signInAs, useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents } from '../engine'
@@ -29,7 +29,7 @@ async function sendReport(files: string[]) {
   await runFlow(FlowTable.common.sendReportWithImages, {
     putFSList: () => ({ files }),
     sendReport: ({ resList }) => ({
-      mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments: attachmentsOf(resList) }),
+      mCreateMsgBody: () => ({ type: 'report_apply_pause', attachments: toAttachments(resList) }),
     }),
   })
   return { sent: reports().at(-1), text: useAppStore().getSnackBar.text }
@@ -42,7 +42,7 @@ it('sends a report with its pictures and videos in their order', async () => {
   expect(text).toBe('消息发送成功')
 })
 
-it('sends a report whose upload failed, and says that the attachments are missing', async () => {
+it('sends a report without attachments if their upload failed, and tells the user', async () => {
   server.fail({ path: '/base/api/v1/fs/upload', status: 500 })
   const { sent } = await sendReport([photo])
   expect(sent).toMatchObject({ type: 'report_apply_pause', attachments: [] })
@@ -51,7 +51,7 @@ it('sends a report whose upload failed, and says that the attachments are missin
   expect((await sendReport([])).text).toBe('消息发送成功')
 })
 
-it('takes one surplus report a waybill and remembers it', async () => {
+it('accepts only one surplus report per waybill', async () => {
   const sendSurplus = async (subtaskID: string) => {
     const before = reports().length
     const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, {
@@ -70,7 +70,7 @@ it('takes one surplus report a waybill and remembers it', async () => {
   ])
 })
 
-it('tells the message card whether a report could be withdrawn', async () => {
+it('tells the screen whether a report could be withdrawn', async () => {
   await sendReport([])
   const id = server.world.messages.rows.at(-1)?.taskMsgID ?? ''
   const withdraw = async () => {

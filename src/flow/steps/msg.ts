@@ -3,7 +3,10 @@ import { showAlert } from '@/ui/alert'
 import type { FlowOutput } from '../types'
 import { step, STOP } from '../parts/step'
 
-/** Reloads a message that has been handled. Until it is there, or if it cannot be read, nobody is asked to do so again. */
+/**
+ * Reloads a message that the user has handled. It's marked as handled at once, so that the user isn't asked to do so
+ * again while it loads or if the request fails.
+ */
 export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
   onFailure: 'end',
   async act(root, { id }, options) {
@@ -48,9 +51,10 @@ export const funcCancelReport = step<'cancelReport'>({
   failed: (params) => (params.isHandleResult = false),
 })
 
-/** Confirms that the report was sent, and mentions it if the attachments were not uploaded. */
+/** Shows that the report was sent, and tells the user if the attachments were not uploaded. */
 export function showSent({ attachmentsMissing }: FlowOutput, text: string): void {
-  // He must notice it, or nobody takes the pictures again: on a bad line, the next failure covers a snackbar at once.
+  // An alert, because the user may have to take the pictures again. On a poor connection, the next error would soon
+  // replace a snackbar.
   if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })
   else notify(text, 'success')
 }

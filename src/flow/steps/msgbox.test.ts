@@ -26,7 +26,7 @@ function ownMessages() {
   return server.world.messages.rows.filter(({ receiverID }) => receiverID === ownID)
 }
 
-it('speaks only when the unread count has grown', async () => {
+it('announces new messages only if the unread count has increased', async () => {
   const heard = recordSpeech()
   const poll = async (read: number) => {
     ownMessages().forEach((message, at) => (message.state = at < read ? 'ptms_processed' : 'ptms_new'))
@@ -39,7 +39,7 @@ it('speaks only when the unread count has grown', async () => {
   expect(await poll(0)).toHaveLength(1)
 })
 
-it('neither asks nor speaks for a boss, who has no message box, and takes the last number off his phone', async () => {
+it("sends no request and clears the phone's badge for a role without a message box", async () => {
   const phone = usePhone({ badge: 3 })
   const heard = recordSpeech()
   await enterAs('boss')
@@ -47,7 +47,7 @@ it('neither asks nor speaks for a boss, who has no message box, and takes the la
   expect([server.requests(), heard, phone.state.badge]).toEqual([[], [], 0])
 })
 
-it('is asked for again and again where no push announces it, but not before the last answer has come', async () => {
+it('polls the unread count on phones without push messages, but never sends overlapping requests', async () => {
   const phone = usePhone()
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
@@ -64,7 +64,7 @@ it('is asked for again and again where no push announces it, but not before the 
   await vi.waitFor(() => expect(server.requests()).toHaveLength(2))
 })
 
-it('counts messages and chats on the message button and on the phone', async () => {
+it("shows the number of unread messages and chats on the message button and the app's icon", async () => {
   const phone = usePhone()
   useChatStore().topicList = [{ topic: 'usr1', unread: 2 }, { topic: 'usr2' }]
   await funcFetchMsgForBoxBadge(AppBus.vm)
@@ -79,13 +79,13 @@ it('counts messages and chats on the message button and on the phone', async () 
   expect(button?.tips).toBe('...')
 })
 
-it('says nothing of a lost answer, which the next one makes up for', async () => {
+it('shows no error if a request gets no response, because the next one will repeat it', async () => {
   server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', lost: true, times: 1 })
   await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
   expect(useAppStore().getSnackBar.visible).toBe(false)
 })
 
-it('asks nothing in an edition without a message box', async () => {
+it('sends no request in an edition without a message box', async () => {
   useEdition('zel')
   await funcFetchMsgForBoxBadge(AppBus.vm)
   expect(server.requests()).toEqual([])

@@ -7,14 +7,14 @@ import type { Flow } from '../types'
 import { step } from '../parts/step'
 import { speakText } from '../parts/speech'
 
-/** Counts the unread messages again; with `speaks`, announces new ones aloud. A flow does not wait for it. */
+/** Updates the number of unread messages. With `speaks`, it announces new ones aloud. A flow doesn't wait for it. */
 export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
     needsInput: false,
     returnsResult: false,
     onFailure: 'carryOn',
     async act() {
-      // A push message or the poll may still arrive after the logout.
+      // A push message or a poll may still arrive after the user has signed out.
       if (!root.getUserToken()) return
       if (!hasMessageBox(root)) return setMessageBoxBadge(root)
       const before = root.getMessageUnreadNum()
@@ -31,13 +31,13 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
   return callNextFunc(root, flow)
 }
 
-/** Loads the chats before it draws the badge, so callers do not wait for it. */
+/** Loads the chats, then updates the badge. Callers don't wait for it. */
 async function drawBadge(root: AppVm): Promise<void> {
   if (DebugLog.isDebugMode()) await root.fetchTopicList2().catch(() => undefined)
   setMessageBoxBadge(root)
 }
 
-/** Shows the unread messages and chats on the message button and on the phone's icon. */
+/** Shows the number of unread messages and chats on the message button and on the app's icon. */
 export function setMessageBoxBadge(root = AppBus.vm): void {
   const chats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
   const total = hasMessageBox(root) ? root.getMessageUnreadNum() + chats : 0
@@ -45,7 +45,7 @@ export function setMessageBoxBadge(root = AppBus.vm): void {
   if (platform.device.platform !== 'browser') void platform.iconBadge.set(total).catch(DebugLog.log)
 }
 
-/** Some editions and roles have no page where messages are read. */
+/** Some editions and roles have no page for messages. */
 function hasMessageBox(root: AppVm): boolean {
   return EditionFlags.group === 'default' && root.getBottomNavButtons().some(({ name }) => name === '消息')
 }

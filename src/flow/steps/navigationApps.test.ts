@@ -69,7 +69,7 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
   await expect(open(route)).rejects.toThrow()
 })
 
-it('knows an app by its package or scheme, and tells when it is missing', async () => {
+it('finds an app by its package name or URL scheme, and tells the user if it is missing', async () => {
   const phone = usePhone({ apps: ['com.autonavi.minimap', 'baidumap://'] })
   await checkAMapApp()
   await expect(checkBaiduMapApp()).rejects.toThrow()

@@ -16,7 +16,7 @@ const BAIDU = {
 }
 type NavigationApp = typeof AMAP
 
-/** Both tell the user when the app is missing, and reject. */
+/** Both functions tell the user if the app is missing, and reject. */
 export const checkAMapApp = () => checkApp(AMAP)
 export const checkBaiduMapApp = () => checkApp(BAIDU)
 
@@ -26,7 +26,7 @@ async function checkApp({ androidPackage, iosScheme, name, log }: NavigationApp)
   throw new Error(`${androidPackage} is missing`)
 }
 
-/** Takes points in the map's own system; without a start, the route begins at the phone. */
+/** Expects coordinates in the map's own system, GCJ-02. Without a start, the route begins at the phone's position. */
 export function openAMapNavigation({ start, destination }: NavigationRoute): Promise<void> {
   const [lat, lon] = inDegrees(destination, 6)
   if (!start) {
@@ -46,7 +46,7 @@ export function openAMapNavigation({ start, destination }: NavigationRoute): Pro
   return launch(address, AMAP)
 }
 
-/** Takes points in this app's own system, BD-09. */
+/** Expects coordinates in Baidu's own system, BD-09. */
 export function openBaiduMapNavigation({ start, through = [], destination }: NavigationRoute): Promise<void> {
   const place = (name: string, point: Coordinates) => `name:${name}|latlng:${inDegrees(point, 5).join()}`
   const viaPoints = through.map(({ name, ...point }) => {
@@ -104,7 +104,7 @@ function checkStep(app: NavigationApp) {
   })
 }
 
-/** Ends the flow, because the user has left for the other app. */
+/** Ends the flow, because the user is now in the other app. */
 function openStep(open: (route: NavigationRoute) => Promise<void>) {
   return step<'openAMap' | 'openBaiduMap'>({
     onFailure: 'end',

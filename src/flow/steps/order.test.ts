@@ -20,14 +20,14 @@ beforeEach(() => registerEvents(StepRegistry))
 const { common, construction_manager: site, salesman } = FlowTable
 
 interface Outcome extends StepParams, FlowResult {
-  /** What the user reads at the end. */
+  /** The message that the user sees at the end. */
   says: string
   /** The steps that returned a result, and those that reported a failure. */
   results: string[]
   failures: string[]
 }
 
-/** Runs a flow for a screen that gives each step the same answers. */
+/** Runs a flow for a screen that passes the same input to each step. */
 async function run(template: FlowTemplate, answers: StepParams = {}): Promise<Outcome> {
   const outcome: Outcome = { says: '', results: [], failures: [] }
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
@@ -49,7 +49,7 @@ async function run(template: FlowTemplate, answers: StepParams = {}): Promise<Ou
   return { ...outcome, ...end, says: useAppStore().snackbar.text }
 }
 
-/** What the user reads after a single action. */
+/** Returns the message that the user sees after a single action. */
 async function tell(action: Promise<unknown>): Promise<{ says: string }> {
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
   await action.catch(() => undefined)
@@ -83,7 +83,7 @@ async function createStages(): Promise<Order[]> {
 
 const refused = '订单当前状态不允许取消'
 
-it('leads an order through its life, and refuses what comes at the wrong time', async () => {
+it('moves an order through its states, and rejects actions that the current state does not allow', async () => {
   const stages = await createStages()
   const [, order] = stages
   if (!order) throw new Error('no order')
@@ -136,7 +136,7 @@ it('leads an order through its life, and refuses what comes at the wrong time', 
   expect([store.getOrderInfo?.state, useProjectStore().getProjectOID]).toEqual(['pts_cancelled', 'contract0001'])
 })
 
-describe('the guide finds the stages of an order', () => {
+describe('loading the stages of an order', () => {
   const path = '/bills/api/v1/prd-task'
   let taskIDs: string[]
   beforeEach(async () => {
@@ -145,19 +145,19 @@ describe('the guide finds the stages of an order', () => {
   const open = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
   const found = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
 
-  it('in their order, whichever answer comes first', async () => {
+  it('keeps their order, whichever response arrives first', async () => {
     server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
     expect(found(await open())).toEqual(taskIDs)
     expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
   })
 
-  it('or takes it as standing alone when the sequence cannot be read', async () => {
+  it('treats the order as a single one if the sequence cannot be loaded', async () => {
     server.fail({ path: `${path}-sequence`, message: 'order sequence not found' })
     const { failures, results, says } = await open()
     expect([failures, results, says]).toEqual([['fetchOrderSequences'], ['fetchOrderInfoListByOIDs'], ''])
   })
 
-  it('or hands over none when one is missing', async () => {
+  it('returns no stages if one of them cannot be loaded', async () => {
     server.fail({ path: `${path}/${taskIDs[2]}`, status: 500 })
     expect((await open()).results).toEqual(['fetchOrderSequences'])
   })
@@ -178,7 +178,7 @@ describe('requests to alter an order', () => {
     }
   })
 
-  it('are read page by page to the end', async () => {
+  it('are loaded page by page', async () => {
     const pages = [
       await run(site.fetchAlterHistory, page(0)),
       await run(site.appendAlterHistory, page(2)),
@@ -195,7 +195,7 @@ describe('requests to alter an order', () => {
     expect(await run(site.appendAlterHistory, page(3))).toMatchObject({ count: 3, loadingFlag: 2 })
   })
 
-  it('make room for another when they are withdrawn', async () => {
+  it('allow a new request after they have been withdrawn', async () => {
     const app = useAppStore()
     for (const of of [taskID, 'another']) app.setLastAlterForOrder({ value: { taskID: of, time: 1, count: 1 } })
     await run(site.fetchAlterHistory, page(0))
@@ -217,7 +217,7 @@ it.each([
   ['customer', site.terminateOrder, '订单中止成功'],
   ['sale', salesman.terminateOrder, '订单中止成功'],
   ['customer', site.sendAppointmentConfirm, '消息已确认'],
-] as const)('counts as done for the %s, though nothing can be read behind it: %#', async (role, template, says) => {
+] as const)('succeeds for the %s even if the data cannot be reloaded afterwards: %#', async (role, template, says) => {
   const [, order] = await createStages()
   if (order) order.state = 'pts_arranging'
   await signInAs(role, server)
@@ -228,7 +228,7 @@ it.each([
   expect(server.requests().at(-1)?.method).toBe('GET')
 })
 
-it('tells the site that its word arrived, or that the order has moved on', async () => {
+it("tells the user whether the site's confirmation was accepted or the order's state has changed", async () => {
   const [order] = await createStages()
   const confirm = () =>
     run(site.sendAppointmentConfirm.slice(1, 2), {
@@ -241,7 +241,7 @@ it('tells the site that its word arrived, or that the order has moved on', async
   expect(order?.prdTaskCheckStatus).toEqual([{ type: 'ptcdt_construction', state: 'ptcds_confirmed' }])
 })
 
-it('does not call orders submitted when one of them was refused', async () => {
+it('shows no success message if one of several orders is rejected', async () => {
   await signInAs('customer', server)
   const { eCreateOrder: id } = EventNames
   const create = (...data: OrderBody[]) => run([id], { data })
@@ -249,7 +249,7 @@ it('does not call orders submitted when one of them was refused', async () => {
   expect((await create(stage('墙柱'), stage('顶板'))).says).toBe('订单提交成功')
 })
 
-it('plans orders in advance, and lets the guide try again after a refusal', async () => {
+it('creates a schedule for future orders, and tells the screen if it is rejected', async () => {
   await signInAs('customer', server)
   const plan = { prdTask: stage('路面'), beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 1 }
   expect((await run(site.createOrderSchedule, { data: plan })).says).toBe('创建订单自动创建计划成功')
@@ -257,7 +257,7 @@ it('plans orders in advance, and lets the guide try again after a refusal', asyn
   expect((await run(site.createOrderSchedule, { data: {} })).failures).toEqual(['createOrderSchedule'])
 })
 
-it('gathers the projects of a customer, also when one of the two answers is missing', async () => {
+it("merges both lists of a customer's projects, even if one request fails", async () => {
   await signInAs('customer', server)
   server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 500, times: 2 })
   for (const count of [1, 3]) {

@@ -28,7 +28,7 @@ export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
   },
 })
 
-/** Without a sequence, or without an answer, the screen treats the order as a single one. */
+/** If there is no sequence or the request fails, the screen treats the order as a single one. */
 export const funcFetchOrderSequences = step<'fetchOrderSequences'>({
   onFailure: 'handOverAndCarryOn',
   async act(root, { taskID }) {
@@ -121,7 +121,7 @@ export const funcSendAppointmentConfirm = step<'SendAppointmentConfirm'>({
   },
 })
 
-/** A step that sends what the screen supplies, and confirms it to the user. */
+/** Creates a step that sends the screen's input and shows a success message. */
 function sendStep<Name extends keyof StepInput>(
   text: string,
   send: (root: AppVm, params: StepContext<Name>) => Promise<unknown>,
@@ -136,7 +136,7 @@ function sendStep<Name extends keyof StepInput>(
   })
 }
 
-/** A step that sends all orders of a sequence. The server's answer does not contain them, so they are loaded again. */
+/** Creates a step that sends all orders of a sequence. It reloads them, because the response doesn't contain them. */
 function sequenceStep(
   text: (count: number) => string,
   send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,
@@ -152,7 +152,7 @@ function sequenceStep(
   })
 }
 
-/** One page of the current order's alterations. */
+/** Creates a step that loads one page of the current order's alterations. */
 function alterHistoryStep(fetch: (root: AppVm, payload: ListPayload) => Promise<ApiEnvelope<OrderAlteration[]>>) {
   return step<'fetchAlterHistory'>({
     onFailure: 'endAndReport',

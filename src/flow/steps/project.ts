@@ -12,10 +12,12 @@ export const funcBeginGetCustomerProjects = step({
   act: (root) => root.clearCustomerProjects(),
 })
 
-/** Loads beside the other list; the merge waits for both. */
+/**
+ * The request for the managed projects. It runs in parallel with the request for the other list, which waits for it.
+ */
 let managed: Promise<unknown> | undefined
 
-/** Loads the projects whose site the user manages; without an answer, the known ones stay. */
+/** Loads the projects whose site the user manages. If the request fails, the known ones stay. */
 export const funcFetchCustomerManagerProject = step({
   needsInput: false,
   returnsResult: false,

@@ -13,7 +13,7 @@ import { StepRegistry } from '../stepRegistry'
 const server = useLocalServer()
 useShell()
 
-it('is followed from the plant to its end, and refuses what comes out of turn', async () => {
+it('follows a waybill from the plant to its completion, and rejects actions in the wrong order', async () => {
   registerEvents(StepRegistry)
   const { mixer_drivers } = FlowTable
   const { id } = await signInAs('driver', server)

@@ -1,11 +1,11 @@
 import { UnavailableError } from '../errors'
 import type { Audio } from '../types'
 
-/** Plays through the root view's audio element. */
+/** Plays sounds with the audio element of the root view. */
 export const pagePlayer: Audio = {
   async unlock() {
     const player = findPlayer()
-    // Without a source this fails, but the touch has unlocked the player.
+    // This fails without a source, but calling it during a touch is enough to unlock the player.
     player.play().catch(() => undefined)
     player.pause()
   },

@@ -1,7 +1,7 @@
 import { readDataUrl } from '@/util/dataUrl'
 import { blockTaps } from '@/ui/blockTaps'
 
-/** Lets the user choose a picture file, or take a new picture where the browser has a camera app at hand. */
+/** Lets the user choose a picture file. With `fresh`, browsers on phones open the camera instead. */
 export async function choosePicture({ fresh = false } = {}): Promise<string | undefined> {
   const input = document.createElement('input')
   const file = await new Promise<File | undefined>((resolve) => {
@@ -10,10 +10,10 @@ export async function choosePicture({ fresh = false } = {}): Promise<string | un
     if (fresh) input.setAttribute('capture', 'environment')
     input.onchange = () => resolve(input.files?.[0])
     input.oncancel = () => resolve(undefined)
-    // Safari forgets a field that is not in the page, and with it the picture.
+    // Safari discards an input that isn't in the document, and with it the chosen picture.
     input.hidden = true
     document.body.append(input)
-    // A hasty second tap would open another one behind it.
+    // A second tap would open another file dialog behind the first one.
     blockTaps()
     input.click()
   })

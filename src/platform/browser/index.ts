@@ -11,7 +11,7 @@ const noHotUpdate = unavailable('Hot update')
 const noPreview = unavailable('A camera preview')
 const noVideo = unavailable('Video recording')
 
-/** The client as a page in a browser. */
+/** The app as a web page in a browser. */
 export const browserPlatform: Platform = {
   device: { platform: 'browser', id: null },
 
@@ -26,7 +26,7 @@ export const browserPlatform: Platform = {
   splash: { hide: async () => undefined },
   keepAwake: wakeLock,
 
-  /** Only an installed page has an icon. */
+  /** Only installed web apps have an icon. */
   iconBadge: {
     clear: async () => navigator.clearAppBadge?.().catch(() => undefined),
     set: async (count) => navigator.setAppBadge?.(count).catch(() => undefined),
@@ -34,7 +34,7 @@ export const browserPlatform: Platform = {
 
   appInfo: { version: async () => '' },
 
-  /** A browser asks by itself when a page first uses an ability. */
+  /** The browser itself asks the user when the page first uses a feature. */
   permissions: { check: async () => true, request: async () => true },
 
   files: {
@@ -75,7 +75,7 @@ export const browserPlatform: Platform = {
         if (!navigator.geolocation) throw new UnavailableError('The position')
         navigator.geolocation.getCurrentPosition(
           ({ coords }) => resolve(coords),
-          // Rejects with a real error: the browser's own record is none and would be logged empty.
+          // The browser's own error object isn't an `Error`, so the log would not show its message.
           ({ message }) => reject(new Error(message)),
           { enableHighAccuracy: true, timeout: 5000 },
         )

@@ -1,7 +1,6 @@
 import { UnavailableError } from '../errors'
 import type { AudioRecorder, RecordingProgress } from '../types'
 
-/** Milliseconds between two progress reports. */
 const PROGRESS_INTERVAL_MS = 250
 
 export function openRecorder(onProgress: (progress: RecordingProgress) => void): AudioRecorder {
@@ -10,7 +9,7 @@ export function openRecorder(onProgress: (progress: RecordingProgress) => void):
   let parts: Blob[] = []
   let end: (() => Promise<void>) | undefined
 
-  /** Asks for the microphone; the recorder may have closed before the user answers. */
+  /** Requests the microphone. The recorder may be closed before the user answers the permission prompt. */
   async function listen(): Promise<MediaStream> {
     if (!navigator.mediaDevices) throw new UnavailableError('The microphone')
     const sound = await navigator.mediaDevices.getUserMedia({ audio: true })

@@ -7,13 +7,13 @@ interface CodeDetector {
 }
 
 declare global {
-  /** Some browsers have none, and in others it reads no codes. */
+  /** Missing in some browsers. In others it exists but supports no formats. */
   var BarcodeDetector: { new (): CodeDetector; getSupportedFormats(): Promise<string[]> } | undefined
 }
 
 const POLL_INTERVAL_MS = 200
 
-/** Shows the camera's picture full screen until a code is in sight. */
+/** Shows the camera full screen until it detects a code or the user cancels. */
 export const scanCode: Scanner['scan'] = async ({ prompt }) => {
   const detector = await findDetector()
   const stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
@@ -22,7 +22,7 @@ export const scanCode: Scanner['scan'] = async ({ prompt }) => {
   addEventListener('popstate', close)
   try {
     while (dialog.open) {
-      // There is nothing to scan before the camera's first picture.
+      // There is nothing to scan before the first video frame.
       const [code] = video.videoWidth ? await detector.detect(video) : []
       if (code?.rawValue && dialog.open) return code.rawValue
       await new Promise((go) => setTimeout(go, POLL_INTERVAL_MS))

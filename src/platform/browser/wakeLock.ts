@@ -11,7 +11,7 @@ export const wakeLock: Platform['keepAwake'] = {
   },
 }
 
-/** If the browser refuses, as on a low battery, the screen turns off at its usual time. */
+/** If the browser refuses, for example because the battery is low, the screen turns off as usual. */
 async function hold(): Promise<void> {
   if (document.visibilityState !== 'visible' || (held && !held.released)) return
   held = await navigator.wakeLock.request('screen').catch(() => undefined)

@@ -7,29 +7,29 @@ import { App, Camera, CameraPreview } from './plugins'
 import { ignoreErrorCode } from './ignoreErrorCode'
 
 export const phoneCamera: Pictures = {
-  // Only this method of the plugin restores the picture if the phone ends the client meanwhile.
+  // Only `getPhoto` can restore the picture if the system kills the app while the camera is open.
   async take() {
     const photo = { source: 'CAMERA', resultType: 'uri', quality: 100 } as const
     const taken = await Camera.getPhoto(photo).catch(ignoreCancelled)
-    return pictureOf(taken?.path)
+    return readPhoto(taken?.path)
   },
   async pick() {
     const picked = await Camera.chooseFromGallery({ limit: 1, quality: 100 }).catch(
       ignoreErrorCode('OS-PLUG-CAMR-0020'),
     )
-    return pictureOf(picked?.results[0]?.uri)
+    return readPhoto(picked?.results[0]?.uri)
   },
   async resume() {
     const taken = await Promise.race([restored, rejectAfterTimeout()])
-    if (taken.success) return pictureOf(taken.data?.path)
+    if (taken.success) return readPhoto(taken.data?.path)
     return ignoreCancelled(taken.error)
   },
 }
 
-/** In ms: the phone may still be busy with the picture when the client has restarted. */
+/** In ms. The phone may still be processing the picture when the app has restarted. */
 const RESTORE_TIMEOUT_MS = 10_000
 
-/** After a restart the shell reports the result that the ended client had asked for. */
+/** After a restart, Capacitor reports the result of the call during which the app was killed. */
 const restored = new Promise<RestoredListenerEvent>((resolve) => {
   void App.addListener('appRestoredResult', (result) => result.pluginId === 'Camera' && resolve(result))
 })
@@ -38,7 +38,7 @@ function rejectAfterTimeout(): Promise<never> {
   return new Promise((_, reject) => setTimeout(() => reject(new Error('No picture was taken')), RESTORE_TIMEOUT_MS))
 }
 
-/** The plugin has no error code for a user who backs out, only a text. */
+/** The plugin has no error code for a user who cancels, only a message. */
 function ignoreCancelled(error: { message?: string } | undefined): undefined {
   if (!error?.message?.includes('cancelled')) throw error
 }
@@ -47,25 +47,25 @@ const isIOS = Capacitor.getPlatform() === 'ios'
 
 export const phoneCameraPreview: Preview = {
   start({ x, y, width, height }, camera) {
-    // iPhones expect the corner in pixels, and apply it twice.
+    // On iOS, the plugin expects `x` and `y` in pixels and applies them twice.
     const scale = isIOS ? devicePixelRatio / 2 : 1
     return CameraPreview.start({
-      // Both kinds of phones ignore numbers that are not whole.
+      // On both platforms, the plugin ignores numbers with a fraction.
       x: Math.round(x * scale),
       y: Math.round(y * scale),
       width: Math.round(width),
       height: Math.round(height),
       position: camera === 'front' ? 'front' : 'rear',
       disableAudio: true,
-      // Otherwise an iPhone laid flat would turn a wide picture upright.
+      // Otherwise an iPhone that lies flat would rotate a landscape picture to portrait.
       rotateWhenOrientationChanged: false,
     })
   },
-  // iPhones know only two qualities: 100 is the best, everything below it the worst.
+  // On iOS, the plugin has only two qualities: the best for 100, and the worst for any lower number.
   take: async ({ quality }) => (await CameraPreview.capture({ quality: isIOS ? 100 : Math.round(quality) })).value,
   stop: () => CameraPreview.stop(),
 }
 
-async function pictureOf(uri: string | undefined): Promise<string | undefined> {
+async function readPhoto(uri: string | undefined): Promise<string | undefined> {
   return uri ? readDataUrl(await readFile(uri)) : undefined
 }

@@ -46,14 +46,14 @@ export const phoneFiles: Files = {
   openWith: async (file, contentType) => FileOpener.open({ filePath: await uriOf(file), contentType }),
 }
 
-/** Reads a file of the phone into the page. */
+/** Reads a file from the phone. */
 export async function readFile(uri: string): Promise<Blob> {
   const reply = await fetch(Capacitor.convertFileSrc(uri))
   if (!reply.ok) throw new Error(`The file cannot be read: status ${reply.status}`)
   return reply.blob()
 }
 
-/** The phone chooses where recordings, and files made from them, are stored. */
+/** Returns the location of a recording or of a file made from one. The phone chooses where it stores these files. */
 export function toMediaLocation(uri: string): FileLocation {
   return { directory: 'media', path: uri.replace(/^(file:)?\/+/, '') }
 }

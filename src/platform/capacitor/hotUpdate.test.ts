@@ -19,6 +19,6 @@ it.each([
   ['newer screens for a newer app', 'own', '2026.05.21-08.00.00', false, '0.1.18'],
   ['a later mend of an older version', 'own', '2026.05.21-08.00.00', false, '0.1.16'],
   ['an older version of another plant', 'plant', '2026.05.21-08.00.00', true, '0.1.16'],
-])('of a source with %s', (_, content_url, release, loads, needs_app?: string) => {
+])('decides whether to install %s', (_, content_url, release, loads, needs_app?: string) => {
   expect(isNewerUpdate({ content_url, release, needs_app }, mine)).toBe(loads)
 })

@@ -8,12 +8,12 @@ import type { HotUpdate } from '../types'
 import { checkUpdateSource } from '../updateChecks'
 import { App, LiveUpdate } from './plugins'
 
-/** A source's description of the screens that it offers. */
+/** The newest screens of an update source. */
 interface UpdateManifest {
   content_url: string
-  /** When the screens were built, as in "2022.05.20-14.32.12". */
+  /** The time when the screens were built, such as "2022.05.20-14.32.12". */
   release: string
-  /** The oldest app that these screens run in. */
+  /** The oldest app version that can run these screens. */
   needs_app?: string
   checksum?: string
   signature?: string
@@ -21,7 +21,10 @@ interface UpdateManifest {
 
 const TIMEOUT = 10_000
 
-/** Loads run one at a time: the start and the sign-in ask at once, mostly for the same screens. */
+/**
+ * Downloads run one at a time, because the start and the sign-in check for updates simultaneously, mostly for the same
+ * screens.
+ */
 let last: Promise<unknown> = Promise.resolve()
 let loaded: string | undefined
 
@@ -68,8 +71,9 @@ async function load(configurationAddress: string): Promise<boolean> {
 }
 
 /**
- * Screens of another source are always news, those of our own source only when they are newer: a later mend of an older
- * version is not. Screens that failed on this phone or need a newer app never are.
+ * Returns whether to install these screens. Screens of another source always count as new, but screens of the app's own
+ * source must be newer than the running ones. A later fix for an older version doesn't count. Screens that failed on
+ * this phone or need a newer app are never installed.
  */
 export function isNewerUpdate(
   { content_url, release, needs_app }: Pick<UpdateManifest, 'content_url' | 'release' | 'needs_app'>,
@@ -81,21 +85,21 @@ export function isNewerUpdate(
   return release > mine.running && !(needs_app && compare(mine.version, needs_app))
 }
 
-/** The shell asks, because sources need not admit pages of other origins. */
+/** Uses the native HTTP client, because update sources may not allow cross-origin requests. */
 async function fetchManifest(url: string): Promise<UpdateManifest> {
   const timeouts = { connectTimeout: TIMEOUT, readTimeout: TIMEOUT }
   const { status, data } = await CapacitorHttp.get({ url, ...timeouts }).catch(rethrowWithCode(-1))
   if (status !== 200) throw new HotUpdateError(-1, `${url} was answered with status ${status}`)
-  const offer = recordOf(data)
-  // The release becomes the name of a folder on the phone.
+  const offer = parseManifest(data)
+  // The release is checked, because it becomes the name of a folder on the phone.
   if (!offer.content_url || !/^\d{4}(\.\d\d){2}-\d\d(\.\d\d){2}$/.test(offer.release ?? '')) {
     throw new HotUpdateError(-1, `${url} offers no screens`)
   }
   return offer as UpdateManifest
 }
 
-/** Some servers do not declare their answer as JSON, and some answer with a page of their own. */
-function recordOf(data: unknown): Partial<UpdateManifest> {
+/** Some servers don't declare their response as JSON, and some return an HTML page. */
+function parseManifest(data: unknown): Partial<UpdateManifest> {
   try {
     return (typeof data === 'string' ? JSON.parse(data) : data) ?? {}
   } catch {

@@ -1,4 +1,4 @@
-/** Ignores a plugin's error with this code, such as the one for a user who backs out. */
+/** Returns an error handler that ignores this code of a plugin, for example the one for a user who cancels. */
 export function ignoreErrorCode(code: string) {
   return (error: { code?: string }): undefined => {
     if (error.code !== code) throw error

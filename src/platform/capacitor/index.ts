@@ -15,7 +15,7 @@ import { phoneVideo } from './video'
 const isAndroid = Capacitor.getPlatform() === 'android'
 const device: { -readonly [Name in keyof Device]: Device[Name] } = { platform: isAndroid ? 'Android' : 'iOS', id: null }
 
-/** The client as an app: abilities come from the shell's plugins, or from the web view where it has them. */
+/** The app on a phone. It uses the plugins of Capacitor, or the web view where that supports a feature itself. */
 export const phonePlatform: Platform = {
   device,
 
@@ -39,7 +39,7 @@ export const phonePlatform: Platform = {
   nativeHttpAdapter,
   sim: browserPlatform.sim,
 
-  // Without Google's services, the plugin asks Android phones up to version 11 for GPS alone, which mostly takes longer.
+  // On phones up to Android 11 without Google services, the plugin uses only GPS, which usually takes longer.
   position: isAndroid
     ? browserPlatform.position
     : {
@@ -92,6 +92,6 @@ export const phonePlatform: Platform = {
       }),
   },
 
-  // Texts queue up, because the promise of a text that another one cuts off would never settle.
+  // New texts are queued. If one interrupted another, the promise of the interrupted one would never settle.
   voice: { speak: (text) => shell.TextToSpeech.speak({ text, lang: 'zh-CN', queueStrategy: 1 }) },
 }

@@ -1,7 +1,7 @@
 import { CapacitorHttp } from '@capacitor/core'
 import axios, { AxiosError, type AxiosAdapter } from 'axios'
 
-/** The shell asks in place of the page, so that the service need not admit the page's origin. */
+/** Sends requests with the native HTTP client, so that the service doesn't need to allow cross-origin requests. */
 export const nativeHttpAdapter: AxiosAdapter = async (config) => {
   const { method, headers, data, timeout } = config
   const answer = await CapacitorHttp.request({

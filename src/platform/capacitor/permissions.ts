@@ -17,7 +17,7 @@ const permissionHandlers: Record<Permission, PermissionHandler> = {
     check: async () => (await Camera.checkPermissions()).camera === 'granted',
     request: async () => (await Camera.requestPermissions({ permissions: ['camera'] })).camera === 'granted',
   },
-  // The page records by itself; the shell asks the user the first time.
+  // The web view records by itself, and the system asks the user the first time.
   microphone: {
     check: async () => isMicrophoneGranted,
     async request() {
@@ -26,7 +26,7 @@ const permissionHandlers: Record<Permission, PermissionHandler> = {
       return (isMicrophoneGranted = Boolean(sound))
     },
   },
-  // Always granted, because no plugin needs it: reading the SIM card fails on its own.
+  // Always granted, because no plugin needs it. Reading the SIM card isn't supported and fails on its own.
   phoneState: { check: async () => true, request: async () => true },
 }
 

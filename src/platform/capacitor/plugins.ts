@@ -19,7 +19,7 @@ import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
 import type { VideoEditorPlugin } from '@whiteguru/capacitor-plugin-video-editor'
 
 /*
- * The shell's plugins, under their registered names. The packages are imported for their types only: their scripts
+ * Capacitor's plugins, by their registered names. Only the types of the packages are imported, because their scripts
  * contain versions for browsers, which are never used here.
  */
 export const App = registerPlugin<AppPlugin>('App')
@@ -46,7 +46,9 @@ export const TextToSpeech = registerPlugin<TextToSpeechPlugin>('TextToSpeech')
 export const VideoEditor = registerPlugin<VideoEditorPlugin>('VideoEditor')
 export const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
 
-/** The plugin's type with texts in place of enumerations, whose values only the package's script holds. */
+/**
+ * Replaces the enums in a plugin's type with their string values, because the enums exist only in the package's script.
+ */
 type WithStringEnums<Plugin> = {
   [Method in keyof Plugin]: Plugin[Method] extends () => unknown
     ? Plugin[Method]
@@ -60,7 +62,7 @@ type StringEnumOptions<Option> = Option extends string
     ? { [Name in keyof Option]: StringEnumOptions<Option[Name]> }
     : Option
 
-/** Typed after the service's code for Android and iOS, because the types of its package are wrong. */
+/** Based on the plugin's code for Android and iOS, because the types in its package are wrong. */
 interface PushServicePlugin {
   startJPush(): Promise<void>
   /** Android only. */
@@ -81,7 +83,7 @@ interface PushServicePlugin {
   ): Promise<PluginListenerHandle>
 }
 
-/** A notification or a message; `extra` mixes the sender's fields with the service's. */
+/** A notification or a message. `extra` contains the sender's fields and those of the push service. */
 export interface PushNotice {
   title?: string
   content?: string

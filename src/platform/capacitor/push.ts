@@ -8,7 +8,7 @@ let handleNotification: (notification: PushNotification) => void = () => undefin
 let handleOpened = handleNotification
 let listening: Promise<unknown> | undefined
 
-/** Every call waits for the service to start, because the callers do not. */
+/** Resolves when the push service has started. Every method waits for it, because the callers don't. */
 let started: Promise<void> | undefined
 
 export function phonePush(isAndroid: boolean): Push {
@@ -21,7 +21,7 @@ export function phonePush(isAndroid: boolean): Push {
     await PushService.startJPush()
     if (!isAndroid) return
     await PushService.setDebugMode({ debugMode: debug })
-    // A phone that has agreed never answers a second request.
+    // If the permission is already granted, a second request never settles.
     const { permission } = await PushService.checkPermissions()
     if (permission !== 'granted') void PushService.requestPermissions().catch(() => undefined)
   }
@@ -42,7 +42,7 @@ export function phonePush(isAndroid: boolean): Push {
       await (isAndroid ? PushService.setTags({ tags }) : PushService.addTags({ tags }))
     },
     async deleteAlias(call) {
-      // When a sign-in expired while the app was closed, it is ended before anybody has started the service.
+      // If the session expired while the app was closed, this runs before `init`.
       await (started ??= start(false))
       await PushService.deleteAlias(call)
     },
@@ -61,7 +61,7 @@ export function phonePush(isAndroid: boolean): Push {
   }
 }
 
-/** Only notifications have an id on Android, or the system's part `aps` on iOS. */
+/** Distinguishes notifications from messages. Only notifications have an id on Android, or the field `aps` on iOS. */
 function receive(notice: PushNotice): void {
   const extras = notice.rawData?.extra ?? {}
   if ('notificationId' in extras || 'aps' in extras) handleNotification(notificationOf(notice))

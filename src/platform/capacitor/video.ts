@@ -15,7 +15,7 @@ export const phoneVideo: Video = {
     // The camera app has no time limit, so longer clips are cut.
     if ((recorded.metadata?.duration ?? Infinity) <= seconds) return clip
     const short = await edit(clip, { trim: { endsAt: seconds * 1000 } }).catch(() => undefined)
-    // A clip that cannot be cut cannot be converted either, and the user is told then.
+    // If the clip can't be cut, converting it will fail too, and the user sees an error then.
     if (!short) return clip
     void phoneFiles.remove(clip).catch(() => undefined)
     return short
@@ -33,7 +33,7 @@ export const phoneVideo: Video = {
 
   address: async (file) => Capacitor.convertFileSrc(await uriOf(file)),
 
-  /** The phone's player needs the file itself, not the address under which the page reads it. */
+  /** The phone's player needs the path of the file, not the URL that the page uses. */
   play: (address) => Camera.playVideo({ uri: address.replace(/^.*\/_capacitor_file_/, 'file://') }),
 }
 

@@ -3,7 +3,7 @@ import { LocalStore } from '@/util/localStore'
 
 export type { ChatTopic }
 
-/** What the store needs from the connection to the chat server. */
+/** The part of the chat connection that the store uses. */
 interface ChatClient {
   readonly connected: boolean
   /** The signed-in user's own chat user id. */
@@ -17,7 +17,7 @@ interface ChatClient {
 /** `client` is set once the user has signed in to the chat server. */
 export const ChatConnection: {
   client?: ChatClient
-  /** Signs out, even during a sign-in; set once the chat has been needed. */
+  /** Signs out, even while the sign-in is pending. Set once the chat's code has loaded. */
   leave?: () => void
 } = {}
 
@@ -26,12 +26,12 @@ export function hiddenTopics(userID: string): string[] {
   return LocalStore.readJson(hideList(userID), (value): value is string[] => Array.isArray(value)) ?? []
 }
 
-/** Removes a conversation from the list until somebody writes in it. */
+/** Hides a conversation until it gets a new message. */
 export function hideTopic(userID: string, topic: string): void {
   LocalStore.set(hideList(userID), JSON.stringify([...hiddenTopics(userID), topic]))
 }
 
-/** Puts one conversation back on the list; the others stay hidden. */
+/** Shows a hidden conversation in the list again. */
 export function unhideTopic(userID: string, topic: string): void {
   const hidden = hiddenTopics(userID).filter((name) => name !== topic)
   if (hidden.length > 0) LocalStore.set(hideList(userID), JSON.stringify(hidden))

@@ -2,7 +2,6 @@ import type { Answer, Tinode, Topic } from 'tinode-sdk'
 import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
-/** Milliseconds that opening a connection may take. */
 const CONNECT_TIMEOUT_MS = 10_000
 
 /** Opens a connection without signing in. */
@@ -20,10 +19,10 @@ export async function connectToServer(appName: string, platform: string): Promis
   const client = await new Promise<Tinode>((resolve) => {
     const created: Tinode = new Tinode(options, () => resolve(created))
   })
-  // A lost connection is taken up by a new client. This one would go on trying without a pause, even once it is closed.
+  // A new client replaces a lost connection. This one would retry without a pause, even after it has been closed.
   Object.assign(client._connection, { autoreconnect: false, reconnect: () => undefined })
   dropNotesWhenOffline(client)
-  // A connection that is begun on a dead line may hang for minutes after the line is back.
+  // If the device is offline when the attempt starts, it may hang for minutes after the device is back online.
   const timer = setTimeout(() => client.disconnect(), CONNECT_TIMEOUT_MS)
   try {
     await client.connect()
@@ -35,7 +34,7 @@ export async function connectToServer(appName: string, platform: string): Promis
   return client
 }
 
-/** Receipts follow their message after a moment; when the connection has gone by then, they are dropped. */
+/** The chat library sends read receipts after a delay. Drops them if the connection has been closed by then. */
 function dropNotesWhenOffline(client: Tinode): void {
   const send = client.note.bind(client)
   client.note = (topic, what, seq) => {
@@ -43,12 +42,11 @@ function dropNotesWhenOffline(client: Tinode): void {
   }
 }
 
-/** Milliseconds that a picture may take. */
 const PICTURE_TIMEOUT_MS = 60_000
 
 /**
- * The chat client waits five seconds for each answer. A picture takes longer on a poor line and holds up whatever is sent
- * behind it, so the five seconds of all begin only once it is through.
+ * Extends the chat library's timeout of five seconds for each response. A picture takes longer on a slow connection and
+ * delays all requests after it, so their five seconds start only when the picture has been sent.
  */
 export function extendTimeout<T>(topic: Topic, answer: Promise<T>): Promise<T> {
   const end = Date.now() + PICTURE_TIMEOUT_MS
@@ -62,10 +60,10 @@ export function extendTimeout<T>(topic: Topic, answer: Promise<T>): Promise<T> {
   })
 }
 
-/** Whether the server answers: a connection can be dead without having been closed. */
+/** Returns whether the server responds. A connection can be dead although it was never closed. */
 export async function isAlive(client: Tinode): Promise<boolean> {
   const me = client.getMeTopic()
-  // While a picture is being sent, this answer would come too late, so the connection counts as alive.
+  // While a picture is being sent, the response would come too late, so assume that the connection works.
   if (Object.keys(me._tinode._pendingPromises).length > 0) return true
   const answer = me.getMeta(me.startMetaQuery().withDesc().build())
   return answer.then(
@@ -74,8 +72,8 @@ export async function isAlive(client: Tinode): Promise<boolean> {
   )
 }
 
-/** Also signs in with the new account. */
-export function createdAccount(client: Tinode, login: string, name: string, password: string): Promise<Answer> {
+/** Creates a chat account and signs in with it. */
+export function createChatAccount(client: Tinode, login: string, name: string, password: string): Promise<Answer> {
   return client.createAccountBasic(login, password, { public: { fn: name } })
 }
 
@@ -83,14 +81,17 @@ export function funcLoginTinode(client: Tinode, login: string, password: string)
   return client.loginBasic(login, password)
 }
 
-/** Without a setting, the chat server is expected where the page came from. */
+/** Returns the configured address, or that of the page if none is configured. */
 function getServerAddress(): { host: string; secure: boolean } {
   const { isDev } = EditionFlags
   const host = isDev ? Settings.chat.devAddress : Settings.chat.address
   return host ? { host, secure: !isDev } : { host: location.host, secure: location.protocol === 'https:' }
 }
 
-/** No message is kept on the phone, but the chat client insists on emptying its database. */
+/**
+ * Replaces the chat library's database, because messages aren't stored on the phone. The library still tries to delete
+ * it.
+ */
 const noDatabase = {
   deleteDatabase() {
     const request: { onsuccess?: () => void } = {}

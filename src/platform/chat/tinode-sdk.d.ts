@@ -1,4 +1,4 @@
-/** The parts of the chat server's client library that are used here; it brings no types. */
+/** Types for the parts of the chat library that the app uses. The package has none. */
 declare module 'tinode-sdk' {
   import type { ChatMember, ChatTopic } from './types'
 
@@ -38,7 +38,7 @@ declare module 'tinode-sdk' {
   }
 
   export interface Topic {
-    /** Changes for a new group once the server has named it. */
+    /** For a new group, the name changes when the server has assigned one. */
     name: string
     public?: PublicName | null
     isSubscribed(): boolean
@@ -48,9 +48,9 @@ declare module 'tinode-sdk' {
     getMeta(query: object): Promise<Answer | { sub?: (ChatTopic & ChatMember)[] }>
     setMeta(change: { desc: { public: PublicName } }): Promise<Answer>
     invite(userID: string): Promise<Answer>
-    /** Takes a member out of a group; only its owner may. */
+    /** Removes a member from a group. Only the owner may do this. */
     delSubscription(userID: string): Promise<Answer>
-    /** Ends a group for all; only its owner may. */
+    /** Deletes a group for all members. Only the owner may do this. */
     delTopic(hard: boolean): Promise<Answer>
     createMessage(content: string | object, noEcho: boolean): object
     /** Resolves to undefined when the message was not sent. */
@@ -59,7 +59,10 @@ declare module 'tinode-sdk' {
     noteRead(seq?: number): void
     isNewMessage(seq: number): boolean
 
-    /** Called without a message when one was not sent; an own message first comes as a receipt without sender. */
+    /**
+     * Called without an argument if a message wasn't sent. For the user's own messages, a receipt without a sender
+     * comes first.
+     */
     onData?: (message?: TopicMessage | { from?: undefined }) => void
     onInfo?: (info: { what: string; from: string; topic: string; seq: number }) => void
     onPres?: (note: { what: string; src: string }) => void

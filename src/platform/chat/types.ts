@@ -5,13 +5,13 @@ export interface ChatTopic {
   /** Name of the peer or of the group. */
   public?: { fn?: string }
   touched?: string | Date
-  /** Whether the peer is there; of a group, whether anybody has it open. */
+  /** Whether the other user is online or, for a group, whether any member has it open. */
   online?: boolean
   /** Absent when everything is read. */
   unread?: number
 }
 
-/** Somebody who takes part in a conversation. */
+/** A participant in a conversation. */
 export interface ChatMember {
   /** Chat user id. */
   user: string

@@ -1,4 +1,4 @@
-/** The client's own drawings for maps; trucks head north. */
+/** The app's own icons for maps. Trucks point north. */
 export const MapIcons = {
   plant: pin('#1f6feb', '<path d="M8 18v-8l2-2.5 2 2.5v8M12 13h5v5M6.5 18h12"/>'),
   site: pin('#e8590c', '<path d="M9 18V7.5h9.5M9 11l3.5-3.5M16 7.5v4M6.5 18h5M14 15h4v3h-4z"/>'),
@@ -19,7 +19,7 @@ function pin(color: string, sign: string): string {
   </svg>`
 }
 
-/** 28 x 42 pixels; turns about its middle. */
+/** 28 x 42 pixels, rotated around the center. */
 function truck(color: string, load: string): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="28" height="42" viewBox="0 0 28 42" display="block">
     <g stroke="#fff" stroke-width="1.5" stroke-linejoin="round">

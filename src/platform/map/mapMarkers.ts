@@ -24,7 +24,7 @@ export function addCarMarker(
   return map.addMarker({ position, element: drawing(MapIcons[icon]), anchor: [14, 21], title, heading })
 }
 
-/** Shows a text over a truck. */
+/** Shows a text above a truck. */
 export function addLabelMarker(
   map: WebMap,
   position: Point,
@@ -52,7 +52,7 @@ export function addRouteLine(map: WebMap, points: readonly Point[]): MapOverlay 
   return map.addLine({ points, line: { color: '#1f6feb', opacity: 0.75, weight: 6 } })
 }
 
-/** Only for the client's own pictures, because the text becomes markup. */
+/** Only for the app's own icons, because the text is inserted as HTML. */
 function drawing(svg: string): HTMLElement {
   const element = document.createElement('div')
   element.innerHTML = svg

@@ -1,17 +1,17 @@
 import type { Point } from '@/util/coordinates'
 
-/** A map on a screen. All its points are in the map's own system, GCJ-02. */
+/** A map on a screen. All points use the map's own coordinate system, GCJ-02. */
 export interface WebMap {
   addMarker(options: MarkerOptions): MapMarker
   addCircle(options: CircleOptions): MapOverlay
   addLine(options: LineOptions): MapOverlay
-  /** A route for trucks through the given points in their order; null if there is none. */
+  /** Returns a route for trucks through the given points in their order, or null if there is none. */
   findRoute(from: Point, to: Point, through?: readonly Point[]): Promise<MapRoute | null>
-  /** What the user may mean by the keyword, best first. */
+  /** Suggests places for the keyword, best match first. */
   suggestPlaces(keyword: string): Promise<MapSuggestion[]>
-  /** The places that share a suggested name. */
+  /** Returns the places that share a suggested name. */
   findPlaces(suggestion: MapSuggestion): Promise<MapPlace[]>
-  /** Empty when the address is unknown. */
+  /** Returns an empty string if the address is unknown. */
   addressOf(point: Point): Promise<string>
   onTap(handler: (point: Point) => void): void
   show(center: Point, zoom?: number): void
@@ -24,7 +24,7 @@ export interface MapOptions {
   center: Point
   /** From 3, a continent, to 18, a building. */
   zoom: number
-  /** Places that the local map can find besides those of the region. */
+  /** Additional places that the local map can find. */
   places?: readonly MapPlace[]
 }
 
@@ -34,7 +34,7 @@ export interface MapPlace {
   position: Point
 }
 
-/** A place, or a name that many places share; the name has no position. */
+/** A place, or a name that several places share. Such a name has no position. */
 export interface MapSuggestion extends Omit<MapPlace, 'position'> {
   position?: Point
   /** Code of the district that the name belongs to. */
@@ -43,7 +43,7 @@ export interface MapSuggestion extends Omit<MapPlace, 'position'> {
 
 export interface MapRoute {
   points: Point[]
-  /** False for a line that was drawn without knowledge of the roads. */
+  /** False for a straight line that ignores the roads. */
   onRoads: boolean
 }
 

@@ -34,7 +34,7 @@ export function memoryCamera(state: PhoneState): Camera {
   }
 }
 
-/** Another app covers the client, which the phone may end meanwhile. */
+/** Simulates another app in front of this one, which the phone may kill meanwhile. */
 async function leaveApp({ killsApp }: PhoneState): Promise<void> {
   if (!killsApp) return
   location.reload()

@@ -13,7 +13,7 @@ function phoneWithServer(settings: Partial<PhoneState> = {}) {
 }
 
 describe('a download', () => {
-  it('transfers the whole file and tells its progress', async () => {
+  it('transfers the whole file and reports its progress', async () => {
     const phone = phoneWithServer()
     const progress: number[] = []
     await phone.files.download('/kro.apk', apk, { onProgress: (part) => progress.push(part) })
@@ -21,7 +21,7 @@ describe('a download', () => {
     expect(await (await phone.files.read(apk)).text()).toBe('0123456789'.repeat(10))
   })
 
-  it('leaves a partial file when it breaks off, and works again afterwards', async () => {
+  it('leaves a partial file if it is interrupted, and succeeds when it is repeated', async () => {
     const phone = phoneWithServer({ downloadBreaksAt: 0.4 })
     await expect(phone.files.download('/kro.apk', apk)).rejects.toThrow()
     expect(await phone.files.size(apk)).toBe(40)
@@ -30,7 +30,7 @@ describe('a download', () => {
     expect(await phone.files.size(apk)).toBe(100)
   })
 
-  it('fails when the server refuses it or its folder is missing', async () => {
+  it('fails if the server returns an error or its folder is missing', async () => {
     const phone = phoneWithServer()
     await expect(phone.files.download('/gone.apk', apk)).rejects.toThrow('404')
     await expect(phone.files.download('/kro.apk', { ...apk, path: 'DownloadFiles/a.pdf' })).rejects.toThrow('folder')
@@ -53,7 +53,7 @@ it('keeps files in folders', async () => {
   expect(await files.exists(place('DownloadFiles/7/a.pdf'))).toBe(false)
 })
 
-it('fails an ability until it is mended, and notes every call', async () => {
+it('makes a method fail until it is reset, and records every call', async () => {
   const phone = simulatedPhone()
   phone.fail('push.setAlias')
   await expect(phone.push.setAlias({ sequence: 1, alias: 'u1' })).rejects.toThrow('push.setAlias')
@@ -63,7 +63,7 @@ it('fails an ability until it is mended, and notes every call', async () => {
   expect(phone.calls.map(({ ability }) => ability)).toEqual(['push.setAlias', 'push.setAlias'])
 })
 
-it('leaves the client on a back key that nobody handles', () => {
+it('closes the app if no listener handles the back key', () => {
   const phone = simulatedPhone()
   deviceEvents.addEventListener('backbutton', (event) => event.preventDefault(), { once: true })
   phone.pressBack()
@@ -72,7 +72,7 @@ it('leaves the client on a back key that nobody handles', () => {
   expect(phone.state.left).toBe(true)
 })
 
-it('is chosen and set by the address', async () => {
+it('is created and configured from the URL', async () => {
   expect(phoneFromUrl('?version=0.1.3')).toBeUndefined()
 
   const phone = phoneFromUrl('?phone=ios&version=0.1.3&id=&refuse=camera&position=121.5,31.2&fail=sim.read')

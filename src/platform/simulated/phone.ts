@@ -6,7 +6,7 @@ import { memoryFiles } from './files'
 import { memoryCamera, memoryVideo, sampleClip, samplePicture } from './media'
 import { recordCalls, type CallRecorder } from './recordCalls'
 
-/** The state of the phone, and what the client has changed in it; tests may set all of it at any time. */
+/** The state of the phone, including changes by the app. Tests can set all values at any time. */
 export interface PhoneState {
   platform: PlatformName
   id: string | null
@@ -15,31 +15,31 @@ export interface PhoneState {
   permissions: Partial<Record<Permission, 'granted' | 'granted on request' | 'refused'>>
   position: Position
   sim: Record<string, unknown>
-  /** Package names or URL schemes of the apps beside the client; "weChat" for the payment app. */
+  /** Package names or URL schemes of the other installed apps; "weChat" for the payment app. */
   apps: string[]
   /** The result of the next hot update. */
   bundle: 'new' | 'none' | HotUpdateError
-  /** By directory and path, as in "externalData/kro0.1.18.apk"; null is a folder. */
+  /** Files by directory and path, such as "externalData/kro0.1.18.apk"; null is a folder. */
   files: Map<string, Blob | null>
   fetch: typeof fetch
-  /** How long a transfer takes, in ms. */
+  /** The duration of a download, in ms. */
   downloadTime: number
-  /** The part from 0 to 1 after which transfers break off; 1 lets them through. */
+  /** The fraction (0 to 1) after which downloads fail. With 1 they succeed. */
   downloadBreaksAt: number
-  /** The camera's next picture as a data URL, the next recording and the next code; null when the user backs out. */
+  /** The next picture as a data URL, the next recording and the next scanned code; null if the user cancels. */
   picture: string | null
   clip: File | null
   scan: string | null
-  /** Short of memory, the phone ends the client while its camera, its gallery or a recording is open. */
+  /** Simulates a phone with little memory, which kills the app while its camera, its gallery or a recording is open. */
   killsApp: boolean
   /** The lines of text in the camera's next picture. */
   text: string[]
-  /** How long it takes to transcode or compress a recording, in ms. */
+  /** The time to transcode or compress a recording, in ms. */
   transcodingTime: number
   badge: number
   alias: string
   tags: string[]
-  /** The user has left the client with the back key. */
+  /** True after the user has closed the app with the back key. */
   left: boolean
 }
 
@@ -49,7 +49,7 @@ export interface SimulatedPhone extends Platform, CallRecorder {
   pushMessage(message: PushMessage): void
 }
 
-/** How far a hot update has come, which a restart must not forget. */
+/** Stores the progress of a hot update across restarts. */
 const UPDATE_KEY = 'simulatedScreens'
 
 export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
@@ -96,7 +96,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
       },
     },
     files: memoryFiles(state),
-    // The page stays, so that a test can look at it; `calls` shows what was opened.
+    // The page stays open so that tests can check it. `calls` records the address.
     opener: { inWebView: async () => undefined, inSystemBrowser: async () => undefined },
     push: {
       init: async () => undefined,

@@ -5,29 +5,30 @@ import type { Ability } from './recordCalls'
 
 declare global {
   interface Window {
-    /** Lets browser journeys drive the phone. */
+    /** Lets end-to-end tests control the phone. */
     __phone__?: SimulatedPhone
   }
 }
 
 /**
- * In development, and in a client built with `VITE_SIMULATED_PHONE=true`, the page's address turns it into a
- * phone, as in `/?phone=android&version=0.1.17&downloadTime=3000#/`:
+ * Creates a simulated phone from the URL's parameters, such as
+ * `/?phone=android&version=0.1.17&downloadTime=3000#/`. This works in development and in builds with
+ * `VITE_SIMULATED_PHONE=true`:
  *
- * - `phone`: "android" or "ios"; without it the page stays a page
- * - `version`: the installed package; `id`: the device's id, empty for none
- * - `refuse`: permissions that the user refuses, as in `storageWriting,camera`
- * - `position`: longitude and latitude, as in `120.2,30.2`
+ * - `phone`: "android" or "ios"; without it, no phone is simulated
+ * - `version`: the installed version; `id`: the device's id, empty for none
+ * - `refuse`: permissions that the user refuses, such as `storageWriting,camera`
+ * - `position`: longitude and latitude, such as `120.2,30.2`
  * - `apps`: package names or URL schemes of other apps on the phone
- * - `bundle`: what a hot update meets: "new", "none" or the code of an error
- * - `downloadTime`: ms that a transfer takes; `downloadBreaksAt`: the part after which it fails, as in `0.4`
- * - `picture`, `clip`, `scan`: empty when the user backs out of the camera, a recording or the scanner; `scan`: the
- *   code's text; `text`: the lines of text in a picture, as in `毛重,49.35`
- * - `transcodingTime`: ms that a recording's conversion takes
- * - `fail`: abilities that fail, as in `position.current,push.setAlias`
+ * - `bundle`: the result of a hot update: "new", "none" or an error code
+ * - `downloadTime`: duration of a download in ms; `downloadBreaksAt`: the fraction after which it fails, such as `0.4`
+ * - `picture`, `clip`, `scan`: empty if the user cancels the camera, a recording or the scanner
+ * - `scan`: the text of the scanned code; `text`: the lines of text in a picture, such as `毛重,49.35`
+ * - `transcodingTime`: time to convert a recording, in ms
+ * - `fail`: methods that fail, such as `position.current,push.setAlias`
  *
- * From then on `window.__phone__` is the phone: its `state` can be read and changed, and `pushMessage`, `pressBack`,
- * `fail` and `mend` drive it.
+ * Tests can access the phone as `window.__phone__`. They can read and change its `state`, and control it with
+ * `pushMessage`, `pressBack`, `fail` and `mend`.
  */
 export function phoneFromUrl(search: string): SimulatedPhone | undefined {
   const query = new URLSearchParams(search)

@@ -2,18 +2,18 @@ import type { Platform } from '../types'
 
 type Groups = Omit<Platform, 'device' | 'start' | 'nativeHttpAdapter'>
 
-/** Such as "push.setAlias". */
+/** The name of a method of the phone, such as "push.setAlias". */
 export type Ability = { [Group in keyof Groups]: `${Group}.${keyof Groups[Group] & string}` }[keyof Groups]
 
 export interface CallRecorder {
-  /** What the client has asked of the phone, in order. */
+  /** All calls of the app to the phone, in order. */
   calls: { ability: Ability; given: unknown[] }[]
-  /** Makes an ability fail until it is mended. */
+  /** Makes all calls of a method fail until `mend` resets it. */
   fail(ability: Ability): void
   mend(ability: Ability): void
 }
 
-/** Records every call of an ability, and makes it fail on demand. */
+/** Records every call to the phone, and makes methods fail on demand. */
 export function recordCalls(groups: Groups): Groups & CallRecorder {
   const calls: CallRecorder['calls'] = []
   const broken = new Set<Ability>()

@@ -9,7 +9,7 @@ import { useWarehouseStore } from '../modules/warehouse'
 const server = useLocalServer()
 useShell()
 
-it('an audited receipt shows in its row, and only in the list of its kind', async () => {
+it('an audit decision updates the row of its receipt, and no list of another kind', async () => {
   await signInAs('material', server)
   const warehouse = useWarehouseStore()
   const stateList = ['wuabs_stay_audit']
@@ -31,7 +31,7 @@ it('an audited receipt shows in its row, and only in the list of its kind', asyn
   expect(new Set(warehouse.getAllWarehouseBackReceipts.map(({ state }) => state))).toEqual(new Set(stateList))
 })
 
-it('a refused question leaves the list as it was and says why', async () => {
+it('a refused request keeps the list and shows the reason', async () => {
   await signInAs('purchase', server)
   const purchase = usePurchaseStore()
   await purchase.fetchPurchaseDemandsForRefresh({ data: { stateList: [], pageNum: 0, pageSize: 10 } })

@@ -44,7 +44,10 @@ const AUDITING_GROUPS = [
   'purchase',
 ]
 
-/** The state that a decision leads to, by its code. What follows a purchase that is sent back is the service's choice. */
+/**
+ * The state after each decision, by the decision's code. A purchase that is sent back is missing, because the service
+ * chooses its next state.
+ */
 const OUTCOMES: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
   pass: 'wmps_pass',
   notPass: 'wmps_not_pass',
@@ -62,7 +65,7 @@ export function emptyAuditSearches(): AuditSearches {
   )
 }
 
-/** The services use different names for the rows of a page. */
+/** Loads a page of applications. The services use different names for its rows. */
 export async function requestApplications<T>(
   payload: ApiActionPayload<AuditQuery>,
   url: string,
@@ -85,14 +88,14 @@ export function requestApplication<T>(
 }
 
 interface AuditTarget<T> {
-  /** The address that takes the decision, and the one of the record itself. */
+  /** The URL that receives the decision, and the URL of the record itself. */
   url: string
   details: string
   known: () => readonly (T | null)[]
   show: (record: Value<T>) => void
 }
 
-/** Sends an auditor's decision, and shows what has become of the record, which the answer does not contain. */
+/** Sends an auditor's decision and updates the displayed record, which the response does not contain. */
 export async function sendAuditDecision<T extends { sid: string; state: string }>(
   payload: ApiActionPayload<AuditDecision>,
   { url, details, known, show }: AuditTarget<T>,
@@ -112,6 +115,6 @@ export async function sendAuditDecision<T extends { sid: string; state: string }
   })
   await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', findOutcome })
   for (const record of shown()) if (record && to) record.state = to
-  // On a bad line, nobody waits for the rest of the record.
+  // Load the rest of the record in the background, because that can take long on a poor connection.
   read().then((value) => value && show({ value }), DebugLog.log)
 }

@@ -4,12 +4,12 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'expects'> {
   begins: boolean
-  /** Reads what the user is on duty for, and finds out whether it is he who has the duty. */
+  /** Reads the truck, pump car or site. `isMine` tells whether the current user is on duty there. */
   read: () => Promise<R>
   isMine: (record: R) => boolean
 }
 
-/** Begins or ends the user's own duty, on a truck, a pump car or a site. */
+/** Starts or ends the user's duty on a truck, a pump car or a site. */
 export function changeDuty<R>(
   payload: ApiActionPayload,
   { begins, read, isMine, ...options }: Duty<R>,

@@ -2,22 +2,22 @@ import { PUMP_COUNT_TYPES } from '@/config/vocabulary/pumpTasks'
 import type { OrderArrangeBody, OrderBody, OrderRearrangeBody, OrderReserveBody, PumpCounts } from '../records/order'
 
 /*
- * What an order's record says once a change has arrived, in the record's own words. `findTransitionOutcome` finds out by it what has
- * become of a change whose answer was lost.
+ * Converts the body of an update to the fields that the order has after the update. `findTransitionOutcome` compares
+ * them with the order to find out whether an update without a response was applied.
  */
 
 export interface ExpectedOrder {
   sent?: object
-  /** The service keeps lists in ways of its own, so each is compared by itself. */
+  /** Compared separately, because the service may store lists differently. */
   lists?: object[]
 }
 
 export const ORDER_LISTS = ['prdTaskPump', 'prdTaskCharacteristic', 'prdTaskTotalDist', 'prdTaskGeofence'] as const
 
-/** What goes out with an order though its record need not repeat it. */
+/** Fields that are sent with an order, but may be missing in the order that the service returns. */
 const FIELDS_NOT_IN_RECORD = ['strengthID', 'distance', 'isHazy', 'sid']
 
-/** As a customer has booked it, or a salesman approved it. */
+/** For an order that a customer books, or that a salesman approves. */
 export function expectBooked(body: OrderBody = {}): ExpectedOrder {
   const others: string[] = [...ORDER_LISTS, ...PUMP_COUNT_TYPES.map(([count]) => count), ...FIELDS_NOT_IN_RECORD]
   const lists = { prdTaskPump: pumpsOf(body), ...body }
@@ -27,7 +27,7 @@ export function expectBooked(body: OrderBody = {}): ExpectedOrder {
   }
 }
 
-/** As a dispatcher has planned it. */
+/** For an order that a dispatcher plans. */
 export function expectPlanned(body: Partial<OrderReserveBody> = {}): ExpectedOrder {
   const { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark } = body
   const { mixers, pumpScheduledTimeNotes: pumpTimeRequest } = body
@@ -35,13 +35,13 @@ export function expectPlanned(body: Partial<OrderReserveBody> = {}): ExpectedOrd
   return { sent: { ...figures, ...toMixerFields(mixers) }, lists: [{ prdTaskPump: pumpsOf(body) }] }
 }
 
-/** As a dispatcher has arranged it. */
+/** For an order that a dispatcher arranges. */
 export function expectArranged(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): ExpectedOrder {
   const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, Mixers, remark } = body
   return { sent: { arrangeTime, scheduledCa, scheduledEcph, remark, ...toMixerFields(mixers ?? Mixers) } }
 }
 
-/** Undefined for an order without pumps. */
+/** Returns undefined for an order without pumps. */
 function pumpsOf(counts: Partial<PumpCounts>): OrderBody['prdTaskPump'] {
   if (counts.fixedPumpCount === undefined) return undefined
   return PUMP_COUNT_TYPES.map(([count, type]) => ({ type, quantity: counts[count] ?? 0 }))

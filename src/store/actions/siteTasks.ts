@@ -5,17 +5,17 @@ import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload } from '../types'
 
 interface Step<T> {
-  /** The address that moves the task to its next state, and the address of the tasks themselves. */
+  /** The URL that moves the task to its next state, and the URL of the tasks themselves. */
   url: string
   tasks: string
   prefix: RequestOptions['prefix']
   to: T
-  /** The task's state as the user sees it. */
+  /** The state that the user sees. */
   seen: T | undefined
   show: (state: T) => void
 }
 
-/** Moves a crew's task to its next state and shows that at once, because the answer does not contain the task. */
+/** Moves a crew's task to its next state. Then displays that state, because the response does not contain the task. */
 export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
   { url: base, tasks, prefix, to, seen, show }: Step<T>,

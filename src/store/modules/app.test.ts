@@ -11,8 +11,8 @@ beforeEach(() => {
   useLoginStore().setUserInfo({ value: { data } })
 })
 
-describe('the bars', () => {
-  it('keep the buttons that the user may use and lead to the last one, unless it takes something back', () => {
+describe('button bars', () => {
+  it('show only permitted buttons, and make the last one primary unless it is destructive', () => {
     const app = useAppStore()
     const buttons = [
       { title: '电话' },
@@ -31,7 +31,7 @@ describe('the bars', () => {
     expect(app.getBottomBtn[1]).toMatchObject({ primary: false, danger: true })
   })
 
-  it('show a large unread count as dots, on the message button alone', () => {
+  it('show unread counts above 99 as dots, only on the message button', () => {
     const app = useAppStore()
     const button = (name: string): NavButton => ({
       id: 1,
@@ -54,7 +54,7 @@ describe('the bars', () => {
 })
 
 describe('recent reports', () => {
-  it('are counted per record and given back when one is withdrawn', () => {
+  it('are counted per record, and withdrawing one lowers the count', () => {
     const app = useAppStore()
     const withdraw = (msgType: string, taskID: string) => app.removeLastReport({ value: { msgType, taskID } })
     app.setLastReportForOrder({ value: { taskID: 'a', count: 2, content: '暂停' } })
@@ -72,7 +72,7 @@ describe('recent reports', () => {
     expect(app.getLastReportForOrder()).toHaveLength(2)
   })
 
-  it('of a truck are free again after its breakdown and after its repair', () => {
+  it('about a truck are cleared when a breakdown or repair report is withdrawn', () => {
     const app = useAppStore()
     for (const msgType of ['report_mixing_car_breakdown', 'report_mixing_car_maintenance_completed']) {
       app.setLastReportForCar({ value: { carID: 'c', count: 3 } })

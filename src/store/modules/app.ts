@@ -42,7 +42,7 @@ export interface BottomButton {
 }
 
 export interface TitleList {
-  /** Titles may repeat, so the entries are told apart by their value. */
+  /** Titles may repeat, so entries are identified by their value. */
   list: readonly { title: string; value: string }[]
   visible: boolean
   change: ((value: string) => void) | null
@@ -111,7 +111,7 @@ function initialState() {
   }
 }
 
-/** What the shell shows (bars, snackbar, overlay), and the reports that the user has sent recently. */
+/** State of the app shell (bars, snackbar, loading overlay), and access to the user's recent reports. */
 export const useAppStore = defineStore('app', {
   state: initialState,
 
@@ -154,7 +154,7 @@ export const useAppStore = defineStore('app', {
   },
 
   actions: {
-    /** A title that is too long is cut off, but its `end` never is. */
+    /** `end` is appended to the title, and stays visible if a long title is truncated. */
     setTitle(title: string, end = ''): void {
       Object.assign(this.toolBar.title, { title, end })
     },
@@ -194,7 +194,7 @@ export const useAppStore = defineStore('app', {
       this.toolBar.menuIcon = icon
     },
     setMenuItems(items: MenuItem[] | undefined): void {
-      this.toolBar.menuItems = permitted(items ?? [])
+      this.toolBar.menuItems = permittedOnly(items ?? [])
     },
     setSingleButtonDisabled(disabled: boolean): void {
       this.toolBar.singleButtonDisabled = disabled
@@ -212,7 +212,7 @@ export const useAppStore = defineStore('app', {
     setBottomActiveBtn({ value }: Value<string>): void {
       this.bottomNav.activeBtn = value
     },
-    /** Writes the unread count on the message button. */
+    /** Shows the number of unread messages on the message button. */
     setMessageTips({ value }: Value<number>): void {
       for (const button of this.bottomNav.buttons) {
         if (button.name === '消息') button.tips = value > 99 ? '...' : value
@@ -221,9 +221,9 @@ export const useAppStore = defineStore('app', {
     setBottomBtnVisible(visible: boolean): void {
       this.bottomBtn.visible = visible
     },
-    /** Keeps the buttons that the user may use, and makes the last one the main button, unless it takes something back. */
+    /** Shows the buttons that the user has rights to. The last one is the primary button, unless it is destructive. */
     setBottomBtn({ value }: Value<BottomButton[]>): void {
-      const kept = permitted(value)
+      const kept = permittedOnly(value)
       kept.forEach((button, at) => {
         button.style = BUTTON_STYLES[kept.length]
         button.danger = DESTRUCTIVE_TITLES.test(button.title)
@@ -281,7 +281,7 @@ export const useAppStore = defineStore('app', {
     removeLastAlterForOrder({ value }: Value<{ taskID: string }>): void {
       removeReport('lastAlterForOrder', value.taskID)
     },
-    /** Lets the user send a withdrawn report again. */
+    /** Removes a withdrawn report, so that the user can send it again. */
     removeLastReport({ value }: Value<WithdrawnReport>): void {
       const name = listOfType(value.msgType)
       if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
@@ -290,7 +290,7 @@ export const useAppStore = defineStore('app', {
   },
 })
 
-function permitted<T extends { rightName?: string }>(entries: T[]): T[] {
+function permittedOnly<T extends { rightName?: string }>(entries: T[]): T[] {
   return entries.filter((entry) => !entry.rightName || AppBus.vm.judgeHasRight()(entry.rightName))
 }
 
@@ -303,24 +303,24 @@ type ReportActions = {
   [L in ReportListName as `set${Capitalize<L>}`]: (payload: Value<Partial<PendingReport>>) => void
 }
 
-/** Creates `getLastReportForOrder` and its like, which return the whole list, or the entry of one record. */
+/** Creates `getLastReportForOrder` and similar getters. They return the whole list, or the entry for an id. */
 function reportGetters(): ReportGetters {
   const getters = REPORT_LIST_NAMES.map((name) => [
-    `get${capital(name)}`,
+    `get${capitalize(name)}`,
     () => (id?: string | null) => (id == null ? reportsOf(name) : (findReport(name, id) ?? {})),
   ])
   return Object.fromEntries(getters) as ReportGetters
 }
 
-/** Creates `setLastReportForOrder` and its like, which change the entry of one record. */
+/** Creates `setLastReportForOrder` and similar actions. They add or update the entry of one record. */
 function reportActions(): ReportActions {
   const actions = REPORT_LIST_NAMES.map((name) => [
-    `set${capital(name)}`,
+    `set${capitalize(name)}`,
     ({ value }: Value<Partial<PendingReport>>) => saveReport(name, value),
   ])
   return Object.fromEntries(actions) as ReportActions
 }
 
-function capital(name: string): string {
+function capitalize(name: string): string {
   return name.charAt(0).toUpperCase() + name.slice(1)
 }

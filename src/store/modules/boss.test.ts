@@ -14,18 +14,18 @@ testStoreActions(server, 'boss', [
   {
     name: 'fetchBossPerchageCount fills the slot of what was bought',
     act: () => useBossStore().fetchBossPerchageCount({ data: ofCement }),
-    readOnly: ['GET boss/api/v1/app/purchase-count', ofCement],
+    expectedRequest: ['GET boss/api/v1/app/purchase-count', ofCement],
     gives: [() => useBossStore().getBossPurchaseCount?.payable?.length, 5],
   },
   {
     name: 'fetchSuppliers asks for all of them, whatever is chosen',
     act: () => useBossStore().fetchSuppliers({ data: ofCement }),
-    readOnly: ['GET boss/api/v1/suppliers'],
+    expectedRequest: ['GET boss/api/v1/suppliers'],
     gives: [() => Boolean(useBossStore().getSuppliers?.length), true],
   },
 ])
 
-test('each question has its own answer, though the slot keeps the one that came last', async () => {
+test('concurrent requests return their own responses, and the store keeps the last one to arrive', async () => {
   await signInAs('boss', server)
   const boss = useBossStore()
   server.fail({ path: '/boss/api/v1/app/area-info', delay: 50, times: 1 })
@@ -36,7 +36,7 @@ test('each question has its own answer, though the slot keeps the one that came 
   expect(boss.getBossAreaInfo).toEqual(cement)
 })
 
-test('a figure may take its service minutes, but a dead line is given up', async () => {
+test('a statistics request times out only after three minutes', async () => {
   await signInAs('boss', server)
   const path = '/boss/api/v1/app/area-info'
   server.fail({ path, held: true })
@@ -51,14 +51,14 @@ test('a figure may take its service minutes, but a dead line is given up', async
   await given
 })
 
-test('an answer that is none is no lack of figures', async () => {
+test('a plain-text response is an error, not an empty result', async () => {
   await signInAs('boss', server)
   const answer = vi.spyOn(axios, 'request').mockResolvedValue({ data: 'service is starting' })
   onTestFinished(() => answer.mockRestore())
   await expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('reply without data')
 })
 
-test('what the server writes as null counts as left out, and keeps its place in a list', async () => {
+test('null fields are removed from a response, and null entries of a list become undefined', async () => {
   await signInAs('boss', server)
   const path = '/boss/api/v1/contract-qty'
   server.fail({ path, status: 200, data: { thisYear: null, lastYear: [3, null, 5] } })

@@ -1,12 +1,12 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints, type EndpointName } from '@/config/endpoints'
-import type { BossFigures, GroupTenant } from '../records/boss'
+import type { BossStatistics, GroupTenant } from '../records/boss'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /**
- * Each figure has a slot in the store. Its row holds the name used in `getX` and `setX`, the endpoint, and the name
- * used in `fetchX` if that differs.
+ * Maps each state property to the name used in `getX` and `setX`, its endpoint, and the name used in `fetchX` if that
+ * differs.
  */
 const STATISTICS = {
   produceAll: ['BossProduceAll', 'BOSS_PRODUCE_ALL'],
@@ -74,12 +74,12 @@ const STATISTICS = {
   tenantsIncomeAnalysis: ['BossTenantsIncomeAnalysis', 'BOSS_TENANTS_INCOME_ANALYSIS'],
   tenantsProduceAll: ['BossTenantsProduceAll', 'BOSS_TENANTS_PRODUCE_ALL'],
   tenantsProduceCount: ['BossTenantsProduceCount', 'BOSS_TENANTS_PRODUCE_COUNT'],
-} as const satisfies Record<keyof BossFigures, readonly [name: string, endpoint: EndpointName, fetched?: string]>
+} as const satisfies Record<keyof BossStatistics, readonly [name: string, endpoint: EndpointName, fetched?: string]>
 
-/** Figures of years and of whole groups may take the service minutes; then the line is taken for dead. In milliseconds. */
+/** Long, because statistics of several years or of a whole group can take the service minutes. */
 const STATISTICS_TIMEOUT_MS = 180_000
 
-/** Requested without a query, whatever the caller passes. */
+/** Requests for these never send the caller's query. */
 const WITHOUT_QUERY: readonly Slot[] = [
   'suppliers',
   'riskEnterprisesForJudicial',
@@ -93,11 +93,11 @@ const WITHOUT_QUERY: readonly Slot[] = [
 type Rows = typeof STATISTICS
 type Slot = keyof Rows
 type Fetched<S extends Slot> = Rows[S] extends readonly [string, string, infer Name extends string] ? Name : Rows[S][0]
-type State = { [S in Slot]: BossFigures[S] | undefined }
+type State = { [S in Slot]: BossStatistics[S] | undefined }
 type Getters = { [S in Slot as `get${Rows[S][0]}`]: (state: State) => State[S] }
-type Setters = { [S in Slot as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<BossFigures[S]>>) => void }
-/** Each returns its own answer, because the slot may have been filled again before the caller reads it. */
-type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayload) => Promise<BossFigures[S]> }
+type Setters = { [S in Slot as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<BossStatistics[S]>>) => void }
+/** Each returns its own response, because a later request may overwrite the state before the caller reads it. */
+type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayload) => Promise<BossStatistics[S]> }
 
 export const useBossStore = defineStore('boss', {
   state: () => ({
@@ -105,7 +105,7 @@ export const useBossStore = defineStore('boss', {
     ...Object.fromEntries(Object.keys(STATISTICS).map((slot) => [slot, []])),
     purchaseCount: {} as State['purchaseCount'],
     concretePrice: undefined as State['concretePrice'],
-    /** The signed-in company is the head of a group. */
+    /** True if the user's company is the head of a group. */
     isGroup: false,
   }),
 
@@ -141,7 +141,7 @@ export const useBossStore = defineStore('boss', {
           const data = WITHOUT_QUERY.includes(slot) ? undefined : payload.data
           const url = ApiEndpoints[STATISTICS[slot][1]]
           const reply = await request({ ...payload, data }, { url, prefix: 'boss:', timeout: STATISTICS_TIMEOUT_MS })
-          // Without figures the answer is an empty list, even where a record is expected.
+          // If the service has no data, store an empty list, even where the type is a record.
           return (this[slot] = reply.data ?? [])
         },
     ),
@@ -155,16 +155,16 @@ function members<M>(prefix: 'get' | 'set' | 'fetch', make: (slot: Slot) => unkno
   ) as M
 }
 
-/** A company that is missing in the group's list is named by its id. */
+/** Returns a company's name, or its id if the company isn't in the group's list. */
 export function tenantName(id: string, tenants: readonly GroupTenant[]): string {
   return tenants.find(({ tenant_id }) => tenant_id === id)?.tenant_name ?? id
 }
 
 /**
- * The companies' ids, joined as the boss's service expects them. The service puts the quoted form into its own queries,
- * so ids of any unusual form are left out.
+ * Joins the companies' ids in the format that the boss service expects. Leaves out ids with unusual characters, because
+ * the service inserts the quoted ids into its own queries.
  */
-export function tenantList(tenants: readonly GroupTenant[], form: 'bare' | 'quoted'): string {
+export function joinTenantIds(tenants: readonly GroupTenant[], form: 'bare' | 'quoted'): string {
   const ids = tenants.map(({ tenant_id }) => String(tenant_id)).filter((id) => /^[\w-]+$/.test(id))
   return ids.map((id) => (form === 'quoted' ? `'${id}'` : id)).join(',')
 }

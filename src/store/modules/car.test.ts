@@ -10,7 +10,7 @@ useShell()
 
 const GNSS = '/ibase/api/v1/car-last-gnss-info'
 const truck = () => ({ id: 'car0001' })
-const said = () => {
+const getSnackbarText = () => {
   const { visible, text } = useAppStore().getSnackBar
   return visible ? text : undefined
 }
@@ -19,7 +19,7 @@ beforeEach(async () => {
   await signInAs('driver', server)
 })
 
-it('tells whether a truck is at the plant, and a truck without satellite data from a failure', async () => {
+it('detects whether a truck is at the plant, and distinguishes missing satellite data from errors', async () => {
   const car = useCarStore()
   const judge = async () => {
     await car.judgeCarInsideBaseGeoFence(truck())
@@ -33,24 +33,24 @@ it('tells whether a truck is at the plant, and a truck without satellite data fr
   expect(await judge()).toBe(1)
   Object.assign(record ?? {}, { lon: undefined })
   expect(await judge()).toBe(2)
-  expect(said()).toBeUndefined()
+  expect(getSnackbarText()).toBeUndefined()
 
   server.fail({ path: GNSS, message: 'vehicle not found' })
   await expect(judge()).rejects.toThrow()
-  expect([car.getInsideBaseGeoFenceFlag, said()]).toEqual([2, '找不到车辆'])
+  expect([car.getInsideBaseGeoFenceFlag, getSnackbarText()]).toEqual([2, '找不到车辆'])
 })
 
-it('goes on without a position where a customer looks for his truck', async () => {
+it('shows no error to customers if the position of a truck is unknown', async () => {
   const car = useCarStore()
   await car.fetchCarLocationForCustomer(truck())
   expect(car.getCarLocation?.code).toBe('01')
 
   server.fail({ path: GNSS, message: 'GPS data not found' })
   await car.fetchCarLocationForCustomer(truck())
-  expect([car.getCarLocation, car.getNoGPSCarOID, said()]).toEqual([undefined, 'car0001', undefined])
+  expect([car.getCarLocation, car.getNoGPSCarOID, getSnackbarText()]).toEqual([undefined, 'car0001', undefined])
 })
 
-it('shows one truck without anything of another, and none after a failure', async () => {
+it('keeps no data of the previous truck when another one is loaded or fails to load', async () => {
   const car = useCarStore()
   Object.assign(server.world.cars.find('car0002') ?? {}, { onDutyDriverOID: undefined, onDutyDriverName: undefined })
   await car.fetchCarInfo(truck())
@@ -59,10 +59,10 @@ it('shows one truck without anything of another, and none after a failure', asyn
   expect([car.getCarInfo.code, car.getCarInfo.onDutyDriverName, car.getOnDutyDriverOID]).toEqual(['02', undefined, ''])
 
   await expect(car.fetchCarInfo({ id: 'gone' })).rejects.toThrow()
-  expect([car.getCarInfo, said()]).toEqual([{ carID: '', state: '', onDutyDriverOID: '' }, '找不到车辆'])
+  expect([car.getCarInfo, getSnackbarText()]).toEqual([{ carID: '', state: '', onDutyDriverOID: '' }, '找不到车辆'])
 })
 
-it('shows a change of duty at its own truck only', async () => {
+it('a duty change does not affect another truck that the user has opened since', async () => {
   const car = useCarStore()
   const driverID = useLoginStore().getUserId
   Object.assign(server.world.cars.find('car0001') ?? {}, { state: 'scst_in', driverID, onDutyDriverOID: driverID })

@@ -16,15 +16,15 @@ type BaseGeoFenceFlag = 0 | 1 | 2
 
 const NO_GPS = 'GPS data not found'
 
-/** The mixer trucks: the fleet, one truck, its position and its duty. */
+/** Mixer trucks: the fleet, and the details, position and duty of one truck. */
 export const useCarStore = defineStore('car', {
   state: () => ({
     cars: emptyList<MixerCar>(),
-    carInfo: { data: noCar() },
-    /** The truck that map and truck screens open. */
+    carInfo: { data: emptyCar() },
+    /** Id of the truck that the map and truck screens show. */
     nowCarID: null as string | null,
     location: {} as Partial<ApiEnvelope<GnssPosition>>,
-    /** The truck whose position is unknown. */
+    /** Id of the truck whose position is unknown. */
     noLocationCarOID: null as string | null,
     insideBaseGeoFenceFlag: 0 as BaseGeoFenceFlag,
     mixerQueue: emptyList<MixerQueueEntry>(),
@@ -54,7 +54,7 @@ export const useCarStore = defineStore('car', {
     fetchAllMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       return storeResponse(this.readMixerCars(payload), this.setCars)
     },
-    /** Reads trucks for a board that keeps them itself; the store's list stays. */
+    /** Returns trucks without changing the store's list, for boards that keep their own. */
     readMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       return request<MixerCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
@@ -65,13 +65,13 @@ export const useCarStore = defineStore('car', {
     },
 
     clearCarInfo(): void {
-      this.carInfo.data = noCar()
+      this.carInfo.data = emptyCar()
     },
     setCarInfo({ value }: Value<ApiEnvelope<MixerCar>>): void {
       this.updateCarInfo({ value: value.data })
     },
     updateCarInfo({ value }: Value<Partial<MixerCar>>): void {
-      this.carInfo.data = { ...noCar(), ...mergeRecord<CarInfo>(this.carInfo.data, value, 'carID') }
+      this.carInfo.data = { ...emptyCar(), ...mergeRecord<CarInfo>(this.carInfo.data, value, 'carID') }
     },
     fetchCarInfo(
       payload: ApiActionPayload,
@@ -81,7 +81,7 @@ export const useCarStore = defineStore('car', {
       return storeResponse(requestCar(payload, { slot: 'carInfo', onFailure, ...options }), this.setCarInfo)
     },
 
-    /** Reads one truck among others; the truck in detail stays. */
+    /** Returns one truck without changing `carInfo`. */
     readMixerCar(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       return requestCar(payload)
     },
@@ -95,7 +95,7 @@ export const useCarStore = defineStore('car', {
     fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
       return storeResponse(requestPosition(payload), this.setCarLocation)
     },
-    /** Never fails: without a position, the customer sees the truck where its state suggests that it is. */
+    /** Resolves to undefined if the position is unknown. The map then estimates it from the truck's state. */
     async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<GnssPosition | undefined> {
       try {
         const reply = await requestPosition(payload, { tip: false })
@@ -112,7 +112,7 @@ export const useCarStore = defineStore('car', {
     setInsideBaseGeoFenceFlag({ value }: Value<BaseGeoFenceFlag>): void {
       this.insideBaseGeoFenceFlag = value
     },
-    /** Finds out whether the truck is within the plant's geofence; "no satellite data" is an answer too. */
+    /** Checks whether the truck is within the plant's geofence. Missing satellite data is a result, not an error. */
     async judgeCarInsideBaseGeoFence(payload: ApiActionPayload): Promise<void> {
       try {
         const { data } = await requestPosition({ ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }, { tip: false })
@@ -169,7 +169,7 @@ export const useCarStore = defineStore('car', {
   },
 })
 
-function noCar(): CarInfo {
+function emptyCar(): CarInfo {
   return { carID: '', state: '', onDutyDriverOID: '' }
 }
 
@@ -193,7 +193,7 @@ async function requestPosition(
   return { ...reply, data: { ...reply.data, code, vec1 } }
 }
 
-/** The user may have opened another truck before the answer to a change of duty came. */
+/** Returns false if the user has opened another truck since the request was sent. */
 function isInDetail({ id }: ApiActionPayload): boolean {
   const { carID } = useCarStore().getCarInfo
   return !carID || carID === id
@@ -219,7 +219,7 @@ function sendDutyChange(
   })
 }
 
-/** Lets a truck in the queue have a pause, or come back from it. */
+/** Pauses a truck in the queue, or ends its pause. */
 function changeState(
   payload: ApiActionPayload,
   verb: 'pause' | 'stand-by',

@@ -20,7 +20,7 @@ afterEach(() => {
 
 const own = { userID: 'usrOwn', userName: '李大勇', userAccount: '13800000007', pwd: 'aB3dE5gH' }
 
-it('knows a user without a chat account from a failed request, and tells nobody of either', async () => {
+it('distinguishes a missing chat account from a failed request, and shows no message for either', async () => {
   const chat = useChatStore()
   await expect(chat.fetchTinodeAccount()).rejects.toThrow('no account')
   expect(chat.getTinodeAccount).toBeUndefined()
@@ -34,7 +34,7 @@ it('knows a user without a chat account from a failed request, and tells nobody 
   expect(useAppStore().snackbar.visible).toBe(false)
 })
 
-it("keeps nobody else's chat password", async () => {
+it('does not store the chat passwords of other users', async () => {
   const chat = useChatStore()
   await chat.createTinodeAccount({ data: own })
   const { userID, userName, userAccount } = own
@@ -48,7 +48,7 @@ it("keeps nobody else's chat password", async () => {
   expect(chat.getTinodeOrderAccountList).toEqual(peers)
 })
 
-it('lists the conversations that the user has not hidden, and none without a connection', async () => {
+it('lists the conversations that the user has not hidden, and rejects without a connection', async () => {
   const chat = useChatStore()
   await expect(chat.fetchTopicList2()).rejects.toThrow()
   await chat.fetchOnlineList()
@@ -69,7 +69,7 @@ it('lists the conversations that the user has not hidden, and none without a con
   expect(chat.getOnlineList).toEqual(['usrBen'])
 })
 
-it('adds a page of contacts and keeps the total of the first one', async () => {
+it('appends a page of contacts and keeps the total of the first page', async () => {
   const chat = useChatStore()
   await chat.fetchContactsForRefresh({ data: { limit: 2 } })
   const total = chat.getContactsTotal
@@ -83,7 +83,7 @@ it('adds a page of contacts and keeps the total of the first one', async () => {
   expect(chat.getContactsTotal).not.toBe(total)
 })
 
-it('keeps received messages by conversation, in the order of their arrival', () => {
+it('caches received messages by conversation, in order of arrival', () => {
   const cache = useTinodeStore()
   const message = (seq: number) => ({ seq, from: 'usrAnna', ts: '', content: '好的' })
   cache.storeAllTinodeMsg({ id: 'unknown', value: [message(1)] })

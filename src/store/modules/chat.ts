@@ -12,7 +12,7 @@ interface ChatAccountsReply {
   imAccounts: (ChatAccount | undefined)[]
 }
 
-/** A role whose people a user may chat with. */
+/** A role whose members the user may chat with. */
 interface ContactRole {
   config_item_value: string
 }
@@ -21,7 +21,7 @@ type Contacts = ApiEnvelope<UserRecord[]>
 
 const CONTACTS = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', expects: 'rows', tip: false } as const
 
-/** Chat accounts, conversations and contacts. The callers show its failures. */
+/** Chat accounts, conversations and contacts. Callers show the error messages. */
 export const useChatStore = defineStore('chat', {
   state: () => ({
     account: { userID: '', userName: '', pwd: '', userAccount: '' } as ChatAccount,
@@ -50,7 +50,7 @@ export const useChatStore = defineStore('chat', {
     setTinodeAccount({ value }: Value<ChatAccount>): void {
       this.account = value
     },
-    /** Rejects with "no account" for a user who has none yet. */
+    /** Rejects with "no account" if the user has no chat account yet. */
     async fetchTinodeAccount(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await request<ChatAccount | undefined>(payload, {
         url: ApiEndpoints.IM_ACCOUNT_URL,
@@ -140,7 +140,7 @@ export const useChatStore = defineStore('chat', {
   },
 })
 
-/** The servers also send everybody's chat password, which is dropped here. */
+/** Removes the chat passwords, which the server includes in its response. */
 async function requestPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
   const reply = await requestRaw<ChatAccountsReply>(payload, {
     url,

@@ -3,13 +3,13 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** A code that records hold, and the text that people read for it. */
+/** A code used in records, and its display text. */
 interface CodeRefer {
   code: string
   content: string
 }
 
-/** The server's code lists: pour ways, stone sizes and others. */
+/** The server's code lists, such as pouring methods and stone sizes. */
 export const useCodereferStore = defineStore('coderefer', {
   state: () => ({
     codes: [] as CodeRefer[],

@@ -4,12 +4,12 @@ import { encodePathSegment } from '@/util/values'
 import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** The questions that a customer is asked about an order. */
+/** The evaluation form that a customer fills in for an order. */
 interface CommentTemplate {
   items: object[]
 }
 
-/** Evaluations of orders. The callers show failures to read them. */
+/** Customers' evaluations of orders. If loading fails, the caller shows the error message. */
 export const useCommentStore = defineStore('comment', {
   state: () => ({
     commentTemplateInfo: null as CommentTemplate | null,

@@ -11,10 +11,10 @@ interface TempContractBody {
   distance: number | string
 }
 
-/** Temporary contracts, with which a customer who has none can order. */
+/** Temporary contracts, which let customers without a contract place orders. */
 export const useContractStore = defineStore('contract', {
   state: () => ({
-    /** The reply to the last creation. */
+    /** Response to the last `createTempContract`. */
     contract: null as PqeEnvelope | null,
   }),
 

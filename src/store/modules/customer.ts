@@ -10,7 +10,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
 import { useOrderStore } from './order'
 
-/** The building company, whose people take turns as the contact of an order. */
+/** The construction company, whose employees take turns as the contact person of an order. */
 export const useCustomerStore = defineStore('customer', {
   state: () => ({
     customerInfo: null as ApiEnvelope<object> | null,
@@ -33,7 +33,7 @@ export const useCustomerStore = defineStore('customer', {
       return storeResponse(reply, this.setCustomerInfo)
     },
 
-    /** Makes the user the contact of an order; the payload's id is the order's. */
+    /** Makes the user the contact person of the order `payload.id`. */
     customerOnDuty(payload: ApiActionPayload): Promise<void> {
       return sendDutyChange(payload, ApiEndpoints.CUSTOMER_ON_DUTY_URL, true)
     },

@@ -31,20 +31,20 @@ const waybillActions: StoreActionCase[] = [
   {
     name: 'counts the waybills of a driver',
     act: () => useWaybillStore().fetchWaybillStatis({ data: figures }),
-    readOnly: ['GET ibase/api/v1/statistics', allFigures],
+    expectedRequest: ['GET ibase/api/v1/statistics', allFigures],
     gives: [() => useWaybillStore().getWaybillStatis.length, 1],
   },
   {
     name: 'lists waybills',
     act: () => useWaybillStore().fetchWaybillForRefresh({ data: page }),
-    readOnly: [`GET ${waybills}`, sentPage],
+    expectedRequest: [`GET ${waybills}`, sentPage],
     gives: firstThree,
     refused: ['not found', '货单编号错误'],
   },
   {
     name: 'lists the waybills of a driver',
     act: () => useWaybillStore().fetchWaybillsForRefreshForDriver({ id: DRIVER, data: page }),
-    readOnly: [`GET ibase/api/v1/prd-task-detail-driver/${DRIVER}`, sentPage],
+    expectedRequest: [`GET ibase/api/v1/prd-task-detail-driver/${DRIVER}`, sentPage],
     gives: firstThree,
     refused: ['access denied', '没有权限'],
   },
@@ -52,38 +52,38 @@ const waybillActions: StoreActionCase[] = [
     name: 'lists the waybills of a site',
     as: 'customer',
     act: () => useWaybillStore().fetchWaybillsForRefreshForCustomer({ id: CUSTOMER, data: page }),
-    readOnly: [`GET bills/api/v1/prd-task-detail-customer/${CUSTOMER}`, sentPage],
+    expectedRequest: [`GET bills/api/v1/prd-task-detail-customer/${CUSTOMER}`, sentPage],
     gives: firstThree,
   },
   {
     name: 'lists the waybills of a pumpman',
     as: 'pump',
     act: () => useWaybillStore().fetchWaybillsForRefreshForPump({ id: PUMPMAN, data: page }),
-    readOnly: [`GET ibase/api/v1/prd-task-detail-pumpman/${PUMPMAN}`, sentPage],
+    expectedRequest: [`GET ibase/api/v1/prd-task-detail-pumpman/${PUMPMAN}`, sentPage],
     gives: firstThree,
   },
   {
     name: 'lists waiting trucks',
     act: () => useWaybillStore().fetchWaybillForStandBy({ data: page }),
-    readOnly: [`GET ${waybills}`, sentPage],
+    expectedRequest: [`GET ${waybills}`, sentPage],
     gives: [() => useWaybillStore().getWaybillsForStandby.length, 3],
   },
   {
     name: 'lists trucks at a site',
     act: () => useWaybillStore().fetchWaybillForSite({ data: page }),
-    readOnly: [`GET ${waybills}`, sentPage],
+    expectedRequest: [`GET ${waybills}`, sentPage],
     gives: [() => useWaybillStore().getWaybillsForSite.length, 3],
   },
   {
     name: 'finds the scanned waybill',
     act: () => useWaybillStore().fetchWaybillsForCheck({ data: { filter: { taskDetailID: 'waybill0002' } } }),
-    readOnly: [`GET ${waybills}`, { filter: { taskDetailID: 'waybill0002' } }],
+    expectedRequest: [`GET ${waybills}`, { filter: { taskDetailID: 'waybill0002' } }],
     gives: [() => useWaybillStore().getWaybillsForCheck.map(({ taskDetailID }) => taskDetailID), ['waybill0002']],
   },
   {
     name: 'lists all waybills of an order, whatever the page',
     act: () => useWaybillStore().fetchWaybillByOrder({ id: 'task0001', data: { limit: 10 } }),
-    readOnly: [`GET ${waybills}`, { limit: '-1', filter: { taskID: 'task0001' } }],
+    expectedRequest: [`GET ${waybills}`, { limit: '-1', filter: { taskID: 'task0001' } }],
     gives: [() => new Set(useWaybillStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set(['task0001'])],
   },
 ]
@@ -92,26 +92,29 @@ const carActions: StoreActionCase[] = [
   {
     name: 'lists mixers alone, whatever vehicles are asked for',
     act: () => useCarStore().fetchAllMixerCars({ data: { limit: -1, filter: { species: ['scsp_portable_pump'] } } }),
-    readOnly: ['GET base/api/v1/car', { limit: '-1', filter: { species: ['scsp_mixer'] } }],
+    expectedRequest: ['GET base/api/v1/car', { limit: '-1', filter: { species: ['scsp_mixer'] } }],
     gives: [() => new Set(useCarStore().getAllMixerCars.map(({ species }) => species)), new Set(['scsp_mixer'])],
   },
   {
     name: 'tells where a truck is',
     act: () => useCarStore().fetchCarLocation({ id: 'car0001', data: { coordsys: 'GCJ02' } }),
-    readOnly: ['GET ibase/api/v1/car-last-gnss-info/car0001', { coordsys: 'GCJ02' }],
+    expectedRequest: ['GET ibase/api/v1/car-last-gnss-info/car0001', { coordsys: 'GCJ02' }],
     gives: [() => useCarStore().getCarLocation, expect.objectContaining({ code: '01', vec1: expect.any(Number) })],
     refused: ['GPS data not found', '未获取到车辆GPS'],
   },
   {
     name: 'tells who waits at the plant',
     act: () => useCarStore().fetchMixingTruckQueue(),
-    readOnly: ['GET base/api/v1/mixing-truck-queue', { limit: '-1' }],
+    expectedRequest: ['GET base/api/v1/mixing-truck-queue', { limit: '-1' }],
     gives: [() => useCarStore().getMixerQueue[0]?.carID, expect.stringMatching(/^car/)],
   },
   {
     name: 'lists the mixers of a driver',
     act: () => useDriverStore().fetchDriverBoundMixers({ id: DRIVER, data: { limit: 1 } }),
-    readOnly: [`GET ibase/api/v1/car/driver-bind-car/${DRIVER}`, { limit: '-1', filter: { species: ['scsp_mixer'] } }],
+    expectedRequest: [
+      `GET ibase/api/v1/car/driver-bind-car/${DRIVER}`,
+      { limit: '-1', filter: { species: ['scsp_mixer'] } },
+    ],
     gives: [() => useDriverStore().getDriverBoundMixers.length, 1],
   },
   {
@@ -120,7 +123,7 @@ const carActions: StoreActionCase[] = [
       useLocationStore().convertCoordinate({
         data: { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' },
       }),
-    readOnly: [
+    expectedRequest: [
       'GET ibase/api/v1/assistant/coordinate/convert',
       { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' },
     ],
@@ -135,19 +138,19 @@ const auxiliaryActions: StoreActionCase[] = [
   {
     name: 'counts the auxiliary bills of a driver',
     act: () => useDriverauxiliaryStore().fetchDriverAuxiliaryStatis({ data: figures }),
-    readOnly: ['GET ibase/api/v1/statistics', allFigures],
+    expectedRequest: ['GET ibase/api/v1/statistics', allFigures],
     gives: [() => useDriverauxiliaryStore().getDriverAuxiliaryStatis.length, 1],
   },
   {
     name: 'lists auxiliary bills',
     act: () => useDriverauxiliaryStore().fetchDriverAuxiliarysForRefresh({ data: billPage }),
-    readOnly: ['GET ibase/api/v1/auxiliary/task', { ...billPage, limit: '1' }],
+    expectedRequest: ['GET ibase/api/v1/auxiliary/task', { ...billPage, limit: '1' }],
     gives: [() => useDriverauxiliaryStore().getDriverAuxiliaryTotal, 1],
   },
   {
     name: 'shows an auxiliary bill',
     act: () => useDriverauxiliaryStore().fetchAuxiliarybillByOID({ data: { filter: bill } }),
-    readOnly: ['GET ibase/api/v1/auxiliary/task', { filter: bill }],
+    expectedRequest: ['GET ibase/api/v1/auxiliary/task', { filter: bill }],
     gives: [() => useDriverauxiliaryStore().getAuxiliarybillInfo, expect.objectContaining(bill)],
   },
 ]
@@ -162,43 +165,43 @@ const materialActions: StoreActionCase[] = [
   {
     name: 'sums up the deliveries of today',
     act: () => useMaterialdriverStore().fetchTodaySummary({ data: day }),
-    readOnly: [`POST ${pqe}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...ofPlant, ...day }],
+    expectedRequest: [`POST ${pqe}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...ofPlant, ...day }],
     gives: [() => useMaterialdriverStore().getTodaySummary?.totalCount, expect.any(Number)],
   },
   {
     name: 'sums up the deliveries of the month',
     act: () => useMaterialdriverStore().fetchMonthSummary({ data: day }),
-    readOnly: [`POST ${pqe}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...ofPlant, ...day }],
+    expectedRequest: [`POST ${pqe}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...ofPlant, ...day }],
     gives: [() => useMaterialdriverStore().getMonthSummary?.totalNetWeight, expect.any(Number)],
   },
   {
     name: 'lists material receipts',
     act: () => useMaterialdriverStore().fetchMaterialReceipts({ data: receipts }),
-    readOnly: [`POST ${pqe}/SvcKroQueryMaterialReceiptList/`, { ...ofPlant, ...receipts }],
+    expectedRequest: [`POST ${pqe}/SvcKroQueryMaterialReceiptList/`, { ...ofPlant, ...receipts }],
     gives: [() => useMaterialdriverStore().getAllMaterialReceipts.length, 10],
   },
   {
     name: 'lists the receipts under way',
     act: () => useMaterialdriverStore().fetchMaterialReceiptsForDriver({ data: { state: 'mrs_waiting' } }),
-    readOnly: [`POST ${pqe}/SvcKroQueryMaterialReceiptList/`, { ...ofPlant, state: 'mrs_waiting' }],
+    expectedRequest: [`POST ${pqe}/SvcKroQueryMaterialReceiptList/`, { ...ofPlant, state: 'mrs_waiting' }],
     gives: [() => useMaterialdriverStore().getMaterialReceiptsForDriver.map(({ state }) => state), ['mrs_waiting']],
   },
   {
     name: 'tells who waits with material',
     act: () => useMaterialdriverStore().fetchDriverQueue(),
-    readOnly: [`POST ${pqe}/SvcKroQueryPurchaseQueue/`, ofPlant],
+    expectedRequest: [`POST ${pqe}/SvcKroQueryPurchaseQueue/`, ofPlant],
     gives: [() => useMaterialdriverStore().getDriverQueue.driverQueue?.length, expect.any(Number)],
   },
   {
     name: 'lists the open purchases of a truck',
     act: () => useMaterialdriverStore().fetchPurchaseList({ data: { car: 'truck1', state: 'mps_uncompleted' } }),
-    readOnly: [`POST ${pqe}/SvcQueryPurchase/`, { ...signed, car: 'truck1', state: 'mps_uncompleted' }],
+    expectedRequest: [`POST ${pqe}/SvcQueryPurchase/`, { ...signed, car: 'truck1', state: 'mps_uncompleted' }],
     gives: [() => useMaterialdriverStore().getPurchaseListTotal, expect.any(Number)],
   },
   {
     name: 'tells where a material truck is',
     act: () => useMaterialdriverStore().fetchMaterialCarLocation({ carPlateNumber: '浙A3K581' }),
-    readOnly: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
+    expectedRequest: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
     gives: [() => useMaterialdriverStore().getMaterialCarLocation.lon, expect.any(Number)],
   },
   {
@@ -208,7 +211,7 @@ const materialActions: StoreActionCase[] = [
         carPlateNumber: '浙A3K581',
         isShowTips: false,
       }),
-    readOnly: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
+    expectedRequest: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
     refused: ['GPS data not found', undefined],
   },
   {
@@ -217,7 +220,7 @@ const materialActions: StoreActionCase[] = [
       useReconciliationStore().fetchTaskDetailInfo({
         data: { type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' },
       }),
-    readOnly: [
+    expectedRequest: [
       `POST ${pqe}/SvcKROQueryPrdTaskDetailInfo/`,
       { ...ofPlant, type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' },
     ],
@@ -232,7 +235,7 @@ const codeActions: StoreActionCase[] = [
   {
     name: 'gives a waybill its code',
     act: () => useQrcodeStore().createQrcode({ data: relation }),
-    readOnly: ['POST base/api/v1/QRCode/find-and-create', relation],
+    expectedRequest: ['POST base/api/v1/QRCode/find-and-create', relation],
     gives: [() => useQrcodeStore().getQrcodeInfo, expect.objectContaining(relation)],
   },
 ]

@@ -9,7 +9,7 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import { mixersOnly } from './car'
 
-/** The truck that the driver's home is about; its ids are null for a driver without one. */
+/** The truck on the driver's home screen. `carID` and `carNo` are null if the driver has no truck. */
 export interface FocusedMixer {
   carID: string | null
   carNo: string | null
@@ -21,7 +21,7 @@ export interface FocusedMixer {
 
 type MyCarInfo = Pick<FocusedMixer, 'carID' | 'boundFlag'>
 
-/** What the signed-in driver drives, and the trip under way. */
+/** The signed-in driver's trucks and current trip. */
 export const useDriverStore = defineStore('driver', {
   state: () => ({
     driverBoundMixers: [] as MixerCar[],
@@ -30,7 +30,7 @@ export const useDriverStore = defineStore('driver', {
     driverFocusMixerNo: null as string | null,
     driverFocusMixerBoundFlag: true,
     driverFocusMixerIsOnDutyDriver: true,
-    /** The truck that the my-car page shows, in single values: records don't outlive the client. */
+    /** The truck on the my-car page. Not an object, because only strings and booleans are restored after a restart. */
     myCarID: null as string | null,
     myCarBoundFlag: false,
     myCarsInfo: [] as MyCarInfo[],
@@ -68,7 +68,7 @@ export const useDriverStore = defineStore('driver', {
     updateDutyMixerWaybill(news: Partial<Waybill>): void {
       if (this.driverDutyMixerWaybill) mergeRow([this.driverDutyMixerWaybill], news, 'taskDetailID')
     },
-    /** Takes the newest open waybill, because that is the one the driver works on. */
+    /** Loads the newest open waybill, which is the one that the driver is working on. */
     async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<Waybill | null> {
       const reply = await request<Waybill[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_DETAIL_DRIVER_URL}/${encodePathSegment(payload.id)}`,

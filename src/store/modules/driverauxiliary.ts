@@ -14,7 +14,7 @@ import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types
 type Bills = ApiEnvelope<AuxiliaryBill[]>
 type BillSearch = SearchFilterData<'state' | 'createTime'>
 
-/** Tasks that mixer drivers get beside their waybills. */
+/** Tasks of mixer drivers other than waybills. */
 export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
   state: () => ({
     driverAuxiliarys: emptyList<AuxiliaryBill>(),
@@ -59,7 +59,7 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       this.auxiliarybillInfo = data
       mergeRow(this.driverAuxiliarys.data, data, 'auxiliaryID')
     },
-    /** Single bills have no address of their own, so this takes the first row of a query for the bill. */
+    /** Loads one bill. There is no endpoint for that, so this filters the list by id and takes the first row. */
     async fetchAuxiliarybillByOID(payload: ListPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
       const { data, ...rest } = await requestBills(payload)
       if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')
@@ -93,7 +93,7 @@ function requestBills(payload: ListPayload, options?: Pick<RequestOptions, 'forS
   })
 }
 
-/** Moves a bill to its next state. The user may be looking at another bill when the answer comes. */
+/** Moves a bill to its next state. The user may have opened another bill before the response arrives. */
 async function changeBillState(
   payload: ApiActionPayload,
   base: string,

@@ -18,7 +18,7 @@ type Page<T> = ApiEnvelope<T[]>
 export interface RepairQuery {
   deviceMaintainNo: string
   stateList: string[]
-  /** Narrows waiting repairs to those without ("1") or with ("2") a repairman and somebody to accept them. */
+  /** Filters waiting repairs: "1" for those without a repairman and an inspector, "2" for those that have both. */
   isArrange?: '1' | '2'
   maintainTypeList: string[]
   startDate?: string
@@ -30,7 +30,7 @@ export interface RepairQuery {
 
 interface RepairRequest {
   deviceSid: string
-  /** The user who sends the request. */
+  /** Mobile number of the user who sends the request. */
   maintainUserMobile?: string
   maintainType: RepairCause
   maintainPart: string
@@ -39,7 +39,7 @@ interface RepairRequest {
 
 const emptySearchOfRepairs = (): RepairSearch => emptySearch('state', 'type', 'createTime')
 
-/** Repairs of the plant's devices, and the patrols that look after them. */
+/** Repairs of the plant's devices, and the inspection patrols. */
 export const useEquipmentStore = defineStore('equipment', {
   state: () => ({
     repairTasks: emptyList<RepairTask>(),
@@ -109,7 +109,7 @@ export const useEquipmentStore = defineStore('equipment', {
       this.repairTasks.data = this.repairTasks.data.filter((task) => task.sid !== sid)
       if (this.repairTaskInfo?.sid === sid) this.repairTaskInfo = null
     },
-    /** The service also finds numbers that only contain the wanted one. */
+    /** The service also returns repairs whose number only contains the requested one. */
     async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
       const { data } = await requestRepairs(payload, { slot: 'repairTask' })
       const wanted = payload.data?.deviceMaintainNo
@@ -130,13 +130,13 @@ export const useEquipmentStore = defineStore('equipment', {
       payload: ApiActionPayload<RepairRequest & { deviceMaintainNo: string; materialList: never[] }>,
     ): Promise<void> => {
       const { deviceMaintainNo, deviceSid, maintainType, maintainPart, remark } = payload.data ?? {}
-      // People choose the numbers themselves, so a colleague's repair may bear the same one.
+      // Users choose the numbers themselves, so another user's repair may have the same one.
       const sent = { deviceSid, maintainType, maintainPart, remark }
       const read = () => findRepair({ deviceMaintainNo })
       const findOutcome = findTransitionOutcome({ seen: undefined, to: 'there', sent, read, stateOf: () => 'there' })
       return sendRepairRequest(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { findOutcome })
     },
-    /** If the repairman and the person who accepts the repair are null, it has to be arranged again. */
+    /** If `serviceUserId` and `auditUserId` are null, the repair has to be assigned again. */
     modifyRepairTask(
       payload: ApiActionPayload<
         RepairRequest & {
@@ -163,7 +163,7 @@ export const useEquipmentStore = defineStore('equipment', {
     async deleteRepairTask(payload: ApiActionPayload<{ sid: string; maintainUserMobile?: string }>): Promise<void> {
       await changeRepairState(payload, ApiEndpoints.PQE_DELETE_MAINTAIN_URL, DELETED)
     },
-    /** Starts a repair, or starts it again after it was refused. */
+    /** Starts a repair, or restarts it after the inspector has rejected it. */
     startRepair: (payload: ApiActionPayload<{ sid: string; serviceUserSid?: string | null }>): Promise<void> =>
       changeRepairState(payload, ApiEndpoints.PQE_SERVICE_USER_START_URL, 'edms_maintaining'),
     endRepair: (
@@ -235,7 +235,7 @@ function requestRepairs(
 }
 
 /**
- * Moves a repair to its next state and shows that at once, because the service's answer does not contain the repair.
+ * Moves a repair to its next state. Updates the store itself, because the response doesn't contain the repair.
  */
 async function changeRepairState(
   payload: ApiActionPayload<{ sid: string }>,
@@ -269,7 +269,7 @@ async function changeRepairState(
   if (to) show(to)
 }
 
-/** The service also finds numbers that only contain the wanted one. */
+/** The service also returns repairs whose number only contains the requested one. */
 async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairTask | undefined> {
   const { data } = await requestRepairs({ data: query }, SILENT_READ)
   return data.find(({ deviceMaintainNo }) => deviceMaintainNo === query.deviceMaintainNo)
@@ -283,7 +283,7 @@ async function sendRepairRequest(
   await pqeRequest<unknown>(payload, { url, prefix: 'equipment:', scope: 'tenant', ...options })
 }
 
-/** Everybody at the plant can be asked to repair something, or to accept a repair. */
+/** Requests all users of the plant, because any of them can be a repairman or an inspector. */
 function requestPeople(payload: ApiActionPayload, prefix: RequestOptions['prefix']): Promise<Page<UserRecord>> {
   const data = { sort: 'pinyin', filter: {} }
   return request<UserRecord[]>(payload, { url: ApiEndpoints.USERS_LIST_URL, prefix, data, expects: 'rows' })

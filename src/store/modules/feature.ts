@@ -5,7 +5,7 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { Feature } from '../records/concrete'
 
-/** The features that orders may choose from. */
+/** The concrete features that can be selected for an order. */
 export const useFeatureStore = defineStore('feature', {
   state: () => ({
     features: emptyList<Feature>(),

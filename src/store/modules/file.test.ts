@@ -15,7 +15,7 @@ function photos(...names: string[]): FormData {
   return form
 }
 
-it('stores all files of one upload in the directory of their kind', async () => {
+it('stores all files of an upload in the directory for their type', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()
@@ -28,7 +28,7 @@ it('stores all files of one upload in the directory of their kind', async () => 
   }
 })
 
-it('makes up for the token that a sign-in has missed, once for all who need it', async () => {
+it('fetches a missing token only once for concurrent uploads', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   const send = () => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg') })
@@ -40,7 +40,7 @@ it('makes up for the token that a sign-in has missed, once for all who need it',
   expect(server.requests().filter(({ path }) => path.endsWith('/fstoken'))).toHaveLength(1)
 })
 
-it('renews a token that was refused, and sends the files again', async () => {
+it('renews a rejected token and retries the upload', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()
@@ -50,7 +50,7 @@ it('renews a token that was refused, and sends the files again', async () => {
   expect(useAppStore().snackbar.visible).toBe(false)
 })
 
-it('tells the user when an upload holds no file', async () => {
+it('shows an error if an upload contains no file', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()
@@ -59,7 +59,7 @@ it('tells the user when an upload holds no file', async () => {
   expect(useAppStore().snackbar.text).toBe('没有找到可以上传的文件')
 })
 
-it('gives the token of the file service to no other server', () => {
+it('does not add the file-service token to URLs of other servers', () => {
   const own = '/fs/files/receipt/1.jpg'
   const address = getFileUrl(own, 'secret')
   expect(address).toBe(`${ApiEndpoints.FS_BASE_URL}${own}?token=secret`)
@@ -67,7 +67,7 @@ it('gives the token of the file service to no other server', () => {
   expect(getFileUrl('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
 })
 
-it('gives an upload up when nothing has moved for a minute, or at once when the user does', async () => {
+it('an upload times out after a minute without progress, and stops immediately if it is aborted', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()

@@ -9,11 +9,11 @@ import type { StoredFile, Attachment, UploadReply } from '../records/file'
 interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm' | 'signal'> {
   /** The file-service token. */
   token: string | undefined
-  /** Every file under the field name "file[]". */
+  /** Holds every file under the field name "file[]". */
   formdata: FormData
 }
 
-/** Access to the file service: its token, and the uploads into its directories. */
+/** Uploads to the file service, and the token for it. */
 export const useFileStore = defineStore('file', {
   state: () => ({
     fstoken: {} as { token?: string },
@@ -38,7 +38,7 @@ export const useFileStore = defineStore('file', {
     updateFsToken({ value }: Value<{ token: string }>): void {
       this.fstoken = value
     },
-    /** Returns the token; fetches it first if the sign-in got none, or if the last one was refused. */
+    /** Returns the token. Fetches a new one if there is none, or if the service has rejected the current one. */
     async requireFsToken(refused?: string): Promise<string | undefined> {
       if (!this.getFstoken || this.getFstoken === refused) await requestToken()
       return this.getFstoken
@@ -60,7 +60,7 @@ export const useFileStore = defineStore('file', {
 
 const requestToken = singleFlight(() => useFileStore().fetchFsToken())
 
-/** The address for reading a stored file, or its thumbnail, 128 pixels wide. No other server gets the token. */
+/** Returns the URL of a stored file or of its 128-pixel thumbnail. Never sends the token to another server. */
 export function getFileUrl(uri: string, token: string | undefined, size?: 'thumbnail'): string {
   const service = ApiEndpoints.FS_BASE_URL
   const path = uri.startsWith(`${service}/`) ? uri.slice(service.length) : uri
@@ -68,12 +68,12 @@ export function getFileUrl(uri: string, token: string | undefined, size?: 'thumb
   return `${service}${path}?token=${encodePathSegment(token)}${size ? '&thumb=128x128' : ''}`
 }
 
-/** Turns an upload's reply into the attachments of a record; empty when the upload failed. */
-export function attachmentsOf(reply: UploadReply | undefined): Attachment[] {
+/** Converts an upload's response to the attachments of a record. Returns an empty list if the upload failed. */
+export function toAttachments(reply: UploadReply | undefined): Attachment[] {
   return (reply?.data.data ?? []).map(({ filename, uri }) => ({ name: filename, type: JudgeFileType(filename), uri }))
 }
 
-/** Renews an expired token once, so that a report does not lose its pictures. */
+/** Uploads files. If the token has expired, fetches a new one and retries once. */
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
   const files = useFileStore()
   const token = payload.token ?? (await files.requireFsToken())

@@ -5,7 +5,7 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { Grade } from '../records/concrete'
 
-/** The strength grades that orders may choose from. */
+/** The strength grades that can be selected for an order. */
 export const useGradeStore = defineStore('grade', {
   state: () => ({
     grades: emptyList<Grade>(),

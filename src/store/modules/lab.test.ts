@@ -9,7 +9,7 @@ import { useLabStore } from './lab'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useShell()
 
-it('a mix design is changed while it is out of use, and its order can be opened once it is in use', async () => {
+it('a mix design can be changed only while it is disabled, and its order can be opened once it is enabled', async () => {
   await signInAs('lab', server)
   const lab = useLabStore()
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
@@ -38,7 +38,7 @@ it('a mix design is changed while it is out of use, and its order can be opened 
   expect(order.state).toBe('pts_progressing')
 })
 
-it('a picture whose deletion nobody has answered is gone, and the sieves hold what the service would have said', async () => {
+it('a deletion without a response succeeds if the picture is gone, and updates the sieve totals', async () => {
   await signInAs('lab', server)
   const sample = server.world.samples.rows.find(({ records }) => records.length === 3)
   if (!sample) throw new Error('no sample has three pictures')
@@ -48,7 +48,7 @@ it('a picture whose deletion nobody has answered is gone, and the sieves hold wh
   expect(data?.screenResultAll).toEqual(sievesOf(analysisOf(sample)))
 })
 
-it('where pictures have no ids, one is gone only when the service says so', async () => {
+it('if pictures have no ids, only a "not found" error proves that one was deleted', async () => {
   await signInAs('lab', server)
   const sample = server.world.samples.rows.find(({ records }) => records.length === 3)
   if (!sample) throw new Error('no sample has three pictures')

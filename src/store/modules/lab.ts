@@ -22,7 +22,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
 import { RECIPE_STATE_NAMES, type RecipeState } from '@/config/vocabulary/recipes'
 
-/** By mixing line. */
+/** Mix designs by mixing line. */
 type Recipes = Record<string, PlantProportions>
 type SysCodes = { code: string; content: string }[]
 type Batches = ApiEnvelope<LearingPicBatch[]>
@@ -37,7 +37,7 @@ interface BatchQuery {
   showEffective?: boolean | string
 }
 
-/** The laboratory: mix designs of orders, and stones recognized in pictures. */
+/** Laboratory: the mix designs of orders, and the image recognition of aggregates. */
 export const useLabStore = defineStore('lab', {
   state: () => ({
     prdTaskDetail: { data: [] as PqeEnvelope<Recipes> | never[] },
@@ -81,13 +81,13 @@ export const useLabStore = defineStore('lab', {
     setPrdTaskDetail({ value }: Value<PqeEnvelope<Recipes>>): void {
       this.prdTaskDetail.data = value
     },
-    /** The mix designs of an order. */
+    /** Loads the mix designs of an order. */
     async fetchPrdTaskDetail(payload: ApiActionPayload<{ taskSid: string }>): Promise<Recipes> {
       const reply = await requestRecipes(payload, { slot: 'prdTaskDetail' })
       this.setPrdTaskDetail({ value: reply })
       return recipesIn(reply)
     },
-    /** Like the next one, it needs the order's `id` to find out what has become of a lost answer. */
+    /** Like `savePrdTaskPrp`, needs the order's id as `payload.id`, to check the result if no response arrives. */
     async updatePrdTaskState(payload: ApiActionPayload<{ sid: string; state: RecipeState }>): Promise<void> {
       const { sid = '', state } = payload.data ?? {}
       const sent = { taskProportionSid: sid, stateName: state && RECIPE_STATE_NAMES[state] }
@@ -100,7 +100,7 @@ export const useLabStore = defineStore('lab', {
     setContentSysCode({ value }: Value<PqeEnvelope<SysCodes>>): void {
       this.contentSysCode.data = value
     },
-    /** Loads settings of the service by their codes, as texts. */
+    /** Loads settings of the service by their codes. */
     async fetchContentSysCode(payload: ApiActionPayload<{ codes: string[] }>): Promise<SysCodes> {
       const url = ApiEndpoints.PQE_GET_CONTENT_SYS_CODE_URL
       const reply = await pqeReply<SysCodes>(payload, { url, prefix: 'lab:', readOnly: true })
@@ -132,7 +132,7 @@ export const useLabStore = defineStore('lab', {
     setSearchLearingPicBatch({ value }: Value<Batches>): void {
       setRows(this.searchLearingPicBatch, value)
     },
-    /** The total of the first page stays. */
+    /** Keeps the total of the first page. */
     appendSearchLearingPicBatch({ value }: Value<Batches>): void {
       this.searchLearingPicBatch.data.push(...value.data)
     },
@@ -162,7 +162,7 @@ export const useLabStore = defineStore('lab', {
     setGravelSizeInfoChart({ value }: Value<GravelSizeInfo>): void {
       this.gravelSizeInfoChart = value
     },
-    /** Recognizes the stones in a picture, which is added to its batch. */
+    /** Recognizes the stones in a picture and adds the picture to its batch. */
     async learingPicGravelSizeChart(payload: ApiActionPayload<FormData>): Promise<GravelSizeInfo> {
       const value = await requestLearningApi<GravelSizeInfo>(payload, {
         url: `${ApiEndpoints.LEARING_PIC}/chart`,
@@ -182,7 +182,7 @@ export const useLabStore = defineStore('lab', {
         method: 'delete',
         prefix: 'lab:',
         data: null,
-        // The batch tells whether the picture has gone. Where its pictures have no ids, only the service's own word does.
+        // Check whether the batch still has the picture. If pictures have no ids, only a "not found" error proves it.
         findOutcome: async ({ isNotFound }) => {
           const url = `${BATCHES}/${encodePathSegment(payload.data?.batchId)}`
           const options = { url, expects: 'rows', timeout: 10_000, ...SILENT_READ } as const
@@ -229,7 +229,7 @@ export const useLabStore = defineStore('lab', {
       return value
     },
 
-    /** Sends a user's suggestion for the client. */
+    /** Sends a user's suggestion for improving the app. */
     async userSuggestion(payload: ApiActionPayload<{ suggestion: string }>): Promise<void> {
       const url = ApiEndpoints.USER_SUGGESTION_URL
       await requestRaw(payload, { url, method: 'post', prefix: 'lab:', confirmResend: CONFIRM_RESEND })
@@ -238,14 +238,14 @@ export const useLabStore = defineStore('lab', {
 })
 
 const BATCHES = `${ApiEndpoints.LEARING_PIC}/batch`
-/** Pictures are sent as a form. */
+/** Options for uploading a picture as form data. */
 const picture = { method: 'post' } as const
 
 function requestLearningApi<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
   return requestRaw<T>(payload, { prefix: 'lab:', ...options })
 }
 
-/** What each sieve holds back of the stones in these pictures, the finest sieve first, as the service sums it up. */
+/** Calculates how much each sieve retains of the stones in these pictures, finest sieve first, like the service. */
 function sievesOf(pictures: readonly LearingPicRecord[]): SieveSum[] {
   const masses = new Map<string, number>()
   for (const { sizeRange, quality = 0 } of pictures.flatMap(({ data }) => data?.stoneGradation ?? [])) {
@@ -269,7 +269,7 @@ function recipesIn(reply: PqeEnvelope<Recipes> | never[]): Recipes {
   return ('datas' in reply && reply.datas?.data?.data) || {}
 }
 
-/** `sent` is what the mix design says once the change has arrived. */
+/** Changes a mix design. `sent` holds the values that it has once the change has been saved. */
 async function changeRecipe(
   payload: ApiActionPayload,
   url: string,

@@ -18,7 +18,7 @@ const server = useLocalServer()
 useShell()
 
 type Load = (payload: { id: string; data: never }) => Promise<unknown>
-/** How a list begins, how it goes on, and what it holds now. */
+/** The actions that load the first page and the next one, and the current rows. */
 type List = [refresh: Load, append: Load, rows: readonly object[] | undefined]
 
 function of<S>(useStore: () => S, list: (store: S) => List): () => List {
@@ -126,7 +126,7 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
     of(useSaleorderStore, (s) => [s.fetchSaleOrderListForRefresh, s.fetchSaleOrderListForAppend, s.getSaleOrderList]),
     byOffset,
   ],
-])("a %s's list of %s goes on with its next page, and a pull begins it anew", async (role, _, list, page = bySkip) => {
+])('with role %s, the list of %s appends pages, and a refresh resets it', async (role, _, list, page = bySkip) => {
   const { id } = await signInAs(role, server)
   const [refresh, append] = list()
   const load = async (from: Load, at: number) => {

@@ -7,7 +7,7 @@ beforeEach(() => setActivePinia(createPinia()))
 it.each([
   ['120.1,30.1|120.2,30.2', []],
   ['120.1,30.1|120.2,30.2|120.3,30.3|120.4,30.4', ['A 120.3 30.3', 'B 120.4 30.4']],
-])('reads converted points back into the places that they were sent for: %s', (locations, route) => {
+])('splits converted points into start, end and route: %s', (locations, route) => {
   const location = useLocationStore()
   location.setResultGPS({ data: { locations }, status: '0' })
   const { src, dest, navRoutes, status } = location.getResultGPS
@@ -19,7 +19,7 @@ it.each([
   expect(status).toBe('0')
 })
 
-it('keeps a route of its own, on the way out unless told otherwise', () => {
+it('stores a copy of the route, and isReturning defaults to false', () => {
   const location = useLocationStore()
   const point = { latitude: 30, longitude: 120 }
   const route = { ...point, src: { ...point, radius: 50 }, dest: { ...point, radius: 80 }, navRoutes: [] }

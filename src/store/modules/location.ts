@@ -5,7 +5,7 @@ import type { Coordinates } from '@/util/coordinates'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 
-/** Where a route begins or ends; the radius in metres. */
+/** Start or end of a route. The radius is in metres. */
 interface RouteArea extends Coordinates {
   radius?: number
 }
@@ -27,7 +27,7 @@ interface GpsRoute extends Coordinates {
 type ConversionReply = ApiEnvelope<{ locations: string }> & { status?: string }
 
 interface ConversionQuery {
-  /** Points joined by "|", each its longitude and latitude joined by ",". */
+  /** Points in the form "longitude,latitude", separated by "|". */
   locations: string
   source: string
   target: string
@@ -36,7 +36,7 @@ interface ConversionQuery {
 const SAMPLE = { latitude: 30, longitude: 120 }
 const NO_POSITION = { latitude: '', longitude: '' }
 
-/** The points of a navigation, and their conversion for other map systems. */
+/** The points of a route, and their conversion to other coordinate systems. */
 export const useLocationStore = defineStore('location', {
   state: () => ({
     gps: { ...SAMPLE, ...sampleRoute(), isPump: false } as GpsRoute,
@@ -62,7 +62,7 @@ export const useLocationStore = defineStore('location', {
       }
     },
 
-    /** The service returns the points in the order sent: start, end, then the route, whose points get new letters. */
+    /** The service returns the points in the order of the request: start, end, then the points of the route. */
     setResultGPS({ data: { locations }, status = '' }: ConversionReply): void {
       const [src = NO_POSITION, dest = NO_POSITION, ...route] = locations.split('|').map(readPoint)
       this.resultGPS.data = { locations, src, dest, navRoutes: toNamedPoints(route), status }

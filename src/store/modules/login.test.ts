@@ -22,21 +22,21 @@ function takeRights(rights: string[] | undefined) {
 }
 
 describe('role groups', () => {
-  it('follow the order of the rights, each once, with what these rights admit', () => {
+  it('follow the order of the rights without duplicates, and contain only what the rights allow', () => {
     const login = takeRights(['pump-login', 'driver-login', 'pump-login', 'pump-login.pump-manage', 'unknown'])
     expect(login.getUserRoleGroups.map(({ name }) => name)).toEqual(['pump', 'driver'])
     expect(login.getUserRoleGroup?.bottomNavs.map(({ name }) => name)).toEqual(['首页', '泵送派单', '消息', '我的'])
     expect(login.getUserRoleGroup?.homepage_contents).toEqual([])
   })
 
-  it('keep the one chosen last current, as long as the user has it', () => {
+  it('start with the group that was selected last, if the user still has it', () => {
     LocalStore.set('roleGroup', 'driver')
     expect(takeRights(['pump-login', 'driver-login']).getUserRoleGroup?.name).toBe('driver')
     expect(takeRights(['pump-login']).getUserRoleGroup?.name).toBe('pump')
     expect(takeRights([]).getUserRoleGroup).toBeUndefined()
   })
 
-  it('keep what was searched for in each of them, but no records', () => {
+  it('keep search filters but no records when the user switches between them', () => {
     const login = takeRights(['pump-login', 'driver-login'])
     const orders = useOrderStore()
     const search = { ...orders.getOrderSearchData, sale: { ...orders.getOrderSearchData.sale, keyword: '三号楼' } }
@@ -46,13 +46,13 @@ describe('role groups', () => {
     expect([orders.getOrderSearchData.sale.keyword, orders.getOrderOID]).toEqual(['三号楼', undefined])
   })
 
-  it('are one and the same for everybody in the zel editions', () => {
+  it('consist only of zelTest for all users of the zel editions', () => {
     useEdition('zel')
     expect(takeRights([]).getUserRoleGroups.map(({ name }) => name)).toEqual(['zelTest'])
     expect(takeRights(undefined).getUserRoleGroups).toEqual([])
   })
 
-  it('give a right name its meaning', () => {
+  it('replace the group placeholder in names of rights, and can have rights disabled', () => {
     takeRights(['construction-login', 'construction-login.add-order'])
     const rights = useRightStore()
     const answers = () =>
@@ -63,7 +63,7 @@ describe('role groups', () => {
   })
 })
 
-describe('the sign-in', () => {
+describe('sign-in', () => {
   const tenants = [
     { tid: 't1', name: '一站' },
     { tid: 't2', name: '二站' },
@@ -72,7 +72,7 @@ describe('the sign-in', () => {
     ['the plant that was asked for', tenants, 't2', 't2', '二站'],
     ['the only plant', tenants.slice(0, 1), '', 't1', '一站'],
     ['no plant while there is a choice', tenants, '', '', ''],
-  ])('is kept for %s', (_, all, asked, tid, tname) => {
+  ])('saves %s', (_, all, asked, tid, tname) => {
     const login = useLoginStore()
     const value: AccountToken = { token: 'x', expire: '2030-01-01T00:00:00+08:00', accountOID: 'a', tenants: all }
     login.setLoginSuccess({ value })
@@ -80,7 +80,7 @@ describe('the sign-in', () => {
     expect([LocalStore.get('tid'), LocalStore.get('tname'), LocalStore.get('token')]).toEqual([tid, tname, 'x'])
   })
 
-  it('that is refused ends with the reason on show and nothing of the last user left', async () => {
+  it('shows the reason and removes all data of the previous user if it is rejected', async () => {
     await signInAs('customer', server)
     LocalStore.set('tid', 't1')
     const data = { username: demoMobileNo('customer'), password: 'wrong', tid: '' }
@@ -91,7 +91,7 @@ describe('the sign-in', () => {
     expect(opened).toEqual(['pwdlogin'])
   })
 
-  it('without a connection stays on the login page', async () => {
+  it('stays on the login page if there is no connection', async () => {
     server.fail({ path: TOKEN_PATH, lost: true })
     await expect(useLoginStore().fetchAuthToken({ data: {} })).rejects.toThrow('Network Error')
     expect(opened).toEqual(['pwdlogin'])
@@ -101,15 +101,18 @@ describe('the sign-in', () => {
   it.each([
     ['another device took over', { status: 400, message: 'account login from other device' }, 'pwdlogin'],
     ['the server is in trouble', { status: 500, message: 'out of memory' }, 'networkerror'],
-  ] as const)('is renewed or, when %s, leads to the right screen', async (_, fault, route) => {
-    LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
-    const renew = () => useLoginStore().refreshAuthToken({ data: { tid: 'x' } })
-    server.fail({ path: TOKEN_PATH, ...fault })
-    await expect(renew()).rejects.toThrow()
-    expect(opened).toEqual([route])
-  })
+  ] as const)(
+    'opens the login page or the error page if the token cannot be renewed because %s',
+    async (_, fault, route) => {
+      LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
+      const renew = () => useLoginStore().refreshAuthToken({ data: { tid: 'x' } })
+      server.fail({ path: TOKEN_PATH, ...fault })
+      await expect(renew()).rejects.toThrow()
+      expect(opened).toEqual([route])
+    },
+  )
 
-  it('that ends while the user service is asked about a refusal shows no network error', async () => {
+  it('shows no network error if the session ends while a rejected token is being checked', async () => {
     LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
     server.fail({ path: TOKEN_PATH, status: 401, message: 'key expired' })
     server.fail({ path: '/user/api/v1/current-token-user', delay: 200 })
@@ -120,7 +123,7 @@ describe('the sign-in', () => {
     expect([opened, useAppStore().getSnackBar.visible]).toEqual([['pwdlogin'], false])
   })
 
-  it('is kept when a proxy answers in place of the server', async () => {
+  it('keeps the saved token if a proxy responds instead of the server', async () => {
     const token = await server.signIn(demoMobileNo('scheduler'))
     LocalStore.set('token', token)
     server.fail({ path: TOKEN_PATH, status: 200, message: 'maintenance' })
@@ -137,7 +140,7 @@ describe('the sign-in', () => {
     ['tenant access denied', [], '无权访问当前厂家，请重新登录'],
     ['out of memory', [], 'out of memory'],
     ['account login from other device', ['pwdlogin'], '您的帐号已经在其他设备登录'],
-  ])('for another plant that is refused with "%s" leads to %j', async (message, route, text) => {
+  ])('that fails with "%s" when the user switches plants opens %j', async (message, route, text) => {
     const { id } = await signInAs('scheduler', server)
     server.fail({ path: TOKEN_PATH, message })
     await expect(useLoginStore().refreshAuthToken({ data: { tid: 'other' } })).rejects.toThrow()
@@ -145,7 +148,7 @@ describe('the sign-in', () => {
     expect(useLoginStore().getUserId).toBe(route.length ? undefined : id)
   })
 
-  it('of an account that was given a plant meanwhile starts anew', async () => {
+  it('is required again if the account has been assigned to a plant in the meantime', async () => {
     LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
     const renewed = useLoginStore().refreshAuthToken({ data: { tid: 'TEMP' } })
     await expect(renewed).rejects.toThrow()
@@ -153,7 +156,7 @@ describe('the sign-in', () => {
     expect(useAppStore().getSnackBar.visible).toBe(false)
   })
 
-  it('takes over a changed phone number', async () => {
+  it('data is updated when the user changes their phone number', async () => {
     const { id } = await signInAs('driver', server)
     await useLoginStore().updateUserPhone({ id, data: { mobileNo: '13900000000', password: DEMO_PASSWORD } })
     expect(useLoginStore().getUserInfo?.mobileNo).toBe('13900000000')

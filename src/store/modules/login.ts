@@ -52,7 +52,7 @@ export const useLoginStore = defineStore('login', {
     getUserRoleRights: (state) => state.userInfo?.data.rights ?? undefined,
     getUserRoleGroups: (state) => state.roleGroups,
     getUserRoleGroup: (state) => state.roleGroup ?? undefined,
-    /** The first screen of the role group; the login page while nobody is signed in. */
+    /** The first screen of the role group, or the login page if no user is signed in. */
     getHomeRoute: (state) => state.roleGroup?.bottomNavs[0]?.click.params ?? 'pwdlogin',
     getPhoneNumber: (state) => state.phoneNumber || undefined,
     getPassword: (state) => state.password || undefined,
@@ -76,7 +76,7 @@ export const useLoginStore = defineStore('login', {
       this.regcode = value
     },
 
-    /** Stores the user and the role groups that his rights admit; the group that was chosen last stays current. */
+    /** Stores the user and the role groups that their rights allow. Selects the group that they used last. */
     setUserInfo({ value }: Value<ApiEnvelope<UserInfo | null>>): void {
       const { data } = value
       this.userInfo = data && { ...value, data }
@@ -86,7 +86,7 @@ export const useLoginStore = defineStore('login', {
     },
     updateUserInfo({ value }: Value<Partial<UserInfo>>): void {
       if (this.userInfo) Object.assign(this.userInfo.data, value)
-      // The account takes the new number at once, because deleting the account needs it.
+      // Update the number in the account too, because deleting the account needs it.
       if (this.loginSuccess && value.mobileNo) this.loginSuccess.mobileNo = value.mobileNo
     },
     setUserRoleGroup(name: string): void {
@@ -94,7 +94,7 @@ export const useLoginStore = defineStore('login', {
       this.roleGroup = this.roleGroups.find((group) => group.name === name) ?? this.roleGroup
     },
 
-    /** Selects the token's tenant, or the only one if none is given, and keeps the sign-in for the next start. */
+    /** Selects a tenant, or the only one if `value` is empty, and saves the sign-in for the next start. */
     setUserTenantID({ value }: Value<string>): void {
       const tenants = this.loginSuccess?.tenants ?? []
       const tenant =
@@ -113,7 +113,7 @@ export const useLoginStore = defineStore('login', {
     async changeTenant(payload: ApiActionPayload): Promise<void> {
       await this.signIn(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
     },
-    /** A refused or failed sign-in leads to the login page and shows the reason. */
+    /** Signs the user in. If that fails, shows the reason and opens the login page. */
     async signIn(payload: ApiActionPayload, url: string, authorized: boolean): Promise<void> {
       beginSession()
       try {
@@ -123,7 +123,7 @@ export const useLoginStore = defineStore('login', {
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
         showTips(payload.vm, error)
-        // A user who was not signed in has no session to end, though another tab may have one.
+        // Without a session in this tab, only open the login page. Another tab may have a session, which must not end.
         if (this.loginSuccess) endSession()
         else AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
         throw error
@@ -149,7 +149,7 @@ export const useLoginStore = defineStore('login', {
         const staysInPlant = changesPlant && error.serverMessage === 'tenant access denied'
         const ends = staysInPlant ? undefined : await checkSessionError(error, token)
         if (ends === 'renewed') return this.refreshAuthToken(payload)
-        // A user who may not change to another plant stays in his old one.
+        // If the user can't switch to another plant, they stay in the current one.
         if (!ends && changesPlant) showTips(payload.vm, error)
         else if (!ends) openErrorScreen(payload, error)
         throw error
@@ -193,7 +193,7 @@ export const useLoginStore = defineStore('login', {
       })
       this.updateUserInfo({ value: reply.data ?? reply })
     },
-    /** The password screens show the refusal themselves. */
+    /** The password screens show the error messages. */
     async updateUserPwd(payload: ApiActionPayload<NewPassword>): Promise<void> {
       const { password, unlockCode } = payload.data ?? {}
       const change = {
@@ -205,7 +205,7 @@ export const useLoginStore = defineStore('login', {
       } as const
       await requestRaw(payload, {
         ...change,
-        // The new password proves the user only if it has arrived, and then nothing changes.
+        // Send the new password as the old one too. This succeeds only if the change was saved, and changes nothing.
         findOutcome: findCreateOutcome(async () => {
           await requestRaw({ data: { oldPassword: password, password, unlockCode } }, { ...change, ...SILENT_READ })
           return {}
@@ -228,7 +228,7 @@ export const useLoginStore = defineStore('login', {
         method: 'put',
         prefix: 'login:',
         expects: 'record',
-        // Each signature is a file of its own, so this one can only have come from here.
+        // Each signature has its own file. If the server has this one, the request has succeeded.
         findOutcome: findCreateOutcome(async () => {
           const url = ApiEndpoints.CURRENT_TOKEN_USER_SIGN_URL
           const { data: sign } = await request<string>({}, { url, prefix: 'login:', ...SILENT_READ })

@@ -8,7 +8,7 @@ import { useMaterialdriverStore } from './materialdriver'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useShell()
 
-const said = () => {
+const getSnackbarText = () => {
   const { visible, text } = useAppStore().getSnackBar
   return visible ? text : undefined
 }
@@ -36,12 +36,12 @@ beforeEach(async () => {
   driverMobile = (await signInAs('materialDriver', server)).mobileNo
 })
 
-it('takes a delivery from its ticket into the queue, and refuses what comes out of turn', async () => {
+it('creates a delivery, moves it to the queue, and rejects actions that its state does not allow', async () => {
   const store = useMaterialdriverStore()
   await store.createMaterialReceipts({ data: ticket })
   await store.fetchMaterialReceiptsForDriver({ data: { driverMobile, state: ['mrs_signing', 'mrs_waiting'] } })
   const sid = store.getMaterialReceiptsForDriver.find(({ deliveryNo }) => deliveryNo === 'FH1')?.sid ?? ''
-  // The service names the states in words of its own.
+  // The service has its own names for the states.
   Object.assign(server.world.receipts.find(sid) ?? {}, { stateContent: '待门卫审核' })
   await store.fetchMaterialReceiptBySid({ data: { sid } })
   const named = { state: 'mrs_signing', stateContent: '待门卫审核' }
@@ -52,10 +52,10 @@ it('takes a delivery from its ticket into the queue, and refuses what comes out 
   await store.fetchDriverQueue()
   expect(store.getDriverQueue.driverQueue).toContainEqual(expect.objectContaining({ driverName: '赵根生' }))
   await expect(store.cancelMaterialReceipt({ data: { sid } })).rejects.toThrow()
-  expect(said()).toBe('货单当前状态不允许该操作')
+  expect(getSnackbarText()).toBe('货单当前状态不允许该操作')
 })
 
-it('turns the pages of the receipts, and keeps them when the service refuses', async () => {
+it('appends the next page of receipts, and keeps the list if a request is rejected', async () => {
   const store = useMaterialdriverStore()
   await store.fetchMaterialReceipts({ data: { pageNum: 0, pageSize: 10 } })
   await store.appendMaterialReceipts({ data: { pageNum: 1, pageSize: 10 } })
@@ -64,18 +64,18 @@ it('turns the pages of the receipts, and keeps them when the service refuses', a
 
   const elsewhere = { data: { pageNum: 0, appCode: 'plant0002' } }
   await expect(store.fetchMaterialReceipts(elsewhere)).rejects.toThrow('无权访问当前厂家')
-  expect([store.getAllMaterialReceipts.length, said()]).toEqual([20, '无权访问当前厂家'])
+  expect([store.getAllMaterialReceipts.length, getSnackbarText()]).toEqual([20, '无权访问当前厂家'])
 })
 
-it('shows no receipt under another one’s number when that one cannot be had', async () => {
+it('clears the previous receipt if the next one cannot be loaded', async () => {
   const store = useMaterialdriverStore()
   const open = () => store.fetchMaterialReceiptBySid({ data: { sid: 'receipt0001' } })
   expect(await open()).toEqual(store.getMaterialReceiptBySid.receipt)
   server.fail({ path: '/vantix', status: 502, times: 2 })
   await expect(store.fetchMaterialReceiptBySid({ data: { sid: 'receipt0002' } })).rejects.toThrow()
-  expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, undefined])
+  expect([store.getMaterialReceiptBySid, getSnackbarText()]).toEqual([{}, undefined])
 
   await open()
   await expect(store.fetchMaterialReceiptBySid({ data: { sid: 'gone' } })).rejects.toThrow()
-  expect([store.getMaterialReceiptBySid, said()]).toEqual([{}, '货单不存在'])
+  expect([store.getMaterialReceiptBySid, getSnackbarText()]).toEqual([{}, '货单不存在'])
 })

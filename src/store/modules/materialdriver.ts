@@ -51,7 +51,7 @@ interface MaterialCarPayload extends Pick<ApiActionPayload, 'authorization' | 'v
 export const useMaterialdriverStore = defineStore('materialdriver', {
   state: () => ({
     materialReceipts: emptyList<MaterialReceipt>(),
-    /** The driver's own deliveries that are still under way. */
+    /** The driver's own deliveries that are not finished. */
     materialReceiptsForDriver: emptyList<MaterialReceipt>(),
     materialReceiptSid: '',
     materialReceiptBySid: { data: {} as { receipt?: MaterialReceipt } },
@@ -153,7 +153,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         anyState: true,
       })
     },
-    /** Compares what a ticket says with the plant's records. */
+    /** Compares the data of a ticket with the plant's records. */
     checkTicket(
       payload: ApiActionPayload<{ orderSend: Record<string, string>; driver: string | undefined }>,
     ): Promise<TicketCheck | undefined> {
@@ -165,14 +165,14 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       })
     },
 
-    /** The screen itself tells the user about a failed connection. */
+    /** The screen shows network errors itself. */
     async createMaterialReceipts(payload: ApiActionPayload<MaterialReceiptBody>): Promise<void> {
       await pqeRequest<object>(payload, {
         url: ApiEndpoints.PQE_CREATE_MATERIAL_RECEIPT,
         prefix: 'materialReceipt:',
         scope: 'tenant',
         tip: 'refusals',
-        // The truck had no open purchase before, so one that is there after a lost answer is this one.
+        // The truck had no open purchase before. If it has one now, the request succeeded although no response arrived.
         findOutcome: findCreateOutcome(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
       })
     },
@@ -185,7 +185,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       await changeReceiptState(payload, ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT, DELETED)
     },
 
-    /** Shows what has become of a receipt wherever it is in view. */
+    /** Updates the state of a receipt in the lists and in detail, or removes the receipt if it was deleted. */
     showReceiptState(sid: string, state: MaterialReceiptState | typeof DELETED): void {
       const { receipt } = this.materialReceiptBySid.data
       const now = state === DELETED ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }
@@ -265,7 +265,7 @@ async function hasPurchase(car: string | undefined): Promise<boolean> {
   return total > 0
 }
 
-/** Changes a receipt's state, or withdraws it, and shows that at once: the answer does not contain the receipt. */
+/** Changes a receipt's state or withdraws it. Updates the store itself, because the response lacks the receipt. */
 async function changeReceiptState(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,

@@ -14,7 +14,7 @@ beforeEach(async () => {
 
 const page = (skip: number, limit: number) => ({ id, data: { sort: '-createTime', skip, limit } })
 
-it('turns the pages of the system messages, also after the list was cleared', async () => {
+it('appends the next page of system messages, even after the list was cleared', async () => {
   const message = useMessageStore()
   const first = await message.fetchMsgForRefresh(page(0, 2))
   await message.fetchMsgByFilter(page(2, 2))
@@ -27,7 +27,7 @@ it('turns the pages of the system messages, also after the list was cleared', as
   expect([message.getMessages?.length, message.getMsgTotal]).toEqual([1, 3])
 })
 
-it('shows a processed message as such in every list but the subscriptions, and once only', async () => {
+it('updates a processed message in every list except the subscriptions, and rejects processing it twice', async () => {
   const message = useMessageStore()
   await message.fetchMsgForRefresh(page(0, 10))
   await message.fetchHistoryForRefresh(page(0, 1000))
@@ -46,7 +46,7 @@ it('shows a processed message as such in every list but the subscriptions, and o
   expect(useAppStore().snackbar.text).toBe('反馈已经被处理')
 })
 
-it('sends a report, lists it and takes it back', async () => {
+it('sends a report, lists it and withdraws it', async () => {
   const message = useMessageStore()
   await message.sendMsg({ data: { type: 'report_mixing_car_breakdown', title: '故障', body: '爆胎', carID: 'c1' } })
   await message.fetchReportsForRefresh(page(0, 10))
@@ -59,7 +59,7 @@ it('sends a report, lists it and takes it back', async () => {
   expect(reply.data).toEqual(message.getMessageInfo)
 })
 
-it('counts the unread; a lost connection takes nobody from his screen', async () => {
+it('counts unread messages, and a network error shows no message and opens no other screen', async () => {
   const message = useMessageStore()
   const count = () => message.fetchMsgForBadge({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } })
   await message.batchProcessMsg({ id })

@@ -9,7 +9,7 @@ import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '.
 import { useLoginStore } from './login'
 import type { TaskMessage } from '../records/message'
 
-/** The search that the filter page saved last for the message list, with times and types by their labels. */
+/** The last search that the filter page saved for the message list. Times and types are stored as their labels. */
 interface MessageSearchData {
   keyword: string
   filter: { state: string[]; msgType: string; arrangeTime: string }
@@ -17,11 +17,11 @@ interface MessageSearchData {
 
 type Messages = ApiEnvelope<TaskMessage[]>
 
-/** The user's task messages and reports, and how many he has not read. */
+/** The user's task messages and reports, and the number of unread ones. */
 export const useMessageStore = defineStore('message', {
   state: () => ({
     messageInfo: null as ApiEnvelope<TaskMessage> | null,
-    /** System messages; null after they are cleared, until the next first page arrives. */
+    /** System messages. Null after they are cleared, until the first page is loaded again. */
     messages: emptyList() as Paged<TaskMessage> | null,
     subscriptions: emptyList<TaskMessage>(),
     /** Reports that the user has sent. */
@@ -118,7 +118,7 @@ export const useMessageStore = defineStore('message', {
       })
     },
 
-    /** Silent, because the next count makes up for a failure. */
+    /** Shows no error message, because the next poll updates the count. */
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
       const reply = await requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         forSession: true,
@@ -187,7 +187,7 @@ export const useMessageStore = defineStore('message', {
   },
 })
 
-/** The messages of one user that concern his current role group. */
+/** Requests the messages or reports of one user for their current role group. */
 function requestUserMessages(
   payload: ListPayload,
   url: string,
@@ -206,7 +206,7 @@ function requestAllMessages(payload: ListPayload): Promise<Messages> {
   return request<TaskMessage[]>(payload, { url: ApiEndpoints.PRD_TASK_MSG_URL, prefix: 'message:', expects: 'rows' })
 }
 
-/** Ends a message or report. The lists show its new state at once. */
+/** Marks a message or report as processed or cancelled, and updates it in the lists. */
 async function changeMessageState(payload: ApiActionPayload, base: string, to: TaskMessage['state']): Promise<void> {
   const { messages, reports, history, refreshMsgProcessState } = useMessageStore()
   const url = `${base}/${encodePathSegment(payload.id)}`

@@ -38,12 +38,12 @@ import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types
 /** Search of the dispatcher's board of running orders. */
 export interface OrderScheduleSearch {
   keyword: string
-  /** Codes of order states and pour ways. */
+  /** Codes of order states and pouring methods. */
   filter: { state: string[]; pourWay: string[] }
-  /** Sort text of the query; empty for the newest first. */
+  /** Sort parameter of the query. If empty, the newest orders come first. */
   sort: string
   showHasWaybill: boolean
-  /** Which orders the board itself puts first. */
+  /** Sort options that the board applies itself, without the server. */
   pumpFirst_sort?: boolean
   residualCA_sort?: boolean
   waybillsCount_sort?: boolean
@@ -58,10 +58,10 @@ function initialState() {
   return {
     orderOption: '' as OrderOption | '',
     orders: { ...emptyList<Order>(), gatherResult: { scheduledCa: 0 as number | string } },
-    /** The current order in full. */
+    /** The current order with all its fields. */
     orderInfo: null as Order | null,
     nowOrderID: null as string | null,
-    /** The orders that a form is about, which may be neither the current one nor in the list. */
+    /** The orders that a form shows. They may be neither the current order nor in the list. */
     ordersInForm: [] as Order[],
     statis: { data: [] as StatisticsRow[] },
     orderSearchData: {
@@ -80,14 +80,14 @@ function initialState() {
     orderOfPlanSearchData: search(),
     alterHistory: emptyList<OrderAlteration>(),
     orderSequences: { data: [] } as ApiEnvelope<OrderSequence[]>,
-    /** Orders were created, so the list starts from its first page. */
+    /** True after orders were created: the order list then starts from its first page. */
     back2orderList: false,
   }
 }
 
 type State = ReturnType<typeof initialState>
 
-/** Orders, and everything that happens to them from their creation to their end. */
+/** Orders, and all actions on them from creation to completion. */
 export const useOrderStore = defineStore('order', {
   state: initialState,
 
@@ -135,27 +135,27 @@ export const useOrderStore = defineStore('order', {
       this.orderInfo = null
     },
     fetchOrderByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<OrderReply> {
-      // An older order must not be shown under the new one's number.
+      // Clear the previous order. Otherwise the screen would show it under the new order's number.
       const onFailure = () => this.clearOrderInfo()
       return storeResponse(this.readOrder(payload, { slot: 'orderInfo', onFailure, ...options }), this.setOrderInfo)
     },
-    /** Only reads an order: the current one and the list stay. */
+    /** Returns an order without changing the store. */
     readOrder(payload: ApiActionPayload, options?: Partial<RequestOptions>): Promise<OrderReply> {
       const url = `${ApiEndpoints.PRD_TASK_QUERY_URL}/${encodePathSegment(payload.id)}`
       return request(payload, { url, prefix: 'order:', expects: 'record', ...options })
     },
-    /** Only reads orders, for a board that keeps them itself. */
+    /** Returns orders without changing the store, for boards that keep their own list. */
     readOrders(payload: ListPayload): Promise<Orders> {
       return requestOrders(payload)
     },
-    /** Reads an order as it is now, without showing a failure, and shows it wherever it is in view. */
+    /** Reloads an order and updates it in the store. Shows no error message. */
     async refreshOrder(payload: ApiActionPayload): Promise<Order> {
       const { data } = await this.readOrder(payload, SILENT_READ)
       this.setOrderByOID(data)
       return data
     },
 
-    /** The sum is rounded to one decimal, as it is shown. */
+    /** Rounds the sum of the volumes to one decimal for display. */
     setOrders({ value }: Value<Orders>): void {
       const sum = value.gatherResult?.scheduledCa
       setRows(this.orders, value)
@@ -233,7 +233,7 @@ export const useOrderStore = defineStore('order', {
       return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, expectBooked(payload.data))
     },
 
-    /** Without changes by the salesman, the order is approved as the customer booked it. */
+    /** Approves an order. Without `data`, it is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrderState(payload, 'approve', { to: 'pts_arranging', ...expectBooked(payload.data) })
     },
@@ -347,7 +347,7 @@ export const useOrderStore = defineStore('order', {
     setOrderSequences({ value }: Value<ApiEnvelope<OrderSequence[]>>): void {
       this.orderSequences = value
     },
-    /** Loads the sequence that an order belongs to; an order of its own has no row. */
+    /** Loads the sequence that an order belongs to. The list is empty if the order isn't part of one. */
     fetchOrderSequences(
       payload: ApiActionPayload<{ filter: { taskID?: string } }>,
     ): Promise<ApiEnvelope<OrderSequence[]>> {
@@ -355,7 +355,7 @@ export const useOrderStore = defineStore('order', {
         url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
         prefix: 'ordersequences:',
         expects: 'rows',
-        // Who has no right to them, or no such service at his plant, changes each order by itself.
+        // Without the right to read sequences, or at a plant without them, users change each order separately.
         findOutcome: async ({ isForbidden, response }) =>
           isForbidden || response?.status === 404 ? { answer: { data: [] } } : undefined,
       })
@@ -416,13 +416,13 @@ async function changeOrder(
   return reply
 }
 
-/** How `findTransitionOutcome` reads an order, and shows it. */
+/** Returns the `read` and `show` functions that `findTransitionOutcome` needs for an order. */
 function orderReader(id: ApiActionPayload['id']) {
   const { readOrder, setOrderByOID: show } = useOrderStore()
   return { read: async () => (await readOrder({ id }, SILENT_READ)).data, show }
 }
 
-/** An order as the user sees it. */
+/** Returns an order from the store, as the user currently sees it. */
 function findShownOrder(id: ApiActionPayload['id']): Order | undefined {
   const { getOrderInfo, getAllOrder, ordersInForm } = useOrderStore()
   return [getOrderInfo, ...getAllOrder, ...ordersInForm].find((order) => order?.taskID === id)
@@ -475,7 +475,7 @@ async function changeSequenceState(
     lists: ORDER_LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
     read: () => Promise.all(ids.map((id) => orderReader(id).read())),
     show: (orders) => orders.forEach(useOrderStore().setOrderByOID),
-    /** A single order that somebody else has moved on holds up the others. */
+    /** If another user has changed the state of one order, this counts as a conflict for the whole sequence. */
     stateOf(orders) {
       if (orders.every(({ taskID, state }) => state === (seen.get(taskID) ?? state))) return 'as seen'
       return orders.every(({ state }) => state === to) ? to : 'moved on'

@@ -22,7 +22,7 @@ const SALESMAN = 'user0005'
 const ORDER = 'task-1'
 const SEQUENCE = 'sequence-1'
 
-/** An order of the customer, the only one in its sequence and in the client's list. */
+/** An order of the customer. It is the only one in its sequence and in the store's list. */
 let order: Order
 beforeEach(() => {
   const { orders, sequences } = server.world
@@ -33,7 +33,7 @@ beforeEach(() => {
   useOrderStore().setOrders({ value: { data: [getCopy(order)], total: 1 } })
 })
 
-it('an order that is read for any page shows in the list as it is now', async () => {
+it('loading an order also updates it in the list', async () => {
   await signInAs('scheduler', server)
   order.scheduledCa = 77
   await useOrderStore().fetchOrderByOID({ id: ORDER })
@@ -75,18 +75,18 @@ const moves: [Move, asks: string, data: object, from: OrderState, to: OrderState
   ['immediatelyStartOrder', 'POST prd-task/actions/open', { reportCA: 10 }, 'pts_progressing', 'pts_opening'],
 ]
 
-describe('the list shows the outcome of', () => {
+describe('the order list is updated after', () => {
   testStoreActions(
     server,
     'customer',
-    moves.map(([name, readOnly, data, from, to, sent = data]) => ({
+    moves.map(([name, expectedRequest, data, from, to, sent = data]) => ({
       name,
       act() {
         if (server.requests().length === 0) order.state = from
         const act = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
         return act({ id: ORDER, data })
       },
-      readOnly: [`${readOnly.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
+      expectedRequest: [`${expectedRequest.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
       gives: [() => useOrderStore().getAllOrder[0]?.state, to],
       refused: ['order state error', '订单当前状态不允许取消'],
     })),
@@ -101,20 +101,20 @@ describe('sends', () => {
     {
       name: 'a new order, which then leads the list',
       act: () => useOrderStore().createOrder({ data: { contractID: 'contract0001', constructionSite: '屋面' } }),
-      readOnly: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
+      expectedRequest: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
       gives: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
       refused: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
     },
     {
       name: 'changed stages',
       act: () => useOrderStore().modifyOrderSequences({ data: stages }),
-      readOnly: ['PUT ibase/api/v1/prd-task-sequence', stages],
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence', stages],
       refused: wrongState,
     },
     {
       name: 'stages changed by the customer',
       act: () => useOrderStore().modifyOrderSequencesForCustomer({ data: stages }),
-      readOnly: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
       refused: wrongState,
     },
     {
@@ -123,13 +123,13 @@ describe('sends', () => {
         order.state = 'pts_arranging'
         return useOrderStore().modifyApprovedOrderSequencesForSale({ data: stages })
       },
-      readOnly: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
       refused: wrongState,
     },
     {
       name: 'stages to be approved',
       act: () => useOrderStore().approveSequenceOrder({ data: stages }),
-      readOnly: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
       refused: ['order state error', '订单当前状态不允许取消'],
     },
     {
@@ -138,7 +138,7 @@ describe('sends', () => {
         order.contactMobileNo = ''
         return useCustomerStore().customerOnDuty({ id: ORDER })
       },
-      readOnly: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
+      expectedRequest: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
     },
     {
       name: 'who is off duty at the site',
@@ -146,7 +146,7 @@ describe('sends', () => {
         order.contactMobileNo = '13800000004'
         return useCustomerStore().customerOffDuty({ id: ORDER })
       },
-      readOnly: [`POST ibase/api/v1/prd-task/actions/worker/off-duty/${ORDER}`],
+      expectedRequest: [`POST ibase/api/v1/prd-task/actions/worker/off-duty/${ORDER}`],
     },
   ])
 })
@@ -161,7 +161,7 @@ describe('fetches', () => {
     {
       name: 'all orders',
       act: () => useOrderStore().fetchOrdersForRefresh({ id: SALESMAN, data: page }),
-      readOnly: ['GET bills/api/v1/prd-task', sentPage],
+      expectedRequest: ['GET bills/api/v1/prd-task', sentPage],
       gives: threeOrders,
       refused: ['not found', '订单编号错误'],
     },
@@ -169,60 +169,60 @@ describe('fetches', () => {
       name: 'the orders of a site',
       as: 'customer',
       act: () => useOrderStore().fetchOrdersForRefreshForCustomer({ id: CUSTOMER, data: page }),
-      readOnly: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
+      expectedRequest: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
       gives: threeOrders,
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'the orders of a salesman',
       act: () => useOrderStore().fetchOrdersForRefreshForSalesman({ id: SALESMAN, data: page }),
-      readOnly: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
+      expectedRequest: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
       gives: threeOrders,
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'the figures of a project, all of them',
       act: () => useOrderStore().fetchOrderStatis({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } }),
-      readOnly: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
+      expectedRequest: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
       gives: [() => useOrderStore().getOrderStatis.length, 1],
       refused: ['access denied', '没有权限'],
     },
     {
       name: 'a sequence',
       act: () => useOrderStore().fetchOrderSequences({ data: { filter: { taskID: ORDER } } }),
-      readOnly: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
+      expectedRequest: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
       gives: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
       refused: ['not found', undefined],
     },
     {
       name: 'projects by keyword',
       act: () => useProjectStore().fetchProjectForSearch({ data: projects }),
-      readOnly: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
+      expectedRequest: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
       gives: [() => useProjectStore().getProjectForSearchTotal, 3],
       refused: ['not found', '工程编号错误'],
     },
     {
       name: 'the projects of a salesman',
       act: () => useProjectStore().fetchSalesmanProject({ id: SALESMAN }),
-      readOnly: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
+      expectedRequest: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
       gives: [() => useProjectStore().getSalesmanProjectForSearchTotal, 7],
     },
     {
       name: 'a project',
       act: () => useProjectStore().fetchProjectByOID({ id: 'contract0001' }),
-      readOnly: ['GET bills/api/v1/sal-contract/contract0001'],
+      expectedRequest: ['GET bills/api/v1/sal-contract/contract0001'],
       gives: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
     },
     {
       name: 'a building company',
       act: () => useCustomerStore().fetchCustomerByOID({ id: 'customer0001' }),
-      readOnly: ['GET base/api/v1/salcustomer/customer0001'],
+      expectedRequest: ['GET base/api/v1/salcustomer/customer0001'],
       gives: [() => useCustomerStore().getCustomerInfo, expect.objectContaining({ customerID: 'customer0001' })],
     },
     {
       name: 'the questions of an evaluation, whose failure the page shows',
       act: () => useCommentStore().fetchCommentTemplateInfo({ data: { evaluationType: 'order' } }),
-      readOnly: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
+      expectedRequest: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
       gives: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
       refused: ['not found', undefined],
     },
@@ -233,7 +233,7 @@ describe('fetches', () => {
         useSaleorderStore().fetchSaleOrderListForRefresh({
           data: { offset: 0, limit: 1, source: 'supplier', where: '{"status":["2"]}' },
         }),
-      readOnly: [
+      expectedRequest: [
         'GET bills/api/v1/order/info',
         { offset: '0', limit: '1', source: 'supplier', where: { status: ['2'] } },
       ],
@@ -243,14 +243,14 @@ describe('fetches', () => {
       name: 'a sales order',
       as: 'dwn',
       act: () => useSaleorderStore().fetchSaleOrderByID({ id: 'sale0001', data: { source: 'supplier' } }),
-      readOnly: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
+      expectedRequest: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
       gives: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
     },
     {
       name: 'the lines of a sales order',
       as: 'dwn',
       act: () => useSaleorderStore().fetchSaleOrderProductListByID({ id: 'sale0001', data: { source: 'supplier' } }),
-      readOnly: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
+      expectedRequest: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
       gives: [() => useSaleorderStore().getSaleOrderProductList.length > 0, true],
     },
   ])
@@ -261,7 +261,7 @@ describe('orders', () => {
     await signInAs('sale', server)
   })
 
-  it('come page by page; their summed volume has one decimal and stays with the first page', async () => {
+  it('are loaded by page, and keep the total volume of the first page, rounded to one decimal', async () => {
     const store = useOrderStore()
     const gather = '["scheduledCa"]'
     for (const [index, row] of server.world.orders.rows.entries()) row.scheduledCa = index === 0 ? 12.345 : undefined
@@ -277,7 +277,7 @@ describe('orders', () => {
     expect([store.getAllOrder.length, store.getOrderScheduledCA]).toEqual([1, 0])
   })
 
-  it('do not stay on show under the number of one that cannot be read', async () => {
+  it('are cleared from the detail view if the next one cannot be loaded', async () => {
     const store = useOrderStore()
     await store.fetchOrderByOID({ id: ORDER })
     expect(store.getOrderInfo?.taskID).toBe(ORDER)
@@ -286,7 +286,7 @@ describe('orders', () => {
   })
 })
 
-it('plans orders in advance until the plan is deleted', async () => {
+it('creates, lists and deletes a plan for recurring orders', async () => {
   await signInAs('sale', server)
   const store = useTaskplanStore()
   const query: ListQuery = { sort: 'state,-createTime', limit: -1, filter: { 'prdTask.contractID': 'contract0001' } }
@@ -301,7 +301,7 @@ it('plans orders in advance until the plan is deleted', async () => {
   expect(store.getOrderSchedules).not.toContainEqual(plan)
 })
 
-it('makes a contract on the spot; a refused one is told and changes nothing', async () => {
+it('creates a temporary contract, and shows the reason if one is rejected', async () => {
   await signInAs('sale', server)
   const contract = useContractStore()
   const data = { customerName: '新客户', projectName: '临时路面', distance: '12.0' }

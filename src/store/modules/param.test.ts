@@ -7,7 +7,7 @@ import { useParamStore } from './param'
 const server = useLocalServer()
 useShell()
 
-it('keeps the built-in booking periods until the tenant sets its own', async () => {
+it('uses the built-in booking periods until the tenant sets its own', async () => {
   const param = useParamStore()
   await signInAs('customer', server)
   await param.fetchBaseParams()
@@ -20,14 +20,14 @@ it('keeps the built-in booking periods until the tenant sets its own', async () 
   expect(param.getParamOrderBookDurationTime).toEqual(night)
 })
 
-it('hands the periods to no form that was left, which would then lead its user back from the next screen', async () => {
+it('abandons the request for booking periods if the user leaves the form', async () => {
   await signInAs('customer', server)
   const asked = useParamStore().fetchParamOrderBookDurationTime()
   leaveScreen()
   await expect(asked).rejects.toThrow(Abandoned)
 })
 
-it('has no cancel reasons as long as the tenant names none', async () => {
+it('has no cancel reasons if the tenant has not set any', async () => {
   const param = useParamStore()
   await signInAs('scheduler', server)
   server.world.configs.clear()

@@ -4,7 +4,7 @@ import { request } from '../requests/request'
 import type { FindOutcome } from '../requests/outcome'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** One setting of the tenant; settings that he has not made have no row. */
+/** One setting of the tenant. Settings that the tenant hasn't made have no row. */
 interface ConfigEntry {
   /** Group of settings, such as "order" or "app". */
   code: string
@@ -40,10 +40,10 @@ function defaultPeriods(): BookingPeriod[] {
   ]
 }
 
-/** The tenant's settings. Each reader brings its own defaults for missing ones. */
+/** The tenant's settings. Callers provide the defaults for missing ones. */
 export const useParamStore = defineStore('param', {
   state: () => ({
-    /** Rows of the last request, whoever made it. */
+    /** Result of the last `fetchConfig`, from any caller. */
     configs: [] as ConfigEntry[],
     paramOrderBookDurationTime: defaultPeriods(),
     configOrderCancelReasons: null as CancelParty[] | null,
@@ -73,23 +73,23 @@ export const useParamStore = defineStore('param', {
       if (value[0]) this.configOrderCancelScheduleReasons = value[0].value
     },
 
-    /** Returns the reply, because the next reader's rows replace the kept ones. */
+    /** Returns the response, because another caller's request may overwrite `configs`. */
     async fetchConfig(payload: ApiActionPayload<ConfigQuery>): Promise<ApiEnvelope<ConfigEntry[]>> {
-      const reply = await requestConfig(payload, payload.data, { findOutcome: orDefaultSettings })
+      const reply = await requestConfig(payload, payload.data, { findOutcome: emptyIfForbidden })
       this.setConfig({ value: reply.data })
       return reply
     },
-    /** At the sign-in, whose first screen opens meanwhile. */
+    /** Runs at sign-in. Opening the first screen doesn't abort the request. */
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await requestConfig(payload, oneSetting('order', BOOKING_PERIODS), {
         forSession: true,
-        findOutcome: orDefaultSettings,
+        findOutcome: emptyIfForbidden,
       })
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await requestConfig(payload, oneSetting('order', BOOKING_PERIODS), {
-        findOutcome: orDefaultSettings,
+        findOutcome: emptyIfForbidden,
       })
       this.setParam({ value: reply.data })
     },
@@ -108,14 +108,14 @@ function oneSetting(code: string, key: string): ConfigQuery {
   return { filter: { code: [code], key: [key] } }
 }
 
-/** For somebody without a right to them, settings would stay unknown for good: what is built in applies. */
-const orDefaultSettings: FindOutcome<ApiEnvelope<ConfigEntry[]>> = async ({ isForbidden }) =>
+/** Users without the right to read settings would never get any. The built-in defaults apply to them. */
+const emptyIfForbidden: FindOutcome<ApiEnvelope<ConfigEntry[]>> = async ({ isForbidden }) =>
   isForbidden ? { answer: { data: [] } } : undefined
 
 function requestConfig(
   payload: ApiActionPayload,
   data: ConfigQuery | undefined,
-  options: { forSession?: true; findOutcome?: typeof orDefaultSettings } = {},
+  options: { forSession?: true; findOutcome?: typeof emptyIfForbidden } = {},
 ): Promise<ApiEnvelope<ConfigEntry[]>> {
   const url = ApiEndpoints.CONFIG_URL
   return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, expects: 'rows', ...options })

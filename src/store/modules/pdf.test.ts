@@ -30,7 +30,7 @@ const progress = () => {
   return pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
 }
 
-it('waits for a printed document, and forgets it when the next one is refused', async () => {
+it('polls until a document is ready, and clears it if the next one is rejected', async () => {
   const pdf = usePdfStore()
   await pdf.generateTaskDetailPDFJobId(ticket('waybill0001'))
   await progress()
@@ -45,7 +45,7 @@ it('waits for a printed document, and forgets it when the next one is refused', 
   expect(useAppStore().getSnackBar.text).toBe('订单不存在')
 })
 
-it('never takes a late answer about the last document for the next one', async () => {
+it('ignores a late progress response for the previous document', async () => {
   const pdf = usePdfStore()
   await pdf.generateTaskDetailPDFJobId(ticket('waybill0001'))
   await progress()
@@ -56,7 +56,7 @@ it('never takes a late answer about the last document for the next one', async (
   expect(pdf.getGeneratedPDFInfo).toBeNull()
 })
 
-it('forgets a document whose viewer was left before its job was there', async () => {
+it('discards a print job if the user leaves the viewer before the job has been created', async () => {
   const pdf = usePdfStore()
   const late = [pdf.generateTaskDetailPDFJobId(ticket('waybill0001')), pdf.generateTaskDetailPDFJobId(ticket('gone'))]
   leaveScreen()

@@ -8,21 +8,21 @@ interface PrintJobRequest {
   /** An order's mix design, or a waybill's ticket. */
   templateType: 'mb_5' | 'PRD_TASK_DETAIL'
   reportType: 'pdf'
-  /** The order or the waybill. */
+  /** Id of the order or waybill. */
   sid: string
-  /** With this token, the service can store the document. */
+  /** The print service needs this token to store the document. */
   fsToken: string | undefined
   fileName: string
 }
 
 interface PrintJobProgress {
-  /** Why the job failed. */
+  /** The reason if the job has failed. */
   msg?: string
-  /** The document, once there is one. */
+  /** URL of the document, once it is ready. */
   pdfUrl?: string
 }
 
-/** Documents from the print service: a screen asks for a job, then for its progress until there is an address. */
+/** Documents from the print service. A screen starts a job, then polls its progress until the URL is ready. */
 export const usePdfStore = defineStore('pdf', {
   state: () => ({
     jobId: null as string | null,
@@ -60,7 +60,7 @@ export const usePdfStore = defineStore('pdf', {
         prefix: 'pdf:',
         expects: 'record',
       })
-      // A late answer may be about the previous document.
+      // A late response may belong to the previous document.
       if (payload.data?.jobId === this.jobId) this.setGeneratedPDFInfo({ value: reply })
     },
   },
@@ -71,7 +71,7 @@ async function requestPrintJob(
   url: string,
   refusal?: string,
 ): Promise<string | null> {
-  // Without a job, the viewer itself leads back.
+  // If this rejects, the viewer shows an error and goes back to the previous screen.
   const job = await pqeRequest<{ jobId?: string }>(payload, {
     url,
     prefix: 'pdf:',

@@ -19,7 +19,7 @@ type Staff = ApiEnvelope<UserRecord[]>
 type TaskSearch = SearchFilterData<'state' | 'type' | 'createTime'>
 type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
 
-/** The pipe crews and their work. */
+/** The pipe crews and their tasks. */
 export const usePipeStore = defineStore('pipe', {
   state: () => ({
     pipemans: emptyList<UserRecord>(),
@@ -124,7 +124,7 @@ export const usePipeStore = defineStore('pipe', {
     startPipeTask(payload: ApiActionPayload): Promise<void> {
       return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL, 'ppts_executing')
     },
-    /** Pipes laid in advance are handed over with their measures. */
+    /** Completes a task. `data` holds the measurements of pipes that were laid in advance. */
     finishPipeTask(payload: ApiActionPayload<PipeMeasures>): Promise<void> {
       return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL, 'ppts_done')
     },

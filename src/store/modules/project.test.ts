@@ -21,7 +21,7 @@ it.each<[managed: string[] | undefined, worked: string[] | undefined, merged: st
   [[], ['b', 'c'], ['b', 'c']],
   [undefined, ['c'], ['c']],
   [undefined, undefined, undefined],
-])('lists the projects that a customer manages, %j, before those where he only works, %j, each once', (...lists) => {
+])('lists managed projects %j before the other projects %j of a customer, without duplicates', (...lists) => {
   const [managed, worked, merged] = lists
   const store = useProjectStore()
   if (managed) store.setCustomerManagerProjects({ value: projects(...managed) })
@@ -34,7 +34,7 @@ it.each<[managed: string[] | undefined, worked: string[] | undefined, merged: st
   expect(idsOf(store.customerManagerProjects?.data)).toEqual(managed)
 })
 
-it('counts the rows that a search holds and knows how many there are in all', () => {
+it('counts the loaded search results separately from the total on the server', () => {
   const store = useProjectStore()
   store.appendProjectsForSearch({ value: projects('a') })
   store.setProjectsForSearch({ value: projects('a', 'b') })
@@ -49,7 +49,7 @@ describe('the right to submit orders', () => {
     await signInAs('customer', server)
   })
 
-  it('is a customer’s only for the projects that he manages', () => {
+  it('is limited to managed projects for customers', () => {
     const store = useProjectStore()
     expect(mayOrder()).toBe(true)
     store.setCurProjectInfo(project('managed'))
@@ -64,7 +64,7 @@ describe('the right to submit orders', () => {
     expect(mayOrder()).toBe(false)
   })
 
-  it('stays with everybody else', async () => {
+  it('is not limited for other role groups', async () => {
     await signInAs('sale', server)
     useProjectStore().setCurProjectInfo(project('other'))
     expect(useRightStore().curNoButtonRights).toEqual([])

@@ -12,21 +12,21 @@ import { useRightStore } from './right'
 
 type Projects = ApiEnvelope<Project[]>
 
-/** The projects that orders are placed under, and the one chosen for ordering. */
+/** The projects that orders belong to, and the one selected for new orders. */
 export const useProjectStore = defineStore('project', {
   state: () => ({
     projectsForSearch: emptyList<Project>(),
     salesmanProjects: emptyList<Project>(),
-    /** Number of matches on the server for the one of these two lists that was loaded last. */
+    /** Total number of matches on the server, for the list above that was loaded last. */
     projectsTotalCount: 0,
-    /** Projects whose site the customer manages, and projects where he is one of the contacts. */
+    /** Projects whose site the customer manages, and projects where they are one of the contacts. */
     customerManagerProjects: null as Projects | null,
     customerWorkerProjects: null as Projects | null,
-    /** Both together; null until they are first loaded. */
+    /** Both lists merged. Null until they are first loaded. */
     projectsForCustomer: null as Projects | null,
     projectInfo: null as ApiEnvelope<Project> | null,
     nowProjectID: null as string | null,
-    /** The project chosen for ordering. After a restart only its id is known, until somebody loads it. */
+    /** The project for new orders. After a restart, only `curProjectID` is set until the project is loaded. */
     curProjectInfo: null as Project | null,
     curProjectID: '',
   }),
@@ -48,7 +48,7 @@ export const useProjectStore = defineStore('project', {
     setProjectOID({ contractID }: Pick<Project, 'contractID'>): void {
       this.nowProjectID = contractID
     },
-    /** The only way to choose a project. A customer's choice survives a restart. */
+    /** Selects the project for new orders. A customer's selection is saved for the next start. */
     setCurProjectInfo(project: Project | null): void {
       this.curProjectInfo = project
       this.curProjectID = project?.contractID ?? ''
@@ -60,7 +60,7 @@ export const useProjectStore = defineStore('project', {
       this.projectInfo = value
       this.judgeOrderRight(value.data)
     },
-    /** A customer may submit orders only for projects that he manages. */
+    /** Customers may submit orders only for projects that they manage. */
     judgeOrderRight({ contractID }: Pick<Project, 'contractID'>): void {
       if (!isCustomer()) return
       const manages = this.customerManagerProjects?.data.some((project) => project.contractID === contractID)
@@ -131,7 +131,7 @@ export const useProjectStore = defineStore('project', {
     clearCustomerProjects(): void {
       if (this.projectsForCustomer) this.projectsForCustomer.data = []
     },
-    /** Adds the managed projects and then the others, each project once. */
+    /** Adds the managed projects and then the others to `projectsForCustomer`, without duplicates. */
     mergeCustomerProjects(): void {
       for (const reply of [this.customerManagerProjects, this.customerWorkerProjects]) {
         if (!reply) continue

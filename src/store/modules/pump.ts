@@ -26,7 +26,7 @@ type ListPayload = ApiActionPayload<ListQuery & { coordsys?: string }>
 type TaskSearch = SearchFilterData<'state' | 'createTime'>
 type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
 
-/** One pump of an order, with the ids of its car and crew; empty where nobody is chosen. */
+/** One pump of an order, with the ids of its pump car and crew. Ids are empty if none is selected. */
 export interface OrderPumpBody {
   taskPumpDetailSid: string
   pumpType: OrderPumpType
@@ -37,10 +37,10 @@ export interface OrderPumpBody {
 
 const PUMPS = { species: ['scsp_fixed_pump', 'scsp_portable_pump'] }
 
-/** The pump cars, their crews and their work. */
+/** The pump cars, their crews and their tasks. */
 export const usePumpStore = defineStore('pump', {
   state: () => ({
-    /** `list` collects the rows of all replies until it is cleared. */
+    /** `list` collects the rows of all responses until it is cleared. */
     pumps: { ...emptyList<PumpCar>(), list: [] as PumpCar[] },
     pumpmans: emptyList<UserRecord>(),
     pumpdrivers: emptyList<UserRecord>(),
@@ -94,7 +94,7 @@ export const usePumpStore = defineStore('pump', {
     clearPumpList(): void {
       this.pumps.list = []
     },
-    /** Loads all pump cars in service: replaces the caller's filter, but keeps the rest of his query. */
+    /** Loads all pump cars in service. Replaces the caller's filter, but keeps the rest of the query. */
     fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
       const reply = request<PumpCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
@@ -206,7 +206,7 @@ export const usePumpStore = defineStore('pump', {
       const url = `${ApiEndpoints.PRD_TASK_PUMPS_URL}/${encodePathSegment(payload.id)}`
       await request(payload, { url, method: 'post', prefix: 'orderpump:' })
     },
-    /** Hands the arranged pump tasks of these orders to their crews. */
+    /** Sends the scheduled pump tasks of these orders to their crews. */
     async batchPumpTask(payload: ApiActionPayload<{ taskIDs: string[] }>): Promise<void> {
       await request(payload, { url: ApiEndpoints.PRO_PUMP_TASK_BATCH_APPLY_URL, method: 'put', prefix: 'pump:' })
     },
@@ -227,7 +227,7 @@ function requestOwnTasks(
   })
 }
 
-/** The user's tasks under way say whether he has the duty on a pump car. */
+/** Starts or ends the user's duty on a pump car. Their running tasks show whether they are on duty. */
 async function sendDutyChange(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
   const { getUserId: id } = useLoginStore()
   await changeDuty<PumpTask[]>(payload, {

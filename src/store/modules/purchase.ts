@@ -15,7 +15,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type OneRecord = ApiActionPayload<{ sid: string }>
 
-/** Material that departments ask the plant to buy. */
+/** Purchase requests for material from the plant's departments. */
 export const usePurchaseStore = defineStore('purchase', {
   state: () => ({
     purchaseDemands: emptyList<PurchaseDemand>(),
@@ -37,7 +37,7 @@ export const usePurchaseStore = defineStore('purchase', {
     setPurchaseDemands({ value }: Value<ApiEnvelope<PurchaseDemand[]>>): void {
       setRows(this.purchaseDemands, value)
     },
-    /** The total of the first page stays. */
+    /** Keeps the total of the first page. */
     appendPurchaseDemands({ value }: Value<ApiEnvelope<PurchaseDemand[]>>): void {
       this.purchaseDemands.data.push(...value.data)
     },

@@ -6,7 +6,7 @@ import { useQrcodeStore } from './qrcode'
 const server = useLocalServer()
 useShell()
 
-it('finds the waybill behind a code, and nothing of another kind', async () => {
+it('finds the waybill of a scanned code, and rejects the code if another type is expected', async () => {
   await signInAs('driver', server)
   const store = useQrcodeStore()
   const scan = (relationResourceType: 'prd_task_detail' | 'sys_car') =>

@@ -4,7 +4,7 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { QrcodeInfo } from '../records/qrcode'
 
-/** QR codes of waybills and cars, which are shown on one phone and looked up by another that scans them. */
+/** QR codes of waybills and cars. One phone shows the code, and another scans it and looks up the record. */
 export const useQrcodeStore = defineStore('qrcode', {
   state: () => ({
     grcode: { data: [] as QrcodeInfo | never[] },
@@ -26,7 +26,7 @@ export const useQrcodeStore = defineStore('qrcode', {
       this.setQrcodeInfo({ value: reply })
       return reply.data
     },
-    /** Finds the record behind a scanned code, which must be of the kind that the screen expects. */
+    /** Looks up the record of a scanned code. It must have the type that the screen expects. */
     async dispatchQrcode(
       payload: ApiActionPayload<Pick<QrcodeInfo, 'quickResponseCodeID' | 'relationResourceType'> & { action: 'get' }>,
     ): Promise<QrcodeInfo> {

@@ -8,7 +8,7 @@ import { useReconciliationStore } from './reconciliation'
 const server = useLocalServer()
 useShell()
 
-it('records a party’s check, and does not take a refused one for done', async () => {
+it('saves the check of a party, and shows an error if it is rejected', async () => {
   const { mobileNo } = await signInAs('customer', server)
   const store = useReconciliationStore()
   const check: WaybillCheck = {

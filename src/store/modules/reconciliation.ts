@@ -35,7 +35,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
     setTaskDetailInfo({ value }: Value<PqeEnvelope<ReconciliationResult>>): void {
       this.taskDetail = value
     },
-    /** Loads what each party has found when checking a waybill. */
+    /** Loads each party's result of checking a waybill. */
     fetchTaskDetailInfo(
       payload: ApiActionPayload<{ type: CheckParty; prdTaskDetailSid: string }>,
     ): Promise<PqeEnvelope<ReconciliationResult>> {

@@ -10,7 +10,7 @@ useShell()
 
 const mobileNo = '13900000001'
 
-it('registers a newcomer, naming him and his merchant in the address, but neither password nor code', async () => {
+it('registers a new user without sending the password or the code in the URL', async () => {
   const register = useRegisterStore()
   await register.checkExistNew({ data: { mobileNo } })
   expect(register.getRegisterExist).toBe(false)
@@ -29,7 +29,7 @@ it('registers a newcomer, naming him and his merchant in the address, but neithe
   expect(register.getRegisterExist).toBe(true)
 })
 
-it('tells a refusal although the number has an account; only a lost answer is looked up', async () => {
+it('looks for a new account only if a registration got no response, not if it was rejected', async () => {
   const register = useRegisterStore()
   const known = { mobileNo: demoMobileNo('customer'), name: '客户', password: 'secret-1', vcode: '000000' }
   await expect(register.sendRegisterInfo({ data: known })).rejects.toThrow()
@@ -42,7 +42,7 @@ it('tells a refusal although the number has an account; only a lost answer is lo
   expect(server.world.users.rows.some((user) => user.mobileNo === mobileNo)).toBe(true)
 })
 
-it('says why no second code comes, but leaves that to the older screens themselves', async () => {
+it('shows why a second code is not sent, except on older screens, which show it themselves', async () => {
   const register = useRegisterStore()
   await register.sendRegisterVcode({ data: { mobileNo } })
 

@@ -25,7 +25,7 @@ export const useRegisterStore = defineStore('register', {
   state: () => ({
     userRole: { data: [] as AppJob[] },
     tenants: { data: [] as TenantListing[] },
-    /** Whether the phone number that was asked about last has an account. */
+    /** True if the phone number that was checked last has an account. */
     isExist: false,
     registerInfo: { data: [] as JoinApplication[] },
   }),
@@ -77,7 +77,7 @@ export const useRegisterStore = defineStore('register', {
         findOutcome: findCreateOutcome(() => findAccount(payload)),
       })
     },
-    /** The service also reads who applies from the address, where the password and the code never stand. */
+    /** The service also needs the applicant's data in the URL. The password and the code are sent only in the body. */
     async sendRegisterInfoNew(payload: ApiActionPayload<NewMerchantAccount>): Promise<void> {
       const { mobileNo, name, tenantId, tenantRegName } = payload.data ?? {}
       await requestRaw(payload, {
@@ -85,7 +85,7 @@ export const useRegisterStore = defineStore('register', {
         method: 'post',
         prefix: 'register:',
         authorized: false,
-        // Only who has no account yet sends a code.
+        // Only users without an account send a code.
         findOutcome: payload.data?.vcode ? findCreateOutcome(() => findAccount(payload)) : undefined,
       })
     },
@@ -109,7 +109,7 @@ export const useRegisterStore = defineStore('register', {
       })
     },
 
-    /** All plant companies, or those that the filter admits. */
+    /** Loads all plant companies, or those that match the filter. */
     async fetchTenants(payload: ListPayload): Promise<ApiEnvelope<TenantListing[]>> {
       const filter = { ...payload.data?.filter, tenantType: 1 }
       const reply = await request<TenantListing[]>(payload, {
@@ -145,7 +145,7 @@ export const useRegisterStore = defineStore('register', {
   },
 })
 
-/** A number only gets a code while it has no account. If it has one now, the lost request has made it. */
+/** Only numbers without an account get a code. If this one has an account now, the registration has succeeded. */
 async function findAccount({ data }: ApiActionPayload<{ mobileNo: string }>): Promise<true | undefined> {
   return (data && (await hasAccount({ data: { mobileNo: data.mobileNo } }))) || undefined
 }

@@ -1,8 +1,8 @@
 import { LocalStore } from '@/util/localStore'
 
-/** An entry of a recent-report list: what the user has reported about one record in the current window. */
+/** The reports that the user has sent about one record within the current time window. */
 export interface PendingReport {
-  /** Unix seconds of the first report in the window; 0 while there is none. */
+  /** Unix seconds of the first report in the window, or 0 if there is none. */
   time: number
   /** Body text of the last report. */
   content: string
@@ -18,13 +18,13 @@ export interface PendingReport {
 type ReportKey = Exclude<keyof PendingReport, 'time' | 'content' | 'count'>
 
 interface ReportList {
-  /** The field by which its entries are found. */
+  /** The id field that identifies an entry. */
   key: ReportKey
-  /** The other fields that say what an entry is about. */
+  /** The other id fields of an entry. */
   others: readonly ReportKey[]
-  /** Types of the messages that belong to the list; after a withdrawal, the user may report again. */
+  /** Message types that belong to the list. After withdrawing such a message, the user may send it again. */
   types: readonly string[]
-  /** What a withdrawal gives back: one report, or all that are counted for the record. */
+  /** Whether withdrawing a report lowers the record's count by one, or removes the whole entry. */
   removes: 'one' | 'all'
 }
 
@@ -124,7 +124,7 @@ export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
 /** The type of a withdrawn report, and the record that it was about. */
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
-/** A list as it is stored. It begins with an empty entry, which is about no record. */
+/** Reads a list from local storage. The first entry is empty and belongs to no record. */
 export function reportsOf(name: ReportListName): PendingReport[] {
   return LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
 }
@@ -138,7 +138,7 @@ export function findReport(
   return id ? reports.find((entry) => entry[key] === id) : undefined
 }
 
-/** Changes the entry of the record that `report` names, or adds one. */
+/** Updates the entry of the record that `report` belongs to, or adds one. */
 export function saveReport(name: ReportListName, report: Partial<PendingReport>): void {
   const reports = reportsOf(name)
   const entry = findReport(name, report[REPORT_LISTS[name].key], reports)
@@ -147,12 +147,12 @@ export function saveReport(name: ReportListName, report: Partial<PendingReport>)
   LocalStore.set(name, JSON.stringify(reports))
 }
 
-/** The list that a message type belongs to. */
+/** Returns the list that a message type belongs to. */
 export function listOfType(msgType: string): ReportListName | undefined {
   return REPORT_LIST_NAMES.find((name) => (REPORT_LISTS[name].types as readonly string[]).includes(msgType))
 }
 
-/** Takes a withdrawn report off the list. */
+/** Removes a withdrawn report from the list. */
 export function removeReport(name: ReportListName, id: string | undefined): void {
   const reports = reportsOf(name)
   const entry = findReport(name, id, reports)

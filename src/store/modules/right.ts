@@ -7,7 +7,7 @@ const ADD_ORDER = 'construction-login.add-order'
 /** Decides which buttons, menu entries and screen parts the user sees. */
 export const useRightStore = defineStore('right', {
   state: () => ({
-    /** Rights that count as missing on the current screen, whatever the user holds. */
+    /** Rights that are disabled on the current screen, even if the user has them. */
     curNoButtonRights: [] as string[],
   }),
 
@@ -22,7 +22,7 @@ export const useRightStore = defineStore('right', {
   },
 
   actions: {
-    /** A customer who only works on a project may not submit orders for it. */
+    /** Customers who don't manage the current project may not submit orders for it. */
     setNoOrderSubmitCustomerButtonRights(): void {
       this.curNoButtonRights = [ADD_ORDER]
     },

@@ -7,7 +7,7 @@ import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import type { SaleOrder, SaleOrderProduct } from '../records/saleOrder'
 
-/** The trading platform has its own way of paging. */
+/** The trading platform has its own paging parameters. */
 export interface SaleOrderQuery {
   offset?: number
   limit?: number
@@ -17,7 +17,7 @@ export interface SaleOrderQuery {
 }
 
 type SaleOrders = ApiEnvelope<SaleOrder[]>
-/** The platform leaves out what it has not found. */
+/** The platform leaves out `data` if it has found nothing. */
 type Found<T> = Partial<ApiEnvelope<T>>
 type SaleOrderPayload = ApiActionPayload<SaleOrderQuery>
 

@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** The access token of the service that reads texts aloud. */
+/** The access token of the text-to-speech service. */
 export const useSpeechStore = defineStore('speech', {
   state: () => ({ ttsToken: { data: { access_token: '' } } as ApiEnvelope<{ access_token: string }> }),
 

@@ -14,7 +14,7 @@ type Orders = ApiEnvelope<Order[]> & { scheduledCa?: number | null }
 type Waybills = ApiEnvelope<Waybill[]>
 type Rows = Value<StatisticsRow[]>
 
-/** A customer's home: the figures of his project, his running orders and the trucks on their way. */
+/** Data of the customer's home screen: project statistics, running orders, and trucks on their way. */
 export const useStatiscustomerStore = defineStore('statiscustomer', {
   state: () => ({
     /** By month. */
@@ -50,7 +50,7 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
       const { data, total = null, scheduledCa = null } = value
       this.ordersForCustomer = { data: [...data], total, scheduledCa }
     },
-    /** The orders of the user that `id` names. */
+    /** Loads the orders of the user `payload.id`. */
     fetchOrdersForCustomer(payload: ListPayload): Promise<Orders> {
       const reply = request<Order[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`,
@@ -63,7 +63,7 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
     setWaybillsForOrder({ value }: Value<Waybills>): void {
       setRows(this.waybillsForOrder, value)
     },
-    /** All waybills of the order that `id` names. */
+    /** Loads all waybills of the order `payload.id`. */
     fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
       const reply = request<Waybill[]>(payload, {

@@ -23,8 +23,8 @@ type Rows<T> = Value<T[]>
 const noRows = () => ({ data: [] as StatisticsRow[] })
 
 /**
- * The plant's figures by period, its stock and its trips. Several screens use the same slots, so a caller takes his
- * rows from the reply, or reads them as soon as his own request is done.
+ * The plant's statistics by period, its stock and its trips. Several screens share this state. Callers should use the
+ * returned rows, or read the state as soon as their request has finished.
  */
 export const useStatisschedulerStore = defineStore('statisscheduler', {
   state: () => ({
@@ -42,7 +42,7 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
     yearstatisForLastYear: noRows(),
     stockstatis: { data: [] as InventoryRecord[] },
     vehicles: { ...emptyList<VehicleStatisticsRow>(), gatherResult: {} as Sums | null },
-    /** The contracts and customers that a list's rows belong to. */
+    /** The projects and customers that the rows of a list belong to. */
     projects: null as Projects | null,
     customers: null as Customers | null,
   }),
@@ -128,7 +128,7 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       setRows(this.vehicles, value)
       this.vehicles.gatherResult = value.gatherResult ?? null
     },
-    /** The total and the sums of the first page stay. */
+    /** Keeps the total and the sums of the first page. */
     appendVehicles({ value }: Rows<VehicleStatisticsRow>): void {
       this.vehicles.data.push(...value)
     },

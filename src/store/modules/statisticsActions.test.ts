@@ -27,7 +27,7 @@ const periods = [
 const periodActions = periods.map(([fetch, getter]): StoreActionCase => ({
   name: `${fetch} fills a place of its own`,
   act: () => useStatisschedulerStore()[fetch]({ data: thisYear }),
-  readOnly: [statistics, { ...thisYear, limit: '-1' }],
+  expectedRequest: [statistics, { ...thisYear, limit: '-1' }],
   gives: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
 }))
 
@@ -44,7 +44,7 @@ const pages = [
 const pageActions = pages.map(([fetch, getter]): StoreActionCase => ({
   name: `${fetch} fills a list of its own`,
   act: () => useStatiswaybillStore()[fetch]({ data: page }),
-  readOnly: [statistics, sentPage],
+  expectedRequest: [statistics, sentPage],
   gives: [() => useStatiswaybillStore()[getter].length, 2],
 }))
 
@@ -60,31 +60,34 @@ const otherActions: StoreActionCase[] = [
   {
     name: 'stock of the mixing plants',
     act: () => useStatisschedulerStore().fetchStockStatis({ data: { filter: { state: 'mis_enabled' } } }),
-    readOnly: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
+    expectedRequest: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
     gives: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
   },
   {
     name: 'trips with their sums',
     act: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: trips }),
-    readOnly: ['GET ibase/api/v1/statistics/detail', { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' }],
+    expectedRequest: [
+      'GET ibase/api/v1/statistics/detail',
+      { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' },
+    ],
     gives: [() => useStatisschedulerStore().getAllVehicle.length, 2],
   },
   {
     name: 'customers by their ids',
     act: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: somebody }),
-    readOnly: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
+    expectedRequest: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID), ['customer0001']],
   },
   {
     name: 'contracts by their ids',
     act: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contracts }),
-    readOnly: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
+    expectedRequest: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
   },
   {
     name: 'sums of what came back, inside the whole reply',
     act: () => useStatiswaybillStore().fetchAmount({ data: { limit: 1, gather: '["returnVolume"]' } }),
-    readOnly: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
+    expectedRequest: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
     gives: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
   },
 ]
@@ -93,13 +96,13 @@ const customerActions: StoreActionCase[] = [
   {
     name: 'figures of a project by month',
     act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectFigures }),
-    readOnly: [statistics, { ...projectFigures, limit: '-1' }],
+    expectedRequest: [statistics, { ...projectFigures, limit: '-1' }],
     gives: [() => useStatiscustomerStore().getProjectStatis.map(({ name }) => name), months],
   },
   {
     name: 'figures of a project for the year',
     act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectFigures }),
-    readOnly: [statistics, { ...projectFigures, limit: '-1' }],
+    expectedRequest: [statistics, { ...projectFigures, limit: '-1' }],
     gives: [
       () => new Set(useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID)),
       new Set([CONTRACT]),
@@ -108,7 +111,7 @@ const customerActions: StoreActionCase[] = [
   {
     name: 'running orders of a customer',
     act: () => useStatiscustomerStore().fetchOrdersForCustomer({ id: CUSTOMER, data: { limit: -1 } }),
-    readOnly: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
+    expectedRequest: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
     gives: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
     refused: ['access denied', '没有权限'],
   },
@@ -116,7 +119,7 @@ const customerActions: StoreActionCase[] = [
     name: 'trucks of an order, beside what else the caller asks for',
     act: () =>
       useStatiscustomerStore().fetchWaybillByOrder({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
-    readOnly: [
+    expectedRequest: [
       'GET bills/api/v1/prd-task-detail',
       { limit: '-1', filter: { state: ['ptds_completed'], taskID: ORDER } },
     ],
@@ -129,7 +132,7 @@ describe('fetches', () => {
   testStoreActions(server, 'customer', customerActions)
 })
 
-test('a next page adds its rows and leaves the sums of the first', async () => {
+test('the next page is appended, and the sums of the first page are kept', async () => {
   await signInAs('senior', server)
   const lists = useStatiswaybillStore()
   const query = { ...page, gather: '["values.cubic-amount"]' }
@@ -141,7 +144,7 @@ test('a next page adds its rows and leaves the sums of the first', async () => {
   expect(sums).toEqual({ 'values.cubic-amount': expect.any(Number) })
 })
 
-test('the query that a caller hands in stays as it is', async () => {
+test("fetching statistics does not modify the caller's query", async () => {
   await signInAs('senior', server)
   const query = structuredClone(thisYear)
   await useStatisschedulerStore().fetchSchedulerStatis({ data: query })

@@ -11,18 +11,18 @@ type SummedList = Paged<StatisticsRow> & Pick<Page, 'gatherResult'>
 
 const emptySummedList = (): SummedList => emptyList<StatisticsRow>()
 
-/** The lists of a period's figures by contract or customer, page by page. */
+/** Paged statistics of a period, by contract or customer. */
 export const useStatiswaybillStore = defineStore('statiswaybill', {
   state: () => ({
     /** Deliveries. */
     waybills: emptyList<StatisticsRow>(),
-    /** Concrete that came back or was left over. */
+    /** Returned and surplus concrete. */
     returnWaybills: emptySummedList(),
     /** Sites that waited for the next truck. */
     ruptWaybills: emptySummedList(),
     /** Trucks that waited at the site. */
     accumulatedWaybills: emptySummedList(),
-    /** The whole reply with the sums of what came back and what was left over. */
+    /** The whole response with the sums of returned and surplus concrete. */
     amount: { gatherResult: {} as Partial<ApiEnvelope<object[]>> },
   }),
 
@@ -110,7 +110,7 @@ function setSummed(list: SummedList, page: Page): void {
   list.gatherResult = page.gatherResult
 }
 
-/** The total and the sums of the first page stay. */
+/** Keeps the total and the sums of the first page. */
 function appendSummed(list: SummedList, page: Page): void {
   list.data.push(...page.data)
 }

@@ -24,7 +24,7 @@ const actions: StoreActionCase[] = [
   {
     name: 'tenant settings',
     act: () => useParamStore().fetchConfig({ data: allSettings }),
-    readOnly: ['GET user/api/v1/config/configs-by-tenant', allSettings],
+    expectedRequest: ['GET user/api/v1/config/configs-by-tenant', allSettings],
     gives: [
       () => Object.fromEntries(useParamStore().getConfig.map(({ key, value }) => [key, value])),
       { 'default-slump': 160, 'app-set-vehicle-state': true },
@@ -33,7 +33,7 @@ const actions: StoreActionCase[] = [
   {
     name: 'reasons for a cancellation',
     act: () => useParamStore().fetchConfigOrderCancelReasons(),
-    readOnly: [
+    expectedRequest: [
       'GET user/api/v1/config/configs-by-tenant',
       { filter: { code: ['default'], key: ['order-cancel-reasons'] } },
     ],
@@ -42,7 +42,7 @@ const actions: StoreActionCase[] = [
   {
     name: 'pour ways',
     act: () => useCodereferStore().fetchCodeReferPourWay(),
-    readOnly: ['GET ibase/api/v1/code-refer', { type: ['prd_task@pour_way'] }],
+    expectedRequest: ['GET ibase/api/v1/code-refer', { type: ['prd_task@pour_way'] }],
     gives: [
       () => useCodereferStore().getCodeReferPourWay.map(({ content }) => content),
       ['泵送', '自卸', '塔吊', '其他'],
@@ -51,62 +51,62 @@ const actions: StoreActionCase[] = [
   {
     name: 'stone sizes',
     act: () => useCodereferStore().fetchCodeReferStoneSize(),
-    readOnly: ['GET ibase/api/v1/code-refer', { type: ['sys_strength@maximum_size'] }],
+    expectedRequest: ['GET ibase/api/v1/code-refer', { type: ['sys_strength@maximum_size'] }],
     gives: [() => useCodereferStore().getCodeReferStoneSize.map(({ content }) => content), ['5-16', '5-25', '5-31.5']],
   },
   {
     name: 'features, whatever the caller asks for',
     act: () => useFeatureStore().fetchFeatures({ data: { limit: 1 } }),
-    readOnly: ['GET base/api/v1/features', { limit: '-1', filter: { state: ['schs_enabled'] } }],
+    expectedRequest: ['GET base/api/v1/features', { limit: '-1', filter: { state: ['schs_enabled'] } }],
     gives: [() => useFeatureStore().getFeatures.length, 9],
   },
   {
     name: 'grades without the disabled ones',
     act: () => useGradeStore().fetchGrades(),
-    readOnly: ['GET base/api/v1/grades/list', { limit: '-1', filter: { state: ['sss_enabled'] } }],
+    expectedRequest: ['GET base/api/v1/grades/list', { limit: '-1', filter: { state: ['sss_enabled'] } }],
     gives: [() => useGradeStore().getGrades.at(-1)?.strengthNo, 'C50'],
   },
   {
     name: 'mixing plants',
     act: () => useRmcplantsStore().fetchRmcplants(),
-    readOnly: ['GET base/api/v1/rmcplants', { sort: 'index' }],
+    expectedRequest: ['GET base/api/v1/rmcplants', { sort: 'index' }],
     gives: [() => useRmcplantsStore().getAllRmcplants.map(({ code }) => code), ['1', '2', '3']],
   },
   {
     name: 'the company',
     act: () => useRmcmanufacturerStore().fetchRmcmanufacturer(),
-    readOnly: ['GET user/api/v1/tenant-info-by-token'],
+    expectedRequest: ['GET user/api/v1/tenant-info-by-token'],
     gives: [() => useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.center?.length, 2],
   },
   {
     name: 'people by their ids',
     act: () => useUserStore().fetchUserInfoByOIDs({ data: { id: ['user0005', 'user0007'] } }),
-    readOnly: ['GET user/api/v1/user/kro-user-list', { id: ['user0005', 'user0007'] }],
+    expectedRequest: ['GET user/api/v1/user/kro-user-list', { id: ['user0005', 'user0007'] }],
     gives: [() => useUserStore().getUserInfoList?.map(({ name }) => name), ['陈丽娟', '李大勇']],
   },
   {
     name: 'file-service token',
     act: () => useFileStore().fetchFsToken(),
-    readOnly: ['POST user/api/v1/auth/fstoken'],
+    expectedRequest: ['POST user/api/v1/auth/fstoken'],
     gives: [() => useFileStore().getFstoken, expect.stringMatching(/^\w{32}$/)],
   },
   {
     name: 'Android release',
     act: () => useUpdateStore().checkAndroidAppVersion(),
-    readOnly: ['GET user/api/v1/releases/android/latest'],
+    expectedRequest: ['GET user/api/v1/releases/android/latest'],
     gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
   },
   {
     name: 'iOS release',
     act: () => useUpdateStore().checkIOSAppVersion(),
-    readOnly: ['GET user/api/v1/releases/ios/latest'],
+    expectedRequest: ['GET user/api/v1/releases/ios/latest'],
     gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
   },
   {
     name: 'unread messages',
     act: () =>
       useMessageStore().fetchMsgForBadge({ id: 'user0007', data: { limit: 1, filter: { state: ['ptms_new'] } } }),
-    readOnly: [
+    expectedRequest: [
       'GET ibase/api/v1/prd-task-msg/user-message/user0007',
       { limit: '1', filter: { state: ['ptms_new'] }, rolegroup: 'driver' },
     ],
@@ -116,27 +116,27 @@ const actions: StoreActionCase[] = [
   {
     name: 'plants of a province',
     act: () => useRegisterStore().fetchTenants({ data: { filter: { province: '浙江省' } } }),
-    readOnly: ['GET user/api/v1/auth/tenants', { limit: '-1', filter: { province: '浙江省', tenantType: 1 } }],
+    expectedRequest: ['GET user/api/v1/auth/tenants', { limit: '-1', filter: { province: '浙江省', tenantType: 1 } }],
     gives: [() => new Set(useRegisterStore().getTenants.map(({ province }) => province)), new Set(['浙江省'])],
   },
   {
     name: 'jobs that a plant offers',
     act: () => useRegisterStore().fetchUserRole({ data: { tid: 'plant0001', type: 'sajt_rmcmanufacturers' } }),
-    readOnly: ['GET user/api/v1/auth/register', { tid: 'plant0001', type: 'sajt_rmcmanufacturers' }],
+    expectedRequest: ['GET user/api/v1/auth/register', { tid: 'plant0001', type: 'sajt_rmcmanufacturers' }],
     gives: [() => useRegisterStore().getUserRole.map(({ name }) => name), ['调度员', '搅拌车司机', '泵工', '试验员']],
     refused: ['not found', undefined],
   },
   {
     name: 'roles that a driver may chat with',
     act: () => useChatStore().fetchConfigDtl({ data: { code: 'INSTANT_MESSAGING', key: ['司机端'] } }),
-    readOnly: ['GET user/api/v1/config/config-dtl', { code: 'INSTANT_MESSAGING', key: ['司机端'] }],
+    expectedRequest: ['GET user/api/v1/config/config-dtl', { code: 'INSTANT_MESSAGING', key: ['司机端'] }],
     gives: [() => useChatStore().getConfigDtl.some((role) => role.config_item_value === '调度端'), true],
     refused: ['not found', undefined],
   },
   {
     name: 'roles',
     act: () => useChatStore().fetchRoleOID(),
-    readOnly: ['GET user/api/v1/roles'],
+    expectedRequest: ['GET user/api/v1/roles'],
     gives: [() => useChatStore().getRoleOID, expect.arrayContaining([{ name: '司机端' }])],
     refused: ['not found', undefined],
   },

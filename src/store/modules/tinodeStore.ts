@@ -10,7 +10,7 @@ interface ChatCacheEntry {
   value: ChatMessage[]
 }
 
-/** Chat messages received since the start, so that a conversation opened again shows them at once. */
+/** Caches the chat messages received since the start, so that a reopened conversation shows them immediately. */
 export const useTinodeStore = defineStore('tinodeStore', {
   state: () => ({
     data: [] as ChatCacheEntry[],
@@ -26,7 +26,7 @@ export const useTinodeStore = defineStore('tinodeStore', {
       if (entry) entry.value.push(msg)
       else this.data.push({ id, value: [msg] })
     },
-    /** Replaces the kept messages of a known conversation. */
+    /** Replaces the cached messages of a conversation. Does nothing if the conversation has none. */
     storeAllTinodeMsg({ id, value }: ChatCacheEntry): void {
       const entry = this.data.find((known) => known.id === id)
       if (entry) entry.value = value

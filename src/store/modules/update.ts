@@ -12,11 +12,11 @@ interface AppRelease {
 
 type ReleaseReply = Partial<ApiEnvelope<AppRelease>>
 
-/** The latest release, and how far its download has come. */
+/** The latest release, and the progress of its download. */
 export const useUpdateStore = defineStore('update', {
   state: () => ({
     appDispVersion: '',
-    /** A newer version exists, and the root offers it. */
+    /** True if there is a newer version, which the app then offers to the user. */
     isUpdateVersion: false,
     /** A percentage; 0 while nothing is being downloaded. */
     updateProgressPre: 0,

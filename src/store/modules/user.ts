@@ -5,7 +5,7 @@ import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import type { UserRecord } from '../records/user'
 
-/** People looked up by their ids, such as the salesmen of a project. */
+/** Users looked up by their ids, such as the salesmen of a project. */
 export const useUserStore = defineStore('user', {
   state: () => ({
     userInfoList: null as ApiEnvelope<UserRecord[]> | null,

@@ -15,7 +15,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type OneRecord = ApiActionPayload<{ sid: string }>
 
-/** Receipts for material that is taken from the warehouse, and for what is brought back. */
+/** Receipts for material that is taken from the warehouse or returned to it. */
 export const useWarehouseStore = defineStore('warehouse', {
   state: () => ({
     warehouseUseReceipts: emptyList<UseReceipt>(),
@@ -45,7 +45,7 @@ export const useWarehouseStore = defineStore('warehouse', {
     setWarehouseUseReceipts({ value }: Value<ApiEnvelope<UseReceipt[]>>): void {
       setRows(this.warehouseUseReceipts, value)
     },
-    /** The total of the first page stays. */
+    /** Keeps the total of the first page. */
     appendWarehouseUseReceipts({ value }: Value<ApiEnvelope<UseReceipt[]>>): void {
       this.warehouseUseReceipts.data.push(...value.data)
     },
@@ -88,7 +88,7 @@ export const useWarehouseStore = defineStore('warehouse', {
     setWarehouseBackReceipts({ value }: Value<ApiEnvelope<BackReceipt[]>>): void {
       setRows(this.warehouseBackReceipts, value)
     },
-    /** The total of the first page stays. */
+    /** Keeps the total of the first page. */
     appendWarehouseBackReceipts({ value }: Value<ApiEnvelope<BackReceipt[]>>): void {
       this.warehouseBackReceipts.data.push(...value.data)
     },

@@ -9,7 +9,7 @@ const waybill = (taskDetailID: string, more: Partial<Waybill> = {}) => ({
   data: { taskDetailID, state: 'ptds_unloading', ...more } as Waybill,
 })
 
-it('shows one waybill without anything of the one that was open before', () => {
+it('keeps no data of the previous waybill when another one is opened', () => {
   const store = useWaybillStore()
   store.setWaybillInfo(waybill('a', { returnReason: '堵管', driverName: '李大勇' }))
   store.updateWaybillInfo({ value: waybill('a', { signVolume: 9 }).data })
@@ -20,7 +20,7 @@ it('shows one waybill without anything of the one that was open before', () => {
   expect(store.getWaybillInfo).toEqual({ taskDetailID: 'b', state: 'ptds_unloading', driverName: '王五' })
 })
 
-it('shows in the list what the page of a waybill has read', () => {
+it('opening a waybill also updates it in the list', () => {
   const store = useWaybillStore()
   store.setWaybills({ value: { data: [waybill('a').data, waybill('b').data], total: 2 } })
   store.setWaybillInfo(waybill('b', { state: 'ptds_returning' }))

@@ -20,17 +20,17 @@ export interface WaybillSearches {
   pump: SearchFilterData<'state' | 'createTime'>
 }
 
-/** The waybills in their lists, and the one in detail. */
+/** Lists of waybills, and the waybill shown in detail. */
 export const useWaybillStore = defineStore('waybill', {
   state: () => ({
     /** The list for the user's current role. */
     waybills: emptyList<Waybill>(),
-    /** Their trucks wait or load at the plant. */
+    /** Waybills whose trucks are waiting or loading at the plant. */
     waybillsForStandBy: emptyList<Waybill>(),
-    /** Their trucks wait or unload at a site. */
+    /** Waybills whose trucks are waiting or unloading at a site. */
     waybillsForSite: emptyList<Waybill>(),
     waybillsForOrder: emptyList<Waybill>(),
-    /** Waybills scanned for a check of their volume. */
+    /** Waybills that were scanned to check their volume. */
     waybillsForCheck: emptyList<Waybill>(),
     statis: { data: [] as StatisticsRow[] },
     waybillSearchData: {
@@ -38,8 +38,8 @@ export const useWaybillStore = defineStore('waybill', {
       driver: emptySearch('state', 'createTime', 'checking'),
       pump: emptySearch('state', 'createTime'),
     } as WaybillSearches,
-    waybillInfo: { data: noWaybill() },
-    /** The waybill that the next detail screen or step works on. */
+    waybillInfo: { data: emptyWaybill() },
+    /** Id of the waybill that the next detail screen or action uses. */
     nowWaybillID: null as string | null,
   }),
 
@@ -65,7 +65,7 @@ export const useWaybillStore = defineStore('waybill', {
     },
 
     clearWaybillInfo(): void {
-      this.waybillInfo.data = noWaybill()
+      this.waybillInfo.data = emptyWaybill()
     },
     setWaybillInfo({ data }: ApiEnvelope<Waybill>): void {
       this.updateWaybillInfo({ value: data })
@@ -80,7 +80,7 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    /** Shows news of a waybill wherever it is in view. */
+    /** Updates a waybill in detail and in all lists that show it. */
     showWaybill(news: Partial<Waybill>): void {
       if (this.waybillInfo.data.taskDetailID === news.taskDetailID) this.updateWaybillInfo({ value: news })
       const lists = [this.waybills, this.waybillsForStandBy, this.waybillsForSite, this.waybillsForOrder]
@@ -97,7 +97,7 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    /** `seen` is the state in which the driver was asked where he unloads. */
+    /** `seen` is the waybill's state when the driver was asked where to unload. */
     actionsUnloading(payload: ApiActionPayload<UnloadingBody>, seen?: string): Promise<ApiEnvelope<Waybill>> {
       const url = `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`
       return changeWaybillState(payload, url, { seen, to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
@@ -106,7 +106,7 @@ export const useWaybillStore = defineStore('waybill', {
       const stateOf = ({ signVolume, returnOp }: Partial<Waybill>) => (signVolume || returnOp ? 'signed' : 'open')
       return changeWaybillState(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, { to: 'signed', stateOf })
     },
-    /** The answer does not contain the waybill. */
+    /** Completes a waybill. Updates the store itself, because the response doesn't contain the waybill. */
     async waybillComplete(payload: ApiActionPayload<{ notes: string }>): Promise<void> {
       const url = withID(`${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/complete`, payload)
       const to = 'ptds_completed'
@@ -114,7 +114,7 @@ export const useWaybillStore = defineStore('waybill', {
         url,
         method: 'put',
         prefix: 'driver:',
-        findOutcome: createSettle(payload, { to }),
+        findOutcome: createFindOutcome(payload, { to }),
       })
       this.showWaybill({ taskDetailID: String(payload.id), state: to })
     },
@@ -128,7 +128,7 @@ export const useWaybillStore = defineStore('waybill', {
     fetchWaybills(payload: ListPayload): Promise<Waybills> {
       return storeResponse(requestWaybills(payload), this.setWaybills)
     },
-    /** Reads waybills for a board that keeps them itself; the store's list stays. */
+    /** Returns waybills without changing the store, for boards that keep their own list. */
     readWaybills(payload: ListPayload): Promise<Waybills> {
       return requestWaybills(payload)
     },
@@ -194,7 +194,7 @@ export const useWaybillStore = defineStore('waybill', {
     appendWaybillsForOrder({ value }: Value<Waybills>): void {
       appendRows(this.waybillsForOrder, value)
     },
-    /** All waybills of the order that `id` names. */
+    /** Loads all waybills of the order `payload.id`. */
     fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
       const query = { ...data, limit: -1, filter: { ...data?.filter, taskID: id } }
@@ -223,7 +223,7 @@ export const useWaybillStore = defineStore('waybill', {
   },
 })
 
-function noWaybill(): WaybillInfo {
+function emptyWaybill(): WaybillInfo {
   return { taskDetailID: '', state: '' }
 }
 
@@ -240,15 +240,15 @@ function requestWaybill(payload: ApiActionPayload, options: Partial<RequestOptio
 }
 
 interface WaybillChange {
-  /** The state in which the user has decided; by default the one that the store knows. */
+  /** The state that the user saw when deciding. The default is the state in the store. */
   seen?: string
   to: string
-  /** What was sent, in the words of the waybill's record. */
+  /** The sent values, under the field names of `Waybill`. */
   sent?: object
   stateOf?: (waybill: Partial<Waybill>) => string | undefined
 }
 
-/** Moves a waybill to its next state, and shows that at once. */
+/** Moves a waybill to its next state and updates it in the store. */
 async function changeWaybillState(
   payload: ApiActionPayload,
   base: string,
@@ -259,13 +259,13 @@ async function changeWaybillState(
     method: 'put',
     prefix: 'waybillInfo:',
     expects: 'record',
-    findOutcome: createSettle(payload, move),
+    findOutcome: createFindOutcome(payload, move),
   })
   useWaybillStore().showWaybill(reply.data)
   return reply
 }
 
-function createSettle(payload: ApiActionPayload, move: WaybillChange) {
+function createFindOutcome(payload: ApiActionPayload, move: WaybillChange) {
   const waybills = useWaybillStore()
   const duty = useDriverStore().getDriverDutyMixerWaybill
   const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]

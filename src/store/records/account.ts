@@ -9,7 +9,7 @@ export interface Tenant {
   updateUrl?: string
 }
 
-/** Reply of a token request. */
+/** Response to a token request. */
 export interface AccountToken {
   token: string
   expire: string
@@ -40,7 +40,7 @@ export interface UserInfo {
 export interface NewPassword {
   password: string
   unlockCode: string
-  /** The user proves himself by either the old password or a code. */
+  /** Users confirm their identity with either the old password or a code. */
   oldPassword?: string
   vcode?: string
 }
@@ -63,13 +63,13 @@ export interface TenantListing {
   geoFence?: GeoFence
 }
 
-/** An application to join a plant, as the applicant follows it. */
+/** An application to join a plant, as shown to the applicant. */
 export interface JoinApplication {
   tenantName: string
   job: string
   state: 'pending' | 'refused' | 'passed'
   createTime: string
-  /** Missing until the plant has answered. */
+  /** Missing until the plant has decided. */
   updateTime?: string
 }
 
@@ -80,7 +80,7 @@ export interface NewAccount {
   vcode: string
 }
 
-/** A registration together with an application to a plant, from the directory or only known by name. */
+/** A registration with an application to a plant, which is either in the directory or given by name only. */
 export type NewMerchantAccount = Omit<NewAccount, 'vcode'> & {
   vcode?: string
   tenantId?: string

@@ -1,6 +1,6 @@
-/** Masses are in milligrams throughout; rates and labels are the service's own texts. */
+/** All masses are in milligrams. Rates and labels are strings from the service. */
 
-/** The part of a sample whose stones lie within a range of sizes. */
+/** The stones of a sample within one range of sizes. */
 export interface StoneGradation {
   sizeRange: string
   qty?: number
@@ -16,7 +16,7 @@ export interface StoneDistribution {
   flakinessQty?: number
 }
 
-/** One sieve of a batch, as it is shown and kept. */
+/** The result for one sieve of a batch, as displayed and saved. */
 export interface ScreenResult {
   pore: string
   screen?: number
@@ -41,13 +41,13 @@ export interface BatchFigures {
 /** One trial of an aggregate sample. */
 export interface LearingPicBatch {
   batchId: string
-  /** The number by which people refer to the batch. */
+  /** The batch number that users see. */
   sort: number
   creatorName?: string
   createTime: string
   picture?: string
   pictureThumb?: string
-  /** Absent until something has been gathered. */
+  /** Absent until the batch has results. */
   data?: BatchFigures
 }
 
@@ -66,14 +66,14 @@ interface AggregateTotals {
   superParticleSize?: string | number
 }
 
-/** What the service has found out about a whole batch. */
+/** The service's analysis of a whole batch. */
 export interface BatchAnalysis {
   aggregateResultAll?: AggregateTotals
   stoneGradationAll?: StoneGradation[]
   stoneDistributeAll?: StoneDistribution[]
 }
 
-/** One sieve of a batch, as the service sums it up after each picture. */
+/** The totals for one sieve of a batch. The service updates them after each picture. */
 export interface SieveSum {
   pore: string
   gradQuality?: number
@@ -86,11 +86,11 @@ interface RecognizedPicture {
   pictureThumb?: string
 }
 
-/** A picture just recognized or removed, with the totals of its batch after that. */
+/** A picture that was just recognized or removed, with the updated totals of its batch. */
 export interface GravelSizeInfo extends RecognizedPicture {
   id: string
   data?: BatchAnalysis & {
-    /** Figures of this picture alone; empty when it shows nothing that can be measured. */
+    /** Values of this picture alone. Empty if it shows nothing that can be measured. */
     stoneGradation?: StoneGradation[]
     /** From the smallest sieve to the largest. */
     screenResultAll?: SieveSum[]

@@ -1,6 +1,6 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 
-/** An application that somebody else has to approve. Times are in milliseconds. */
+/** An application that another user has to approve. Times are in milliseconds. */
 interface Application<S> {
   sid: string
   state: S
@@ -42,7 +42,7 @@ export interface UseReceipt extends WarehouseReceipt {
   usePeopleName?: string
 }
 
-/** Receipt for material that was brought back; `useNum` is the receipt with which it was taken. */
+/** Receipt for returned material. `useNum` is the number of the receipt with which it was taken. */
 export interface BackReceipt extends WarehouseReceipt {
   useNum?: string
   backNum: string

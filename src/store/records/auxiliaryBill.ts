@@ -1,8 +1,8 @@
-/** A task that a mixer driver has besides his waybills, mostly for an order. */
+/** A mixer driver's task other than a waybill, usually for an order. */
 export interface AuxiliaryBill {
   auxiliaryID: string
   auxiliaryNo: string
-  /** Kind of the task, which is also its title. */
+  /** Type of the task, which is also its title. */
   typeName: string
   state: 'pas_new' | 'pas_executing' | 'pas_done' | 'pas_cancelled'
   /** Empty for a task without an order. */

@@ -8,15 +8,15 @@ export interface ProduceTotals {
   yearRebate?: number
 }
 
-/** Volumes by hour, day or month, poured by pump and otherwise. */
+/** Volumes by hour, day or month, poured with and without a pump. */
 export interface ProduceSplit {
   pump?: Pick<DatedValue, 'value'>[]
   unPump?: Pick<DatedValue, 'value'>[]
 }
 
 /**
- * A figure with its date, whose last two characters are the month or the day, or the hour within a day. Some companies'
- * figures come as texts.
+ * A value with its date. The last two characters of `date` are the month, the day or the hour. Some companies' values
+ * are strings.
  */
 export interface DatedValue {
   date: string
@@ -28,7 +28,7 @@ export interface NamedValue {
   value?: number
 }
 
-/** Figures in the order of their months or days, January or the oldest day first. */
+/** Values by month or day, starting with January or the oldest day. */
 export type Series = (number | string | DatedValue)[]
 
 /** A company of the group. */
@@ -37,7 +37,7 @@ export interface GroupTenant {
   tenant_name: string
 }
 
-/** The figures of one company of the group. */
+/** The values of one company of the group. */
 export interface TenantSeries {
   tenant_id: string
   value?: DatedValue[]
@@ -58,7 +58,7 @@ export interface TenantPerVolume {
 /** The materials that a company or a group has used today, in tons. */
 export type MaterialAmounts = Record<'cement' | 'mineral' | 'ash' | 'stone' | 'gravel' | 'admixture', number>
 
-/** Quality accidents or lawsuits of one kind, and what they cost, in ten thousand yuan. */
+/** Quality accidents or lawsuits of one kind, and their cost in 10,000 yuan. */
 export interface CostlyCount {
   name: string
   count?: number
@@ -73,7 +73,7 @@ export interface FinanceRow {
   paid?: number
 }
 
-/** A judgement, an announcement or a pledge; which fields it has depends on its kind. */
+/** A judgement, an announcement or a pledge. Each kind has different fields. */
 export interface RiskRecord {
   sid?: string
   date?: string
@@ -88,8 +88,8 @@ export interface RiskRecord {
   pledgor?: string
 }
 
-/** The figures that the boss reads. Any member of a record may be missing. */
-export interface BossFigures {
+/** Data of the statistics for managers. Any field of an object may be missing. */
+export interface BossStatistics {
   produceAll: ProduceTotals
   produceCount: ProduceSplit
   purchaseCount: Lists<'payable' | 'actually'>

@@ -5,13 +5,13 @@ export type { CarState }
 /** Start and end in Unix seconds. */
 export type PauseWindow = [start: number, end: number]
 
-/** A truck's last satellite position, in the coordinate system that was asked for. */
+/** A truck's last satellite position, in the requested coordinate system. */
 export interface CarPosition {
   lon: number
   lat: number
   /** Degrees from north. */
   direction?: number
-  /** Kilometres an hour. */
+  /** Kilometres per hour. */
   vec1?: number
   /** Unix seconds of the fix. */
   dateTime?: number
@@ -21,7 +21,7 @@ export interface GnssPosition extends CarPosition {
   /** The truck's number. */
   code?: string
   state?: string
-  /** Whether the truck is within the plant's geofence; only sent when asked for. */
+  /** True if the truck is within the plant's geofence. Only sent if the request contains `gfcheck`. */
   insideBaseGeoFence?: boolean
 }
 
@@ -48,21 +48,21 @@ export interface MixerCar extends Partial<CarPosition> {
 export interface PumpCar extends MixerCar {
   /** "scpt_auto_pump" for a truck-mounted pump; any other is a fixed one. */
   pumpType?: string
-  /** "scty_outside" for a pump of the customer's own. */
+  /** "scty_outside" for a pump that belongs to the customer. */
   type?: string
-  /** The people bound to it, separated by commas. */
+  /** Ids of the people assigned to it, separated by commas. */
   pumpManIDs?: string
   driverIDs?: string
 }
 
-/** The truck in detail; while none is shown, the required fields are empty. */
+/** The truck shown in detail. If there is none, the required fields are empty. */
 export interface CarInfo extends Partial<Omit<MixerCar, 'state'>> {
   carID: string
   state: CarState | ''
   onDutyDriverOID: string
 }
 
-/** A truck waiting at the plant; the rows come in the order of the queue. */
+/** A truck waiting at the plant. The server returns the trucks in queue order. */
 export interface MixerQueueEntry {
   carID: string
   createTime?: string

@@ -1,4 +1,4 @@
-/** Somebody who can be chatted with. */
+/** A user who has a chat account. */
 export interface ChatPeer {
   /** Chat user id, also the topic of a one-to-one conversation with this person. */
   userID: string
@@ -18,7 +18,7 @@ export interface ChatMessage {
   /** Chat user id of the sender. */
   from: string
   ts: string | Date
-  /** A text, or a record for pictures and formatted text. */
+  /** A string, or an object for pictures and formatted text. */
   content: string | object
   head?: { mime?: string; attachments?: unknown }
 }

@@ -2,9 +2,9 @@
 export interface Feature {
   featureID: string
   name: string
-  /** Features of one type exclude each other, such as "抗渗"; materials and special properties do not. */
+  /** An order can have only one feature of a type, such as "抗渗". Materials and special properties are exceptions. */
   typeName?: string
-  /** Unit of the figures that it is ordered with, if any: "百分比" or "千克/立方米". */
+  /** Unit of the amount that orders specify for it, if any: "百分比" or "千克/立方米". */
   unit?: string
   state: string
 }
@@ -13,7 +13,7 @@ export interface Feature {
 export interface Grade {
   strengthID: string
   strengthNo: string
-  /** Size of the stones in this concrete, as orders name it. */
+  /** Size of the stones in this concrete, in the format that orders use. */
   maximumSize?: string
   state: string
 }

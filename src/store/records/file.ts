@@ -1,12 +1,12 @@
 import type { ApiEnvelope } from '../types'
 
-/** A file as the file service stored it; the address is relative to the service. */
+/** A file on the file service. `uri` is relative to the service. */
 export interface StoredFile {
   filename: string
   uri: string
 }
 
-/** A stored file in the form in which records hold it. */
+/** A stored file, in the format that records use. */
 export interface Attachment {
   name: string
   type: string

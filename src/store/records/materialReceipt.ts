@@ -3,10 +3,10 @@ import type { Degrees } from '@/util/coordinates'
 
 export type { MaterialReceiptState }
 
-/** A delivery of raw material. Times are milliseconds, weights kilograms. */
+/** A delivery of raw material. Times are in milliseconds, weights in kilograms. */
 export interface MaterialReceipt {
   sid: string
-  /** Address of the photographed ticket at the file service. */
+  /** URL of the photographed ticket on the file service. */
   receipt?: string
   batchNumber?: string
   deliveryNo: string
@@ -14,7 +14,7 @@ export interface MaterialReceipt {
   supplierName?: string
   materialName?: string
   materialSpeciesContent?: string
-  /** The store that takes the material. */
+  /** The silo or storage bin where the material is unloaded. */
   inventoryName?: string
   driverName?: string
   plateNumber: string
@@ -23,7 +23,7 @@ export interface MaterialReceipt {
   grossWeight: number
   tareWeight: number
   netWeight: number
-  /** Weights by the plant's own weighbridge; the tare weight comes last. */
+  /** Weights measured by the plant's own weighbridge. The tare weight is measured last. */
   mixerGrossWeight?: number
   mixerTareWeight?: number
   mixerNetWeight?: number
@@ -40,7 +40,7 @@ export interface MaterialReceipt {
   distance?: number
 }
 
-/** A new receipt as the client sends it. */
+/** Request body for creating a receipt. */
 export interface MaterialReceiptBody {
   batchNumber: string
   deliveryNo: string
@@ -69,14 +69,14 @@ export interface TicketDictionary {
   gross: TicketLabels
 }
 
-/** The plant's record for a name on the ticket; `sign` tells whether there is one. */
+/** The plant's record that matches a name on the ticket. `sign` tells whether there is one. */
 interface TicketMatch {
   sid: string
   sign?: string
 }
 
 /**
- * The receipt that the plant's service proposes for a ticket, with alternatives to choose from. Weights in kilograms.
+ * The receipt that the service suggests for a ticket, with alternatives to choose from. Weights are in kilograms.
  */
 export interface TicketCheck {
   customer?: string
@@ -96,25 +96,25 @@ export interface TicketCheck {
 }
 
 export interface MaterialSummary {
-  /** Deliveries. */
+  /** Number of deliveries. */
   totalCount?: number
   totalNetWeight?: number
 }
 
 /** Trucks waiting at the plant. */
 export interface MaterialQueue {
-  /** Plate numbers by the building where they unload; some buildings without trucks have no list. */
+  /** Plate numbers by unloading building. Buildings without trucks may have no list. */
   dischargeQueue?: Record<string, string[] | undefined>
   /** Drivers who have not reached the weighbridge yet. */
   driverQueue?: { plateNumber: string; driverName?: string; updateTime?: number }[]
 }
 
-/** A truck between the supplier and the plant. Positions are in the map's system, those named GPS in the phone's. */
+/** A truck between the supplier and the plant. "GPS" fields use the phone's coordinate system, others the map's. */
 export interface MaterialCar {
   plateNumber: string
   lon: Degrees
   lat: Degrees
-  /** Kilometres an hour. */
+  /** Kilometres per hour. */
   vec1?: number
   srcLon?: Degrees
   srcLat?: Degrees

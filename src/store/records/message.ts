@@ -7,12 +7,12 @@ export interface TaskMessage {
   type: string
   title?: string
   body?: string
-  /** JSON text: the sender's role and the report's own values. */
+  /** JSON text with the sender's role and the report's values. */
   params?: string
   state: 'ptms_new' | 'ptms_processed' | 'ptms_ignored' | 'ptms_cancelled' | 'ptms_invalid'
   taskID?: string
   taskNo?: string
-  /** Kind of the record below the order; absent when the message is about the order itself. */
+  /** Type of the related record, such as a waybill. Absent if the message is about the order itself. */
   subtaskType?: 'ptmst_detail' | 'ptmst_auxiliary' | 'ptmst_pump' | 'ptmst_pipe' | 'ptmst_car'
   subtaskID?: string
   subtaskNo?: string

@@ -5,12 +5,12 @@ import type { GeoFence, NavRoute, TransportDistance } from './project'
 
 export type { OrderPumpType, OrderState }
 
-/** What the order creation guide was opened for. */
+/** The mode of the order creation guide. */
 export type OrderOption = 'create' | 'copy' | 'batchcreate' | 'modify' | 'modifyApproved' | 'modifyAndApprove'
 
 /**
- * One pour of concrete at one part of a building. Times are ISO texts, volumes cubic metres and speeds cubic metres an
- * hour. Fields that a later stage adds are absent before it.
+ * One pour of concrete at one part of a building. Times are ISO strings, volumes are in cubic metres and speeds in
+ * cubic metres per hour. Fields that are set at a later stage are absent until then.
  */
 export interface Order {
   taskID: string
@@ -32,9 +32,9 @@ export interface Order {
   distance?: number
   prdTaskTotalDist?: OrderDistance[]
   prdTaskGeofence?: GeoFence
-  /** Absent where the project's routes apply. */
+  /** Absent if the project's routes apply. */
   navRoutes?: NavRoute[]
-  /** The contact on duty at the site. */
+  /** The contact person on duty at the site. */
   contactName?: string
   contactMobileNo?: string
   constructionManager?: { managerUser?: Person }[]
@@ -58,7 +58,7 @@ export interface Order {
   pumpLength?: number
   pumpArm?: number
   pumpElbowCount?: number
-  /** Pouring points. */
+  /** Number of pouring points. */
   points?: number
   /** The pumps that the customer asked for. */
   prdTaskPump?: { type: OrderPumpType; quantity: number }[]
@@ -73,23 +73,23 @@ export interface Order {
   carQuantity?: number
   truckMountedPumpCount?: number
 
-  /** What the customer booked. */
+  /** Booked by the customer. */
   estimatedTime?: string
   etCustomerEnd?: string
   estimatedVolume?: number
   targetVolume?: number
-  /** What the salesman approved. */
+  /** Approved by the salesman. */
   etSalesmanBegin?: string
   etSalesmanEnd?: string
   ecaSalesman?: number
   ecphSalesman?: number
-  /** What the dispatcher planned. */
+  /** Planned by the dispatcher. */
   etSchedulerBegin?: string
   etSchedulerEnd?: string
   ecaScheduler?: number
   ecphScheduler?: number
   priority?: number
-  /** What the dispatcher arranged. */
+  /** Scheduled by the dispatcher. */
   arrangeTime?: string
   scheduledCa?: number
   scheduledEcph?: number
@@ -98,17 +98,17 @@ export interface Order {
   openingTime?: string
   predictedCloseTime?: string
   closeTime?: string
-  /** Volume that the site reported in all. */
+  /** Total volume reported by the site. */
   reportCa?: number
-  /** Volume sent, as it counts for the order. */
+  /** Sent volume that counts towards the order. */
   statisticsCa?: number
   deliverCa?: number
   signVolume?: number
-  /** Trucks sent. */
+  /** Number of trucks sent. */
   mixerSent?: number
   prdTaskSuspend?: { suspendReason: string }[]
   cancelRemark?: string
-  /** Codes of the tenant's list, or a customer's own words. */
+  /** Codes from the tenant's list, or text entered by the customer. */
   cancelReason?: string
   cancelResponsibilityParty?: string
 
@@ -116,7 +116,7 @@ export interface Order {
   prdTaskCheckStatus?: { type: CheckType; state: string }[]
   prdTaskCheckDetail?: OrderCheck[]
   prdTaskProportion?: { type: string; state: string }[]
-  /** The sequence in which the order was created. */
+  /** The sequence that the order belongs to. */
   prdSequenceTask?: { sid: string }
 }
 
@@ -134,13 +134,13 @@ interface Person {
 }
 
 export interface OrderDistance extends TransportDistance {
-  /** 1 for the chosen one. */
+  /** 1 for the selected distance. */
   isDefault: 0 | 1
 }
 
 export interface OrderPumpDetail {
   sid: string
-  /** The same as its `sid`, which some services leave out. */
+  /** Same as `sid`. Some services leave it out. */
   taskPumpDetailID?: string
   type: OrderPumpType
   pumpSid?: string
@@ -158,12 +158,12 @@ interface OrderCheck {
   pumpSid?: string
   checkTime?: string
   checkerUser?: Person
-  /** JSON text of what was confirmed. */
+  /** JSON text of the confirmed values. */
   params?: string
   attachments?: Attachment[]
 }
 
-/** Null where the user has entered no count. */
+/** A count is null if the user hasn't entered one. */
 export interface PumpCounts {
   fixedPumpCount: number | null
   truckMountedPumpCount: number | null
@@ -182,36 +182,36 @@ interface SentLists {
   prdTaskTotalDist: Pick<OrderDistance, 'contractTotalDistID' | 'isDefault'>[]
 }
 
-/** An order as the client sends it, with only the fields that the sender decides. */
+/** Request body of an order, with only the fields that the sender can set. */
 export type OrderBody = Partial<
   Omit<Order, keyof (PumpCounts & PumpSizes & SentLists)> & PumpCounts & PumpSizes & SentLists
 >
 
-/** Orders created in one go, one for each stage of the pour. */
+/** Orders that were created together, one for each stage of a pour. */
 export interface OrderSequence {
   sid: string
-  /** The orders by `taskID`, in the order of the stages. */
+  /** Each `taskSid` is the `taskID` of an order. They are sorted by stage. */
   sequenceTask?: { taskSid: string }[]
 }
 
-/** A sequence as the client sends it: the stages, and the window and pumps that they share. */
+/** Request body of a sequence: the stages, and the time window and pumps that they share. */
 export interface OrderSequenceBody extends Partial<PumpCounts> {
   sid?: string
   isHazy?: 1
   tasks?: OrderBody[]
   remark?: string
-  /** The window of new orders. */
+  /** Time window of new orders. */
   etCustomerBegin?: string
   etCustomerEnd?: string
   /**
-   * When orders are changed, the customer's window begins with `estimatedTime`; the salesman has a window of his own.
+   * For changed orders, the customer's time window starts at `estimatedTime`. The salesman's has its own fields.
    */
   estimatedTime?: string
   etSalesmanBegin?: string
   etSalesmanEnd?: string
 }
 
-/** A request to change an order that the plant has planned already. */
+/** A request to change an order that the plant has already planned. */
 export interface OrderAlteration {
   taskChangeID: string
   taskID: string
@@ -225,7 +225,7 @@ export interface OrderAlteration {
   creatorName?: string
   processorName?: string
   processTime?: string
-  /** 1 when agreed. */
+  /** 1 if approved. */
   processResult?: number
   processRemark?: string
 }
@@ -266,7 +266,7 @@ export interface OrderArrangeBody {
   remark: string | null
 }
 
-/** The server expects the mixing lines of a later arrangement under another name. */
+/** When an order is rescheduled, the server expects the mixing lines under a different name. */
 export type OrderRearrangeBody = Omit<OrderArrangeBody, 'mixers'> & { Mixers: string[] }
 
 export interface OrderOpenBody {
@@ -283,7 +283,7 @@ export interface SiteConfirmationBody {
   params?: string
 }
 
-/** A rule by which the server creates the same order every day, or every other day, over a span of dates. */
+/** A plan for recurring orders: the server creates the same order every day or every other day in a date range. */
 export interface BatchPlan extends BatchPlanBody {
   sid: string
   state: string
@@ -294,7 +294,7 @@ export interface BatchPlanBody {
   /** First and last booking date. */
   beginTime?: string
   endTime?: string
-  /** The booked window on the first date. */
+  /** The booked time window on the first date. */
   etCustomerBegin?: string
   etCustomerEnd?: string
   /** Days from one order to the next. */

@@ -1,4 +1,4 @@
-/** Stones of one size, as the packing simulation takes them. */
+/** Stones of one size, as input for the packing simulation. */
 export interface BallProp {
   count: number
   /** The diameter. */
@@ -6,7 +6,7 @@ export interface BallProp {
   ballDensity: number
 }
 
-/** Distances along the width, along the depth, and above the bottom. */
+/** Coordinates along the width, the depth and the height. */
 export type Position = readonly [number, number, number]
-/** The positions of all stones at one moment, in the order of their sizes. */
+/** The positions of all stones at one moment, sorted by stone size. */
 export type Frame = readonly Position[]

@@ -3,12 +3,12 @@ export interface Project {
   contractID: string
   contractNo: string
   projectName: string
-  /** Some replies hold the project's name here. */
+  /** Some responses contain the project's name here. */
   name?: string
   customerName?: string
-  /** Only "scs_progressing" admits new orders. */
+  /** Only "scs_progressing" allows new orders. */
   state?: string
-  /** The customer is behind with payments. */
+  /** True if the customer has overdue payments. */
   ifArrearage?: boolean
   constructionManager?: SiteContact[]
   constructionMember?: SiteContact[]

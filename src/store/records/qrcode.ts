@@ -1,8 +1,8 @@
 export type CodedKind = 'prd_task_detail' | 'sys_car'
 
-/** A code and the waybill or car that it stands for. */
+/** A QR code and the waybill or car that it identifies. */
 export interface QrcodeInfo {
-  /** The whole text that the code holds. */
+  /** The full text of the code. */
   quickResponseCodeID: string
   relationResourceId: string
   relationResourceType: CodedKind

@@ -4,10 +4,10 @@ export type RecipeType = 'ptp_concrete_production' | 'ptp_mortar_production'
 export interface ProportionLine {
   sid: string
   material: string
-  /** May hold codes that the client does not know. */
+  /** May contain codes that the app doesn't know. */
   sysMaterial: { type: string; typeName: string; name: string }
   useQuantityTheory?: number
-  /** What the laboratory sets; the production quantity follows from it. */
+  /** Set by the laboratory. The production quantity is calculated from it. */
   useQuantityDesign?: number
   useQuantityAdjustment?: number
   useQuantityProduction?: number
@@ -16,7 +16,7 @@ export interface ProportionLine {
   containStone?: number
 }
 
-/** What one mixing line produces for an order, as concrete or as mortar. */
+/** The concrete or mortar mix design of one mixing line for an order. */
 export interface PrdTaskProportion {
   taskProportionSid: string
   mixerName: string

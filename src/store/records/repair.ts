@@ -1,9 +1,9 @@
 import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 
-/** A broken device from the request to the acceptance of its repair; times are texts. */
+/** The repair of a device, from the request to the final inspection. Times are strings. */
 export interface RepairTask {
   sid: string
-  /** Chosen by the person who asks for the repair. */
+  /** Chosen by the user who requests the repair. */
   deviceMaintainNo: string
   deviceSid: string
   deviceNo?: string
@@ -13,7 +13,7 @@ export interface RepairTask {
   maintainType: RepairCause
   maintainTypeName?: string
   maintainPart: string
-  /** The fault, in the words of the person who reports it. */
+  /** Description of the fault by the user who requests the repair. */
   remark?: string
   /** The repairman. */
   serviceUser?: string
@@ -23,7 +23,7 @@ export interface RepairTask {
   serviceEndTime?: string
   /** Hours. */
   repairTime?: number
-  /** The person who accepts the repair. */
+  /** The inspector, who accepts or rejects the repair. */
   auditUser?: string
   auditUserName?: string
   auditRemark?: string
@@ -39,5 +39,5 @@ export interface EquipmentDevice {
   deviceNo?: string
 }
 
-/** A project or a task of the device patrols, whose fields are still to be settled. */
+/** A project or task of the inspection patrols. Its fields are not defined yet. */
 export type PatrolRecord = Record<string, unknown>

@@ -7,7 +7,7 @@ export interface SaleOrder {
   expect_amount?: number
   act_amount?: number
   pay_amount?: number
-  /** 1 to be checked, 2 passed, 3 refused. */
+  /** 1 is pending, 2 approved, 3 rejected. */
   status: '1' | '2' | '3'
 }
 

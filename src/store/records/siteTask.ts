@@ -1,7 +1,7 @@
 import type { PipeTaskType } from '@/config/vocabulary/pipeTasks'
 import type { PumpTaskState } from '@/config/vocabulary/pumpTasks'
 
-/** Work at the site of an order, beside its deliveries. */
+/** A task at the site of an order, other than a delivery. */
 interface SiteTask {
   taskID: string
   taskNo: string
@@ -17,7 +17,7 @@ interface SiteTask {
   createTime: string
 }
 
-/** The work of one pump car and its crew. */
+/** A task for one pump car and its crew. */
 export interface PumpTask extends SiteTask {
   pumpTaskID: string
   pumpTaskNo: string
@@ -27,12 +27,12 @@ export interface PumpTask extends SiteTask {
   pumpCarOnDutyPumpmanID?: string
 }
 
-/** Pipes laid for one pump of an order. */
+/** The task of laying pipes for one pump of an order. */
 export interface PipeTask extends SiteTask {
   pipeTaskID: string
   pipeTaskNo?: string
   type: PipeTaskType
-  /** The pump of the order that it serves. */
+  /** The order's pump that the pipes are for. */
   taskPumpID?: string
   /** Metres, like the length. */
   pumpHeight?: number

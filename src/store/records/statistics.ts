@@ -1,4 +1,4 @@
-/** Volumes in cubic metres, durations in seconds, the use of the mixing lines as a fraction of 1. */
+/** Volumes are in cubic metres and durations in seconds. The utilization of the mixing lines is a fraction of 1. */
 export type Figure =
   | 'estimated-cubic-amount'
   | 'manufactured-cubic-amount'
@@ -18,16 +18,16 @@ export type Figure =
   | 'done-pumpman-task-count'
   | 'done-pipeman-task-count'
 
-/** The periods that lists of figures are made for. */
+/** The periods that statistics lists can cover. */
 export type PeriodRange = 'today' | 'yesterday' | 'month' | 'year'
 
-/** What the plant, a person or a project has done in a period. */
+/** Statistics of the plant, a person or a project for one period. */
 export interface StatisticsRow {
-  /** The period's label; it ends in the two digits of the hour or of the month. */
+  /** Label of the period. Its last two digits are the hour or the month. */
   name: string
-  /** When the period begins. */
+  /** Start of the period. */
   start: string
-  /** Id of the person, truck or project that the figures are about. */
+  /** Id of the person, truck or project. */
   objectID?: string
   values?: Partial<Record<Figure, number>>
 }
@@ -37,7 +37,7 @@ export interface VehicleStatisticsRow {
   carNo?: string
   /** Every truck that the driver drove. */
   carNos?: string[]
-  /** Replaces `carNo` in rows that are grouped by truck; their `driverName` lists everybody who drove it. */
+  /** Replaces `carNo` in rows grouped by truck. Their `driverName` lists all drivers of the truck. */
   mixer?: { carNo?: string }
   driverName?: string | string[]
   mixersSent?: number

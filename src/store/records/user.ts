@@ -1,4 +1,4 @@
-/** A user as lists of people show him. */
+/** A user, with the fields that user lists contain. */
 export interface UserRecord {
   id: string
   name?: string

@@ -8,8 +8,8 @@ export type CheckParty = 'ptdct_customer' | 'ptdct_sale' | 'ptdct_producer'
 export type CheckState = Exclude<ReconciliationState, ''>
 
 /**
- * One trip of a mixer truck for an order. Times are ISO texts, volumes cubic metres and distances kilometres. Fields
- * that a later stage of the trip adds are absent before it.
+ * One trip of a mixer truck for an order. Times are ISO strings, volumes are in cubic metres and distances in
+ * kilometres. Fields that are set at a later stage of the trip are absent until then.
  */
 export interface Waybill {
   taskDetailID: string
@@ -24,26 +24,26 @@ export interface Waybill {
   pourWay?: string
   creator?: string
   remark?: string
-  /** The driver's reason for completing it by hand. */
+  /** The driver's reason for completing the waybill manually. */
   notes?: string
 
-  /** Volume sent, and what it is made of. */
+  /** Total volume sent, followed by its parts. */
   totalVolume?: number
   cubicAmount?: number
   concreteTotalVolume?: number
   mortarTotalVolume?: number
   dryMortarVolume?: number
   waterVolume?: number
-  /** Loaded so far. */
+  /** Volumes loaded so far. */
   concreteProductedVolume?: number
   mortarProductedVolume?: number
   /** 0 until the customer has signed. */
   signVolume?: number
   surplusVolume?: number
-  /** The volume that counts for the order. */
+  /** The volume that counts towards the order. */
   statisticsVolume?: number
 
-  /** Empty unless less than the whole load was signed for. */
+  /** Empty if the whole load was signed for. */
   returnOp?: string
   returnReason?: string
   returnRemark?: string
@@ -64,7 +64,7 @@ export interface Waybill {
   updateTime?: string
   distance?: number
   taskDetailCompute?: {
-    /** Minutes left, or a time. */
+    /** Remaining minutes, or a time. */
     estimatedArrivalTime?: number | string
     distanceLeft?: number
     /** JSON text: the truck's last position. */
@@ -74,7 +74,7 @@ export interface Waybill {
   carID: string
   carNo: string
   carPlateNumber?: string
-  /** The truck's place in the order's sequence. */
+  /** The truck's position among the deliveries of the order. */
   systemVehicleNumber?: string | number
   driverName?: string
   driverMobileNo?: string
@@ -88,13 +88,13 @@ export interface Waybill {
   pumpInfo?: string
 }
 
-/** The waybill in detail; while none is shown, its two required fields are empty. */
+/** The waybill shown in detail. If there is none, the required fields are empty. */
 export interface WaybillInfo extends Partial<Omit<Waybill, 'state'>> {
   taskDetailID: string
   state: WaybillState | ''
 }
 
-/** What the site confirms by its signature. */
+/** The values that the site confirms by signing a waybill. */
 export interface WaybillSignBody {
   source: 'prso_manual'
   signVolume?: number | string
@@ -106,12 +106,12 @@ export interface WaybillSignBody {
   returnReason?: string
   returnRemark?: string
   returnResponsibleParty?: string
-  /** The user who signs. */
+  /** Id of the user who signs. */
   receiverID?: string
   receiveRemark?: string
 }
 
-/** The pump that takes the load; empty texts for none. */
+/** The pump that receives the load. The ids are empty strings if there is none. */
 export interface UnloadingBody {
   pumpCarID?: string
   pumpmanID?: string
@@ -127,5 +127,5 @@ export interface WaybillCheck {
   reason: string
 }
 
-/** What each party has found; those that have not checked yet are absent. */
+/** Each party's check result. Parties that haven't checked the waybill yet are absent. */
 export type ReconciliationResult = Partial<Record<CheckParty, Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>

@@ -1,24 +1,24 @@
 import { currentSession } from '../session/session'
 
-/* Who still waits for an answer: the screen that has asked, the session, or nobody in particular. */
+/* Decides whether a response still matters. The user may have left the screen, signed out or opened another record. */
 
-/** Rejects a request whose answer came too late to matter: nothing is shown, and nothing continues. */
+/** Rejects a request whose response no longer matters. The code that awaits it stops, and no error is shown. */
 export class Abandoned extends Error {
   constructor() {
     super('nobody waits for this any more')
   }
 }
 
-/** The user has decided against it, so nothing was sent. */
+/** Rejects a request that the user or the caller has cancelled. */
 export class Cancelled extends Abandoned {}
 
 interface ContextOptions {
   /**
-   * True if the answer matters only on the current screen. What the user does, or the whole session needs, counts
-   * anywhere.
+   * True if the response matters only while the current screen is open. Omit it for changes that the user makes, and
+   * for data that the whole session needs.
    */
   ofScreen?: boolean
-  /** The place in the store that the answer fills, and the record that it should hold. */
+  /** The place in the store that the response fills. Only the `record` that was requested last for it counts. */
   slot?: string
   record?: string
 }
@@ -26,7 +26,7 @@ interface ContextOptions {
 let screen = 0
 const latestRecords = new Map<string, string>()
 
-/** Changes whenever the user opens another screen. */
+/** Returns a number that changes whenever the user opens another screen. */
 export function currentScreen(): number {
   return screen
 }
@@ -36,7 +36,8 @@ export function leaveScreen(): void {
 }
 
 /**
- * Returns a check for later: the answer counts unless the session or the screen has ended, or another record is wanted.
+ * Returns a function that tells later whether the response still matters. It returns false after the session has ended,
+ * after the user has left the screen (`ofScreen`), or after another record has been requested for the same `slot`.
  */
 export function captureContext({ ofScreen = false, slot, record = '' }: ContextOptions): () => boolean {
   const begun = { screen, session: currentSession() }

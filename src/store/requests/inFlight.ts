@@ -1,21 +1,21 @@
-/* What the user has begun and sent, until it has ended, wherever he is by then. */
+/* Tracks running actions and requests, including those started on screens that the user has left. */
 
 const actions = new Set<Promise<unknown>>()
 const requests = new Set<Promise<unknown>>()
 let change = new AbortController()
-/** How long it takes to read a short message, in milliseconds. */
+/** The time that it takes to read a short message. */
 const MESSAGE_TIME_MS = 2000
-/** How many changes the service has accepted, by the prefix of their requests. */
+/** The number of changes that the services have accepted, by the `prefix` of their requests. */
 const accepted = new Map<string, number>()
 
-/** Keeps track of a user's action until it has ended, even if he has left the screen. */
+/** Tracks an action until it ends, even if the user leaves the screen. */
 export function trackAction(action: Promise<unknown>): void {
   const end = () => actions.delete(action)
   actions.add(action)
   action.then(end, end)
 }
 
-/** Keeps track of a request that changes something, whatever action it belongs to. */
+/** Tracks a request that changes data, whichever action has sent it. */
 export function trackRequest(request: Promise<unknown>, prefix = ''): void {
   const end = () => {
     requests.delete(request)
@@ -30,43 +30,42 @@ export function trackRequest(request: Promise<unknown>, prefix = ''): void {
   trackAction(request)
 }
 
-/** Is aborted when the next change has ended: an answer that was asked for before may not know of it. */
+/** Returns a signal that is aborted when the next change ends. A response that was requested before is then stale. */
 export function getChangeSignal(): AbortSignal {
   return change.signal
 }
 
-/** Grows with every change that the service has accepted of requests with this prefix. */
+/** Returns the number of changes that the services have accepted from requests with this prefix. */
 export function countAcceptedChanges(prefix: string): number {
   return accepted.get(prefix) ?? 0
 }
 
 /**
- * For whoever is about to end the page: resolves when nothing is being sent, and the user has read how it went. The action
- * that waits for this may still be running itself.
+ * Resolves when no change is being sent and the user has had time to read the result. Call it before a page reload. It
+ * does not wait for running actions, because the caller may be one of them.
  */
 export async function waitForChanges(): Promise<void> {
   while (requests.size) {
     await Promise.allSettled(requests)
-    // A report also follows its pictures in this time.
+    // An action may also send its next request in this time, such as a report after its pictures.
     await new Promise((go) => setTimeout(go, MESSAGE_TIME_MS))
   }
 }
 
-/** Whether an action of the user is still running. */
 export function hasRunningAction(): boolean {
   return actions.size > 0
 }
 
-/** Calls `next` when running actions have ended and have changed something, for a screen that may show it. */
+/** Calls `next` when a running action ends, if data has changed since. A new screen then reloads its records. */
 export function onActionsFinished(next: () => unknown): void {
   const changed = getChangeSignal()
-  let isRestorePending = false
-  // A button's action and the request inside it end together, and count as one change.
+  let isScheduled = false
+  // A button's action and its request end together. Call `next` only once for both.
   function follow(): void {
-    if (isRestorePending) return
-    isRestorePending = true
+    if (isScheduled) return
+    isScheduled = true
     setTimeout(() => {
-      isRestorePending = false
+      isScheduled = false
       if (changed.aborted) next()
     })
   }

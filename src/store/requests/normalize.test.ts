@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { getCopy } from '@/util/values'
 import { restoreFormat, normalizeResponse } from './normalize'
 
-it('a reply is read as its types say, however a service writes it', () => {
+it('normalizes a response to match the record types', () => {
   const read = normalizeResponse(
     {
       taskNo: 2405200037,
@@ -36,7 +36,7 @@ it('a reply is read as its types say, however a service writes it', () => {
   })
 })
 
-it('what a service has given goes back to it as it writes it, also when the user has changed it', () => {
+it('restores the format of the service, even for fields that the user has edited', () => {
   const order = normalizeResponse({ taskNo: 2405200037, distance: '5.0', reportCa: 100, driver: null }, 'order:')
   normalizeResponse({ taskNo: 'D1', distance: 5, reportCa: '100' }, 'waybill:')
   expect(restoreFormat({ ...order, distance: 7.5 }, 'order:')).toStrictEqual({
@@ -52,7 +52,7 @@ it.each([
   [{ distance: 12.5 }, { distance: '' }],
   [{ taskNo: 2405200037 }, { taskNo: 'D1' }],
   [{ taskNo: '0012' }, { taskNo: 2405200037 }],
-])('%o goes back as it came, though the service has written %o, too', (one, other) => {
+])('sends %o back unchanged, although the service has also sent %o', (one, other) => {
   const [read] = normalizeResponse(getCopy([one, other]), 'order:')
   expect(restoreFormat(read, 'order:')).toStrictEqual(one)
 })

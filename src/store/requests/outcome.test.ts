@@ -23,7 +23,7 @@ useShell()
 
 const APPROVE = '/ibase/api/v1/prd-task/actions/approve'
 
-/** Opens an order in one state, while the server already has it in another. */
+/** Opens an order in one state, while it already has another state on the server. */
 async function open(state: OrderState, now = state) {
   await signInAs('sale', server)
   const order = server.world.orders.rows.find((one) => one.state === 'pts_signing')
@@ -35,58 +35,58 @@ async function open(state: OrderState, now = state) {
   return { id: order.taskID, order, orders }
 }
 
-const said = () => {
+const getShownMessage = () => {
   const { visible, text } = useAppStore().getSnackBar
   return visible ? text : undefined
 }
 
-describe('an act on a record', () => {
+describe('an update of a record', () => {
   it.each([{ lost: true }, { status: 504 }, { status: 502, message: 'Bad Gateway' }])(
-    'that was done counts as done, though its answer was %j',
+    'succeeds if the service applied it, although the response was %j',
     async (fault) => {
       const { id, orders } = await open('pts_signing')
       server.fail({ path: APPROVE, done: true, ...fault })
       await orders.approveOrder({ id, data: {} })
-      expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_arranging', undefined])
+      expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual(['pts_arranging', undefined])
     },
   )
 
-  it('that somebody else has done already counts as done, but only with all that the user sent', async () => {
+  it('succeeds if another user has already made the same change with the same values', async () => {
     const { id, order, orders } = await open('pts_signing', 'pts_arranging')
-    // The service leaves out what is zero.
+    // The service omits pumps with a quantity of zero.
     Object.assign(order, { ecaSalesman: 75, prdTaskPump: [] })
     await orders.approveOrder({ id, data: { ecaSalesman: 75, prdTaskPump: [{ type: 'ptpt_car', quantity: 0 }] } })
     expect(orders.getOrderInfo?.state).toBe('pts_arranging')
 
-    // Neither a refusal nor a lost answer makes a colleague's figures the user's own.
+    // If the values differ, it is a conflict, both after a refusal and without a response.
     for (const fault of [undefined, { path: APPROVE, status: 504 }]) {
       orders.setOrderByOID({ taskID: id, state: 'pts_signing' })
       if (fault) server.fail(fault)
       await expect(orders.approveOrder({ id, data: { ecaSalesman: 7 } })).rejects.toThrow(ConflictError)
-      expect(said()).toBe('状态已变更，请查看最新状态')
+      expect(getShownMessage()).toBe('状态已变更，请查看最新状态')
     }
   })
 
-  it('that leaves the state as it is counts as done once the record says it, and not before', async () => {
+  it('that keeps the state succeeds only if the record has the new values', async () => {
     const { id, order, orders } = await open('pts_signing')
     const path = pathOf('PRD_TASK_URL')
     const change = (part: string) => orders.modifyOrder({ id, data: { taskID: id, constructionSite: part } })
     server.fail({ path, status: 504, done: true, times: 1 })
     await change('3层梁')
-    expect([orders.getOrderInfo?.constructionSite, said()]).toEqual(['3层梁', undefined])
+    expect([orders.getOrderInfo?.constructionSite, getShownMessage()]).toEqual(['3层梁', undefined])
 
     const pumps = [{ type: 'ptpt_car', quantity: 3 }] as const
     for (const data of [{ slump: 155 }, { pumpHeight: 0, prdTaskPump: [...pumps] }]) {
       server.fail({ path, status: 504, done: true, times: 1 })
       await orders.modifyOrder({ id, data })
       expect(orders.getOrderInfo).toMatchObject(data)
-      // Who has changed nothing cannot know.
+      // If the values were the same before, the record cannot tell whether the update was applied.
       server.fail({ path, status: 504, times: 1 })
       await expect(orders.modifyOrder({ id, data })).rejects.toThrow(RequestError)
       useAppStore().setSnackBar({ value: { visible: false } })
     }
 
-    // Neither the old words nor those of a colleague are the user's, nor does a refusal become a success.
+    // The update fails if the record has the old value or that of another user. A refusal always fails.
     server.fail({ path, status: 504, times: 1 })
     await expect(change('4层梁')).rejects.toThrow(RequestError)
     Object.assign(order, { constructionSite: '5层梁' })
@@ -97,7 +97,7 @@ describe('an act on a record', () => {
     await expect(change('7层梁')).rejects.toThrow(RequestError)
   })
 
-  it('that only plans other pumps is found out, too', async () => {
+  it('that changes only the planned pumps is recognized as applied', async () => {
     const { id, order, orders } = await open('pts_arranging')
     Object.assign(order, { ecphScheduler: 40, prdTaskMixer: [], remark: '', priority: 5 })
     await orders.fetchOrderByOID({ id })
@@ -111,10 +111,10 @@ describe('an act on a record', () => {
       remark: null,
     }
     await orders.reserveOrder({ id, data: { ...plan, fixedPumpCount: 2, truckMountedPumpCount: 1 } })
-    expect(said()).toBeUndefined()
+    expect(getShownMessage()).toBeUndefined()
   })
 
-  it('that nobody has heard of is looked up before it goes out again', async () => {
+  it('without a response is not sent again if the record shows that it was applied', async () => {
     const { id, orders } = await open('pts_signing')
     const times = () => server.requests().filter(({ method }) => method === 'POST').length
     const approve = () => orders.approveOrder({ id, data: {} })
@@ -126,7 +126,7 @@ describe('an act on a record', () => {
     expect([orders.getOrderInfo?.state, times()]).toEqual(['pts_arranging', before])
   })
 
-  it('that was lost holds up nobody who has seen since where the record stands', async () => {
+  it('without a response can be repeated after the user has seen the current state', async () => {
     const { id, order, orders } = await open('pts_signing')
     const cancel = () => orders.salesmanTerminateOrder({ id, data: { cancelReason: '停电' } })
     server.fail({ path: '/ibase/api/v1/prd-task/actions/salesman-cancel', status: 504, times: 1 })
@@ -136,10 +136,10 @@ describe('an act on a record', () => {
     order.state = 'pts_arranging'
     await orders.fetchOrderByOID({ id })
     await cancel()
-    expect([order.state, said()]).toEqual(['pts_cancelled', undefined])
+    expect([order.state, getShownMessage()]).toEqual(['pts_cancelled', undefined])
   })
 
-  it('is not undone on the screen by an answer that left before', async () => {
+  it('is not overwritten by a stale response that was requested before', async () => {
     const { id, order, orders } = await open('pts_signing')
     const path = `${pathOf('PRD_TASK_QUERY_URL')}/${id}`
     server.fail({ path, status: 200, data: { ...order }, delay: 200, times: 1 })
@@ -149,13 +149,13 @@ describe('an act on a record', () => {
     expect(orders.getOrderInfo?.state).toBe('pts_arranging')
   })
 
-  it('that cannot be done any more says so, and every screen shows where the record stands', async () => {
+  it('that is no longer possible reports a conflict and shows the current state', async () => {
     const { id, orders } = await open('pts_signing', 'pts_cancelled')
     await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(ConflictError)
-    expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
+    expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
   })
 
-  it('on several records says so when somebody else was faster with one of them', async () => {
+  it('that includes several records reports a conflict if another user has changed one of them', async () => {
     await signInAs('sale', server)
     const orders = useOrderStore()
     const [sequence] = server.world.sequences.rows
@@ -164,26 +164,29 @@ describe('an act on a record', () => {
     Object.assign(stages.at(-1) ?? {}, { state: 'pts_cancelled' })
     const data = { sid: sequence?.sid, tasks: stages.map(({ taskID }) => ({ taskID })) }
     await expect(orders.approveSequenceOrder({ data })).rejects.toThrow(ConflictError)
-    expect([said(), stages[0]?.state]).toEqual(['状态已变更，请查看最新状态', 'pts_signing'])
+    expect([getShownMessage(), stages[0]?.state]).toEqual(['状态已变更，请查看最新状态', 'pts_signing'])
   })
 
-  it('that is refused for another reason says why, whatever has become of the record', async () => {
+  it('shows the reason of a refusal that does not concern the state', async () => {
     const { id, orders } = await open('pts_signing', 'pts_cancelled')
     server.fail({ path: APPROVE, message: 'flat tyre' })
     await expect(orders.approveOrder({ id, data: {} })).rejects.not.toThrow(ConflictError)
-    expect([orders.getOrderInfo?.state, said()]).toEqual(['pts_cancelled', expect.stringContaining('flat tyre')])
+    expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual([
+      'pts_cancelled',
+      expect.stringContaining('flat tyre'),
+    ])
   })
 })
 
-it('a signature that arrived without an answer is the user’s new one', async () => {
+it('shows the new signature if it was saved without a response', async () => {
   const { id } = await signInAs('sale', server)
   const login = useLoginStore()
   server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
   await login.updateUserSign({ id, data: { sign: '/files/signature-2' } })
-  expect([login.sign, said()]).toEqual(['/files/signature-2', undefined])
+  expect([login.sign, getShownMessage()]).toEqual(['/files/signature-2', undefined])
 })
 
-it('a password that arrived without an answer counts as changed, at the latest before the next try', async () => {
+it('recognizes a password that was changed without a response, at the latest before the next attempt', async () => {
   const { id } = await signInAs('sale', server)
   const path = `/user/api/v1/users/${id}/actions/update-password/new`
   const change = (oldPassword: string, password: string) =>
@@ -199,7 +202,7 @@ it('a password that arrived without an answer counts as changed, at the latest b
   await expect(change('secret-3', 'secret-4')).rejects.toThrow('400')
 })
 
-it('a truck that a colleague drives is not the user’s, though it is on duty', async () => {
+it('refuses to put a driver on duty on a truck that another driver is using', async () => {
   const driver = await signInAs('driver', server)
   const car = server.world.cars.rows.find(({ driverIDs }) => driverIDs.split(',').includes(driver.id))
   const colleague = server.world.users.rows.find(
@@ -212,11 +215,11 @@ it('a truck that a colleague drives is not the user’s, though it is on duty', 
   for (const state of ['scst_in', 'scst_loading'] as const) {
     Object.assign(car, { state, driverID: colleague.id, onDutyDriverOID: colleague.id })
     await expect(cars.driverOnDuty({ id: car.carID })).rejects.toThrow()
-    expect(said()).toBe(`另一个司机当班中, 请联系 ${colleague.name}`)
+    expect(getShownMessage()).toBe(`另一个司机当班中, 请联系 ${colleague.name}`)
   }
 })
 
-describe('something new', () => {
+describe('a create request', () => {
   const MESSAGES = '/bills/api/v1/prd-task-msg'
   const sent = () => server.requests().filter(({ method }) => method === 'POST').length
   let uploads = 0
@@ -232,7 +235,7 @@ describe('something new', () => {
   })
 
   it.each([504, 500])(
-    'that may have been made before a bare %i goes out again when its user says so',
+    'that failed with status %i and no message is repeated only if the user confirms',
     async (status) => {
       server.fail({ path: MESSAGES, message: 'out of order', times: 1 })
       await expect(report('爆胎')).rejects.toThrow()
@@ -242,7 +245,7 @@ describe('something new', () => {
       expect(askUser).not.toHaveBeenCalled()
 
       await expect(report('右后轮爆胎')).rejects.toThrow(Cancelled)
-      // Whoever opens the form anew and fills in the same is asked, too.
+      // The user must also confirm after opening the form again and entering the same.
       leaveScreen()
       await expect(report('爆胎')).rejects.toThrow(Cancelled)
       expect(sent()).toBe(2)
@@ -254,7 +257,7 @@ describe('something new', () => {
     },
   )
 
-  it('stays in doubt until it is answered itself', async () => {
+  it('without a response needs confirmation until the same request succeeds', async () => {
     server.fail({ path: MESSAGES, status: 504, done: true, times: 3 })
     for (const body of ['爆胎', '追尾']) {
       await expect(report(body)).rejects.toThrow(RequestError)
@@ -270,7 +273,7 @@ describe('something new', () => {
     expect(askUser).toHaveBeenCalledTimes(4)
   })
 
-  it('is asked about while it is still on its way, too', async () => {
+  it('also needs confirmation while the first one is still in flight', async () => {
     server.fail({ path: MESSAGES, delay: 50, times: 1 })
     const first = report('爆胎')
     leaveScreen()
@@ -280,30 +283,30 @@ describe('something new', () => {
     expect(askUser).toHaveBeenCalledTimes(1)
   })
 
-  function askRepair(maintainPart: string, deviceMaintainNo = 'W7') {
+  function createRepair(maintainPart: string, deviceMaintainNo = 'W7') {
     const deviceSid = server.world.devices.rows[0]?.sid ?? ''
     const request = { deviceSid, maintainType: 'edmmt_wastage', maintainPart, remark: null } as const
     return useEquipmentStore().createRepairTask({ data: { deviceMaintainNo, ...request, materialList: [] } })
   }
 
-  it('that is there already counts as made, if it is the same', async () => {
+  it('succeeds if the same record already exists', async () => {
     await signInAs('equipment', server)
-    await askRepair('托辊')
-    await askRepair('托辊')
-    await expect(askRepair('电机')).rejects.toThrow('送修单号重复')
+    await createRepair('托辊')
+    await createRepair('托辊')
+    await expect(createRepair('电机')).rejects.toThrow('送修单号重复')
   })
 
-  it('is found once the line is back, though its user has corrected it in vain since', async () => {
+  it('that was applied is recognized when back online, even after a failed attempt with edited input', async () => {
     await signInAs('equipment', server)
     server.fail({ path: pathOf('PQE_QUERY_MAINTAIN_LIST_URL'), status: 503, times: 2 })
     server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, times: 2 })
     server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, done: true, times: 1 })
-    await expect(askRepair('托辊')).rejects.toThrow(RequestError)
-    await expect(askRepair('托辊', 'W8')).rejects.toThrow(RequestError)
+    await expect(createRepair('托辊')).rejects.toThrow(RequestError)
+    await expect(createRepair('托辊', 'W8')).rejects.toThrow(RequestError)
     expect([await notifyIfApplied(), await notifyIfApplied()]).toEqual([true, false])
   })
 
-  it('stays in doubt when a service refuses it within a proper reply', async () => {
+  it('without a response still needs confirmation after a repeat was refused with status 200', async () => {
     const path = pathOf('PQE_CONTRACT_CREATE_TEMP_URL')
     const create = () =>
       useContractStore().createTempContract({ data: { customerName: '湘湖', projectName: '泵站', distance: 3 } })

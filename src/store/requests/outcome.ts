@@ -6,34 +6,40 @@ import { hasNoServiceResponse, RequestError } from './requestError'
 import { Abandoned, currentScreen, Cancelled, captureContext } from './context'
 
 /*
- * What has become of a thing whose answer was lost: its user is asked before something new is sent again, and a record
- * tells whether it has been changed.
+ * Handles requests without a response, whose outcome is unknown:
+ * - A create request is sent again only after the user has confirmed it, so that nothing is created twice.
+ * - After an update, the record is read again to find out whether the update was applied.
  */
 
-/** Questions before something is sent again whose last answer was lost. */
+/** The questions to the user before a create request without a response is sent again. */
 export const CONFIRM_RESEND = '上次提交没有收到回复，可能已经提交，是否再次提交?'
 export const CONFIRM_REORDER = '上次下单没有收到回复，订单可能已经提交，是否再次下单?'
 
-/** Something new that was sent. */
+/** A create request that the service may have received. */
 interface UnconfirmedCreate {
   url: string
   body: string
-  /** Asked before it is sent again. */
+  /** The text that asks the user whether to send it again. */
   question: string
-  /** The user has said yes to that for the next try. */
+  /** True if the user has agreed to the next attempt. */
   isConfirmed?: boolean
-  /** Where it was sent, until an answer has come there: whoever only changes his words is asked, too. */
+  /** The screen that sent it. Until a later request from there succeeds, the user must also confirm edited input. */
   screen?: number
-  /** False while its answer may still come. */
+  /** False while the request is in flight. */
   hasNoResponse: boolean
-  /** True from the moment of a refusal, before it may end the sign-in. */
+  /**
+   * True as soon as the service refuses it. If that ends the session, the saved draft does not include this request.
+   */
   isRefused?: boolean
 }
 
-/** All that may have arrived without an answer. */
+/** Create requests that may have succeeded, although no response has arrived. */
 const unconfirmedCreates = new Set<UnconfirmedCreate>()
 
-/** Keeps the user from making something twice: while an earlier try is in doubt, he is asked before it goes out again. */
+/**
+ * Sends a create request. If an earlier attempt may have succeeded, the user must confirm first, so that nothing is
+ * created twice.
+ */
 export async function sendCreate<T>(
   { url, body }: Pick<UnconfirmedCreate, 'url' | 'body'>,
   question: string,
@@ -45,7 +51,7 @@ export async function sendCreate<T>(
   const earlier = [...unconfirmedCreates].filter((one) => one.url === url && isSame(one))
   if (earlier.length && !(await confirmEarlierCreates(earlier))) throw new Cancelled()
   for (const one of earlier) one.isConfirmed = false
-  // What a phone sends while it is offline arrives nowhere.
+  // A request sent while offline cannot reach the service.
   if (navigator.onLine) unconfirmedCreates.add(sent)
   try {
     const reply = await send(sent)
@@ -63,8 +69,8 @@ export async function sendCreate<T>(
 }
 
 /**
- * Asks whoever has sent something new from this screen, and got no answer, whether it may go out again. For those who then
- * read a record first: nothing can be asked after that.
+ * Asks the user whether create requests without a response may be sent again; by default those of the current screen.
+ * Call this before reading a record that the request depends on: the record may change while a dialog is open.
  */
 export async function confirmEarlierCreates(
   earlier = getUnconfirmedCreates().filter(({ hasNoResponse }) => hasNoResponse),
@@ -75,39 +81,39 @@ export async function confirmEarlierCreates(
   return true
 }
 
-/** What may have arrived from the current screen, also what is still under way. */
+/** Returns the create requests from the current screen that may have succeeded, including those in flight. */
 export function getUnconfirmedCreates(): UnconfirmedCreate[] {
   return [...unconfirmedCreates].filter(({ screen, isRefused }) => screen === currentScreen() && !isRefused)
 }
 
-/** Asks on the current screen about what an earlier client has sent from it. */
+/** Restores the requests that were saved in a draft, as if the current screen had sent them. */
 export function restoreUnconfirmedCreates(held: UnconfirmedCreate[]): void {
   for (const one of held) unconfirmedCreates.add({ ...one, screen: currentScreen(), hasNoResponse: true })
 }
 
-/** What a look at its record tells about a change. */
+/** What the current record tells about an update that failed. */
 export interface Outcome<R> {
-  /** It has arrived, and this stands in for its answer. */
+  /** Set if the update was applied. It replaces the missing response. */
   answer?: R
-  /** The record has left the state that the user saw. If that is not his own doing, there is nothing left to send. */
+  /** True if the record has left the state that the user saw. Without an `answer`, another user has changed it. */
   hasConflict?: boolean
-  /** Shows the record as it was found, wherever it is in view. */
+  /** Updates the record wherever it is displayed. */
   show?: () => void
 }
 
-/** Looks what has become of a change after its failure. It only looks: `request` shows and tells what it has found. */
+/** Finds out whether a failed request was applied nevertheless. It has no side effects: `request` informs the user. */
 export type FindOutcome<R> = (error: RequestError) => Promise<Outcome<R> | undefined>
 
-/** A change that nobody has answered, and how to look whether it has arrived. */
+/** An update without a response, with a function that finds out whether it was applied. */
 interface UnconfirmedUpdate extends Pick<UnconfirmedCreate, 'url' | 'body'> {
   screen: number
-  look: () => Promise<Outcome<unknown> | undefined>
+  checkOutcome: () => Promise<Outcome<unknown> | undefined>
 }
 
-/** All since the last answer: on a dead line, people correct and try again several times. */
+/** All updates without a response since the last success. While offline, users edit their input and retry. */
 let unconfirmedUpdates: UnconfirmedUpdate[] = []
 
-/** Sends a change. If the same one got no answer before, its record first tells whether it has arrived. */
+/** Sends an update. If the same update got no response before, first finds out whether that attempt was applied. */
 export async function sendUpdate<R>(
   { url, body }: Pick<UnconfirmedCreate, 'url' | 'body'>,
   findOutcome: FindOutcome<R>,
@@ -115,7 +121,7 @@ export async function sendUpdate<R>(
 ): Promise<R> {
   const [screen, isSignedIn] = [currentScreen(), captureContext({})]
   const same = unconfirmedUpdates.find((one) => one.screen === screen && one.url === url && one.body === body)
-  const earlier = await same?.look()
+  const earlier = await same?.checkOutcome()
   if (!isSignedIn()) throw new Abandoned()
   if (earlier?.answer) {
     unconfirmedUpdates = []
@@ -131,69 +137,71 @@ export async function sendUpdate<R>(
     if (hasNoResponse)
       unconfirmedUpdates = [
         ...unconfirmedUpdates.filter((one) => one !== same),
-        { url, body, screen, look: () => findOutcome(error) },
+        { url, body, screen, checkOutcome: () => findOutcome(error) },
       ]
     throw error
   }
 }
 
 /**
- * Whether a try from this screen has arrived after all, though nobody answered it. Then its user reads so, once; what he has
- * tapped now may be something else.
+ * Resolves to true if an earlier update from this screen was applied, although no response arrived. The user is told so
+ * once, and that the current attempt had no effect, because it may be a different one.
  */
 export async function notifyIfApplied(address = ''): Promise<boolean> {
   const own = unconfirmedUpdates.filter(({ screen, url }) => screen === currentScreen() && url.startsWith(address))
-  const found = await Promise.all(own.map(({ look }) => look()))
+  const found = await Promise.all(own.map(({ checkOutcome }) => checkOutcome()))
   if (!found.some((one) => one?.answer)) return false
   unconfirmedUpdates = []
   notify('先前的提交已成功，本次未生效，请查看最新状态', 'info')
   return true
 }
 
-/** Says that a record is no longer as its user knew it, unless that is the work of his own last try. */
+/** Tells the user that the record has changed, unless their own previous attempt changed it. */
 export async function notifyChange(words: string, color: 'info' | 'error' = 'info', address = ''): Promise<void> {
   if (!(await notifyIfApplied(address))) notify(words, color)
 }
 
-/** Ends an act whose record somebody else has moved on. The user has been told. */
+/** Rejects an action because another user has changed the state of the record. The user has already been told. */
 export class ConflictError extends RequestError {}
 
-/** Options for reading a record behind the user's back: on any screen, and without a message after a failure. */
+/** Options for reading a record in the background: the response counts on any screen, and no error is shown. */
 export const SILENT_READ = { readOnly: true, forSession: true, tip: false } as const
 
-/** The state of a record that is no longer there. */
+/** Stands for the state of a record that no longer exists. */
 export const DELETED = 'gone'
 
 interface TransitionCheck<R> {
-  /** The record's state as the user sees it. */
+  /** The state that the user sees. */
   seen: string | undefined
-  /** The state that the act leads to, if it is another one. */
+  /** The state after the action; omit it if the action does not change the state. */
   to?: string
-  /** For an act that may leave the state as it is: the record as the user sees it. */
+  /** The record that the user sees. Needed only for actions that do not change the state. */
   before?: R
-  /** What the record says once this user's act has arrived; a colleague may have given it other values. */
+  /** The fields that the action sets. They distinguish it from the same action of another user with other values. */
   sent?: object
-  /** What he has sent besides: services keep lists in ways of their own, such as without empty rows. */
+  /** Lists that the action sets. Services store lists differently, for example without empty rows. */
   lists?: object[]
-  /** Reads the record as it is now, without showing a failure. */
+  /** Reads the current record without showing an error. */
   read: () => Promise<R | undefined>
-  /** Shows it wherever it is in view. */
+  /** Updates the record wherever it is displayed. */
   show?: (record: R) => void
   stateOf: (record: R) => string | undefined
 }
 
 /**
- * Decides what it means when a request that changes a record fails. Only a record that has the new state, with all that
- * the user sent, stands in for the answer; if the state stays, the record must not have said so before. Unless the record
- * has moved on otherwise, all else is a failure, in the service's own words.
+ * Finds out what a failed update means by reading the record again:
+ * - The update was applied if the record has the new state and the values that were sent. If the action does not change
+ *   the state, at least one of these values must be new.
+ * - It is a conflict if the record has left the state that the user saw, unless the service refused for another reason.
+ * - Otherwise it is a failure, and the user sees the service's message.
  */
-export function findTransitionOutcome<R>(move: TransitionCheck<R>): FindOutcome<{ data: R }> {
-  const { seen, to = seen, before, sent, lists = [], read, show, stateOf } = move
+export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOutcome<{ data: R }> {
+  const { seen, to = seen, before, sent, lists = [], read, show, stateOf } = transition
   const known = getCopy(before)
   const saysAll = (record: R | undefined, part?: object) => matchesSent(record, part, { all: true })
 
   function isDone(now: R, error: RequestError): boolean {
-    // After a refusal, only a record that says it all can have been made so by an earlier try, or by the same wish.
+    // After a refusal, all values must match. Then an earlier attempt or another user has already made the same change.
     if (stateOf(now) !== seen)
       return stateOf(now) === to && matchesSent(now, sent, { all: !error.hasNoServiceResponse })
     const mayTell = error.hasNoServiceResponse && to === seen && known && saysAll(now, sent)
@@ -203,7 +211,7 @@ export function findTransitionOutcome<R>(move: TransitionCheck<R>): FindOutcome<
   return async (error) => {
     const now = await Promise.race([read().catch(() => undefined), resolveAfterTimeout()])
     if (!now) return undefined
-    // A service speaks of the state in words for programmers, or for another act.
+    // Services refuse a wrong state with messages that do not help the user. Report a conflict instead.
     const isAboutState = error.hasNoServiceResponse || error.isNotFound || /\bstate\b|状态/.test(error.serverMessage)
     return {
       answer: isDone(now, error) ? { data: now } : undefined,
@@ -213,7 +221,7 @@ export function findTransitionOutcome<R>(move: TransitionCheck<R>): FindOutcome<
   }
 }
 
-/** On a dead line the user has waited long enough for the first answer. */
+/** Limits the time for reading the record, because the user has already waited for the first response. */
 function resolveAfterTimeout(): Promise<undefined> {
   return new Promise((end) => setTimeout(end, 10_000))
 }
@@ -222,17 +230,17 @@ export function notifyConflict(): void {
   void notifyChange('状态已变更，请查看最新状态')
 }
 
-/** For actions that also continue after a `ConflictError`: `act.catch(ignoreConflict)` resolves to undefined then. */
+/** Lets the caller continue after a `ConflictError`: `action.catch(ignoreConflict)` then resolves to undefined. */
 export function ignoreConflict(error: unknown): undefined {
   if (!(error instanceof ConflictError)) throw error
 }
 
-/** The same after any failure. Where nobody waits for the answer any more, nothing continues. */
+/** Lets the caller continue after any failed request, but not if the response no longer matters (`Abandoned`). */
 export function ignoreFailure(error: unknown): undefined {
   if (!(error instanceof RequestError)) throw error
 }
 
-/** Looks up whether something new has arrived, once its answer is lost. A refusal is never looked up. */
+/** Looks for the new record after a create request without a response. A refusal needs no lookup. */
 export function findCreateOutcome<R>(find: () => Promise<R | undefined>): FindOutcome<{ data: R }> {
   return async (error) => {
     const found = error.hasNoServiceResponse

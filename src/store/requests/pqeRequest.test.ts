@@ -10,7 +10,7 @@ it.each<[PqeEnvelope, boolean | undefined, string]>([
   [{ code: 'FL', msg: '登录失效' }, false, '登录失效'],
   [{ code: 'FL', datas: { data: { code: 0 } } }, false, '未知错误'],
   [{ msg: '维护中' }, undefined, '维护中'],
-])('judges a reply by both of its codes and finds its message: %j', (reply, state, message) => {
+])('reads the success and the message from both levels of the response: %j', (reply, state, message) => {
   expect(getPQEReturnState(reply)).toBe(state)
   expect(getPQEReturnMsg(reply)).toBe(message)
 })

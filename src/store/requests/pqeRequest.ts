@@ -3,7 +3,7 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { RequestError, requestRaw, type RequestOptions } from './request'
 import type { FindOutcome } from './outcome'
 
-/** A reply of the pqe service: whether the call succeeded, and inside it the service's own result. */
+/** A response of the pqe service: whether the call succeeded, and the result of the service behind it. */
 export interface PqeEnvelope<T = unknown> {
   code?: string
   msg?: string
@@ -11,35 +11,35 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 interface OptionsWithOutcome<T> extends PqeOptions {
-  /** Looks after a failure or a refusal what has become of the thing; its answer is the record. */
+  /** Finds out after a failure whether the request was applied nevertheless. The `answer` is the record. */
   findOutcome?: FindOutcome<{ data: T }>
 }
 
 export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'expects' | 'timeout'> {
-  /** The records that the service looks at: it is told the tenant or the user. */
+  /** Sends the id of the tenant or of the user, whose records the service then uses. */
   scope?: 'tenant' | 'user'
   version?: '1' | '3'
-  /** Shown in place of the service's own words when it refuses. */
+  /** Replaces the service's message when it refuses. */
   refusal?: string
-  /** For a service that does not say whether the call succeeded. */
+  /** True for a service whose response does not tell whether the call succeeded. */
   anyState?: boolean
 }
 
 /**
- * Calls a pqe service and returns its result; the caller's data holds only the service's own fields. A refusal is shown
- * and rejects, like a failed request.
+ * Calls a pqe service and returns its result. Callers pass only the service's own fields as data. A refusal is shown to
+ * the user and rejects, like a failed request.
  */
 export async function pqeRequest<T>(payload: ApiActionPayload, options: OptionsWithOutcome<T>): Promise<T | undefined> {
   return (await pqeReply<T>(payload, options)).datas?.data?.data ?? undefined
 }
 
-/** As `pqeRequest`, for a page of a list. */
+/** Does the same as `pqeRequest`, for a page of a list. */
 export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions): Promise<ApiEnvelope<T[]>> {
   const page = await pqeRequest<Partial<ApiEnvelope<T[]>>>(payload, { readOnly: true, ...options })
   return { data: page?.data ?? [], total: page?.total }
 }
 
-/** As `pqeRequest`, for callers that need the whole reply. */
+/** Does the same as `pqeRequest`, but returns the whole response. */
 export function pqeReply<T>(payload: ApiActionPayload, options: OptionsWithOutcome<T>): Promise<PqeEnvelope<T>> {
   const { scope, version = '1', refusal, anyState, findOutcome, ...rest } = options
   const login = useLoginStore()
@@ -69,7 +69,7 @@ export function pqeReply<T>(payload: ApiActionPayload, options: OptionsWithOutco
   })
 }
 
-/** True for a success, false for a failure, undefined for a reply that says neither. */
+/** Returns true for a success, false for a failure, and undefined if the response tells neither. */
 export function getPQEReturnState(reply: PqeEnvelope): boolean | undefined {
   if (reply.code === 'FL') return false
   const result = reply.datas?.data

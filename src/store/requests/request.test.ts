@@ -17,7 +17,7 @@ const server = useLocalServer()
 const opened = useShell()
 
 describe('a request', () => {
-  it('that outlives its session changes nothing and tells nobody, whatever its end', async () => {
+  it('that ends after its session changes nothing and shows no error', async () => {
     await signInAs('scheduler', server)
     const answered = useParamStore().fetchConfig({ data: { filter: { code: ['order'], key: [] } } })
     server.fail({ path: '/base/api/v1/grades/list', status: 400, message: 'late' })
@@ -30,7 +30,7 @@ describe('a request', () => {
     expect(useAppStore().getSnackBar.visible).toBe(false)
   })
 
-  it('that a change overtakes ends at once and is asked again', async () => {
+  it('is aborted and sent again when a change ends while it is in flight', async () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/base/api/v1/grades/list', held: true, times: 1 })
     const asked = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
@@ -44,7 +44,7 @@ describe('a request', () => {
     ['Authorization Required', 401, '当前登录无效!'],
     ['', 401, '当前登录无效!'],
     ['user not found', 401, '没有找到该用户'],
-  ])('refused with "%s" and %i ends the session in the words of the sign-in', async (message, status, text) => {
+  ])('refused with "%s" and status %i ends the session and shows why', async (message, status, text) => {
     await signInAs('scheduler', server)
     server.fail({ path: '/', message, status })
     const asked = [1, 2].map(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }))
@@ -61,7 +61,7 @@ describe('a request', () => {
     ['speech key expired', {}],
     ['speech key expired', { lost: true }],
   ])(
-    'refused with 401 and "%s" leaves the session alone unless the user service refuses, too: %o',
+    'refused with status 401 and "%s" keeps the session unless the user service also refuses the token: %o',
     async (message, fault) => {
       const { id } = await signInAs('scheduler', server)
       server.fail({ path: '/base/api/v1/grades/list', message, status: 401 })
@@ -71,7 +71,7 @@ describe('a request', () => {
     },
   )
 
-  it('to a pqe service, too, ends the session when the user is refused', async () => {
+  it('to a pqe service also ends the session when the token is refused', async () => {
     await signInAs('scheduler', server)
     server.world.sessions.clear()
     const asked = pqeRequest({}, { url: ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL, prefix: 'purchase:' })
@@ -79,7 +79,7 @@ describe('a request', () => {
     expect([opened, useAppStore().getSnackBar.text]).toEqual([['pwdlogin'], '您的帐号已经在其他设备登录'])
   })
 
-  it('that repeats by itself tells of each failure now and then, or once the user has done something', async () => {
+  it('that polls shows the same error again only after ten minutes or a user interaction', async () => {
     await signInAs('scheduler', server)
     vi.useFakeTimers({ toFake: ['Date'] })
     async function tells(page = 1) {
@@ -96,7 +96,7 @@ describe('a request', () => {
     vi.useRealTimers()
   })
 
-  it('refused because of what was typed leaves the session alone', async () => {
+  it('refused because of wrong input keeps the session', async () => {
     const { id } = await signInAs('driver', server)
     server.fail({ path: '/user/api/v1/users', message: 'incorrect Username or Password' })
     await expect(
@@ -105,7 +105,7 @@ describe('a request', () => {
     expect([opened, useLoginStore().getUserId]).toEqual([[], id])
   })
 
-  it('without a connection gives way to the error page only while the client starts', async () => {
+  it('without a connection opens the network error screen only during startup', async () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/base/api/v1/grades/list', lost: true })
     const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
@@ -119,7 +119,7 @@ describe('a request', () => {
     expect(opened).toEqual(['orderlist', 'root', 'networkerror'])
   })
 
-  it('reads what a server writes as null as missing, also where it was known before', async () => {
+  it('treats null in the response as missing, and clears the old value', async () => {
     await signInAs('scheduler', server)
     const orders = useOrderStore()
     await orders.fetchOrdersForRefresh({})
@@ -136,7 +136,7 @@ describe('a request', () => {
   it.each([
     ['rows', ApiEndpoints.TENANT_INFO_BY_TOKEN_URL],
     ['record', ApiEndpoints.CAR_URL],
-  ] as const)('whose reply has no %s fails like a refusal', async (expects, url) => {
+  ] as const)('fails with an error message if the response has no %s', async (expects, url) => {
     await signInAs('scheduler', server)
     const reply = request({}, { url, prefix: 'car:', expects })
     await expect(reply).rejects.toThrow(RequestError)

@@ -15,81 +15,84 @@ export { RequestError }
 
 export interface RequestOptions {
   url: string
-  /** Names what the request is about, such as "order:", for the message catalogue and for `countAcceptedChanges`. */
+  /** Names the subject of the request, such as "order:", for the message catalogue and for `countAcceptedChanges`. */
   prefix: `${string}:`
   method?: 'get' | 'post' | 'put' | 'delete'
   /**
    * Replaces the payload's data; null sends none. A function gets the token, for services that expect it in the data.
    */
   data?: object | null | ((token: string | undefined) => object)
-  /** What the reply must contain; a reply without it counts as a failure, as a proxy's own page always does. */
+  /** What the response must contain; otherwise the request fails. An HTML page from a proxy always fails. */
   expects?: keyof typeof shapes
   timeout?: number
-  /** Who sends it; the page when absent. */
+  /** Sends the request in place of the browser, for example with the phone's native HTTP client. */
   adapter?: AxiosAdapter
-  /** False if the caller shows the failure itself, or if nobody should see it; 'refusals' if it shows only lost requests. */
+  /**
+   * False if no error is shown, or if the caller shows it. 'refusals' if the caller handles missing responses itself.
+   */
   tip?: boolean | 'refusals'
-  /** Runs before the user is told of a failure, for example to clear the shown record. */
+  /** Runs before an error is shown, for example to clear the displayed record. */
   onFailure?: () => void
-  /** False for the few requests that need no user, or prove him in another way. */
+  /** False for requests that need no signed-in user, or that identify the user in another way. */
   authorized?: boolean
-  /** True if a refusal may be about what the user has just typed or chosen: then he stays signed in. */
+  /** True if a refusal may be due to the user's input, such as a wrong password. The user then stays signed in. */
   keepsSession?: boolean
-  /** True if it only reads, so that its answer matters only to the screen that waits for it. The default for a GET. */
+  /**
+   * True if the request changes no data. Its response is ignored after the user has left the screen. Default for a GET.
+   */
   readOnly?: boolean
-  /** True if the whole session needs the answer, which then counts on any screen. */
+  /** True if the whole session needs the response. It then counts on any screen. */
   forSession?: boolean
-  /** The place in the store that the answer fills; a later request for another record makes this one void. */
+  /** The place in the store that the response fills. A later request for another record replaces this one. */
   slot?: string
-  /** If it creates something: the question to the user before it is sent again after a lost answer. */
+  /** For requests that create something: asks the user this before sending again after a request without a response. */
   confirmResend?: string
 }
 
 interface OptionsWithOutcome<R> extends RequestOptions {
-  /** Looks after a failure what has become of the thing, which may have been done after all. */
+  /** Finds out after a failure whether the request was applied nevertheless. */
   findOutcome?: FindOutcome<R>
-  /** For services that refuse within a proper reply. */
+  /** Returns the error in a successful HTTP response, for services that refuse in this way. */
   findRefusal?: (reply: R) => RequestError | undefined
 }
 
-/** How long a server may take to answer, in milliseconds. */
 const REQUEST_TIMEOUT_MS = 60_000
 
-/** Within so many milliseconds a failure is one of the line, not of a service that is too slow. */
+/** A failure within this time is a connection error, not a slow service, so a retry may help. */
 const RETRY_WINDOW_MS = 5_000
 
-/** When the user has read of a question's failure on a screen, since he last touched it. */
+/** The time when the error of each request was last shown, since the user last interacted with the page. */
 const shownErrors = new Map<string, number>()
-// Screen readers click without a touch.
+// Screen readers send a click without `pointerdown`.
 for (const act of ['pointerdown', 'click']) window.addEventListener(act, () => shownErrors.clear(), true)
 
-/** After this time in ms he reads of it again, because what he sees has grown old. */
+/** After this time a repeated error is shown again, because the data on the screen is getting old. */
 const REPEAT_ERROR_AFTER_MS = 600_000
 
-/** The header that proves the user's identity; empty without a token. */
+/** Returns the authorization header; empty without a token. */
 export function bearer(token: string | undefined): { Authorization?: string } {
   return token ? { Authorization: `Bearer ${token}` } : {}
 }
 
 /**
- * Sends a request in the name of the signed-in user, and returns the reply. A failure is shown and rejects. When nobody
- * waits for the answer any more, it rejects silently with `Abandoned`.
+ * Sends a request as the signed-in user and returns the response. A failure is shown to the user, and rejects with a
+ * `RequestError`. If the response no longer matters, the promise rejects with `Abandoned`, and nothing is shown.
  */
 export async function request<T>(
   payload: ApiActionPayload,
   options: OptionsWithOutcome<ApiEnvelope<T>>,
 ): Promise<ApiEnvelope<T>> {
   const { method = 'get', readOnly = method === 'get' } = options
-  // A service that answers a question with nothing at all has not said that there is nothing.
+  // An empty response to a read request is a failure. It does not mean that there are no records.
   return requestRaw<ApiEnvelope<T>>(payload, readOnly ? { expects: 'envelope', ...options } : options)
 }
 
-/** As `request`, for replies without an envelope. */
+/** Does the same as `request`, for responses without an envelope. */
 export async function requestRaw<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
   const { url, prefix, method = 'get', readOnly = method === 'get', forSession, confirmResend, findOutcome } = options
   if (readOnly) return fetchLatest(payload, options)
   if (forSession) return send(payload, options)
-  // A picture has another address after each upload.
+  // Ignore the URI of a picture when comparing requests, because it changes with each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const act = { url, body }
   const once = (sent?: { isRefused?: boolean }) => send(payload, options, sent)
@@ -103,8 +106,8 @@ export async function requestRaw<R>(payload: ApiActionPayload, options: OptionsW
 }
 
 /**
- * Asks again as soon as the user has changed something: an answer from before would undo it on the screen. So the old
- * question ends first, because Safari answers two equal ones that are under way with one answer.
+ * Sends a read request, and repeats it if a change ends meanwhile: the stale response would undo that change on the
+ * screen. The first request is aborted, because Safari gives the same response to two identical requests in flight.
  */
 async function fetchLatest<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
   const changed = getChangeSignal()
@@ -129,8 +132,8 @@ async function send<R>(
   const token = carriesToken ? AppBus.vm.getUserToken() : undefined
   const given = typeof options.data === 'function' ? options.data(token) : options.data
   const data = (given === undefined ? payload.data : given) ?? undefined
-  // What is sent may hold a secret, so only questions are kept whole.
-  const question = JSON.stringify([currentScreen(), url, readOnly && payload.data])
+  // Identifies the request in `shownErrors`. The data of a change is left out, because it may contain a password.
+  const requestKey = JSON.stringify([currentScreen(), url, readOnly && payload.data])
   sent.isRefused = false
   const isWanted = captureContext({
     ofScreen: readOnly && !forSession,
@@ -144,7 +147,7 @@ async function send<R>(
       timeout,
       adapter: options.adapter,
       signal: payload.signal,
-      // Looking for a cookie would keep the question back until the screen has been drawn.
+      // Looking for an XSRF cookie would delay the request until the screen has been rendered.
       withXSRFToken: false,
       headers: {
         ...(isForm(data) ? {} : { 'Content-Type': 'application/json' }),
@@ -176,17 +179,21 @@ async function send<R>(
       notifyConflict()
       throw new ConflictError(error.message, prefix, error.response)
     }
-    // Who has done nothing since he read of it hears of what repeats by itself only now and then.
-    const isDue = Date.now() - (shownErrors.get(question) ?? 0) >= REPEAT_ERROR_AFTER_MS
+    // Polling repeats the same error. Show it again only after `REPEAT_ERROR_AFTER_MS`, unless the user has interacted
+    // with the page since.
+    const isDue = Date.now() - (shownErrors.get(requestKey) ?? 0) >= REPEAT_ERROR_AFTER_MS
     if (isDue && (tip === 'refusals' ? isServiceRefusal(error) : tip)) {
-      shownErrors.set(question, Date.now())
+      shownErrors.set(requestKey, Date.now())
       showTips(payload.vm, error)
     }
     throw error
   }
 }
 
-/** On a poor line, the second try mostly arrives. After a time-out there is none, because nobody waits that long. */
+/**
+ * Retries once after a connection error, which usually succeeds on a poor connection. After a timeout there is no
+ * retry, because the user has waited long enough.
+ */
 async function requestWithRetry<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const begun = Date.now()
   return axios.request<R>(config).catch((error: unknown) => {
@@ -195,7 +202,7 @@ async function requestWithRetry<R>(config: AxiosRequestConfig): Promise<AxiosRes
   })
 }
 
-/** Files may take as long as they need, as long as something moves. */
+/** Uploads files without a limit on the total time. The timeout applies only while there is no progress. */
 async function upload<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const { signal, timeout = REQUEST_TIMEOUT_MS } = config
   const ending = new AbortController()
@@ -216,7 +223,7 @@ async function upload<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> 
   }
 }
 
-/** The browser itself sets the content type of a form. */
+/** Whether the browser sets the content type itself. */
 function isForm(data: unknown): boolean {
   return data instanceof FormData || data instanceof URLSearchParams
 }

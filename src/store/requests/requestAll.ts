@@ -1,7 +1,7 @@
 import type { ApiActionPayload } from '../types'
 import { request, type RequestOptions } from './request'
 
-/** Requests all rows of a list at once; a reply without any counts as an empty list. */
+/** Loads all rows of a list at once. Returns an empty list if the response has none. */
 export async function requestAll<T>(
   payload: ApiActionPayload,
   options: Pick<RequestOptions, 'url' | 'prefix' | 'slot'>,

@@ -4,10 +4,10 @@ interface ServerReply {
   data: { message?: string } | ''
 }
 
-/** Sent by a gateway that could not reach the service, or gave up waiting for it. */
+/** Sent by a gateway that could not reach the service, or got no response from it in time. */
 const GATEWAY_FAILURES = [502, 503, 504]
 
-/** A request that failed; its text form is "Error: " and the message, which the catalogue knows. */
+/** A failed request. The message catalogue has entries for its string form, which is "Error: " and the message. */
 export class RequestError extends Error {
   readonly type = 'error'
 
@@ -19,35 +19,35 @@ export class RequestError extends Error {
     super(message)
   }
 
-  /** Whether the service itself has not answered: what was sent may have been done all the same. */
+  /** Whether the service itself has not responded. It may have applied the request nevertheless. */
   get hasNoServiceResponse(): boolean {
     const { status = 504 } = this.response ?? {}
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
-  /** Whether the user has no right to it, so that it is no use to ask again. */
+  /** Whether the user lacks the right, so that a retry cannot help. */
   get isForbidden(): boolean {
     return this.response?.status === 403 || this.serverMessage === 'access denied'
   }
 
-  /** Whether the service says that there is no such record. */
+  /** Whether the service reports that the record does not exist. */
   get isNotFound(): boolean {
     return /not found|不存在/.test(this.serverMessage)
   }
 
-  /** The server's own words, empty when it gave none. */
+  /** The server's message; empty if there is none. */
   get serverMessage(): string {
     const body = this.response?.data
     return (body && typeof body.message === 'string' && body.message) || ''
   }
 }
 
-/** Whether the line is to blame: then it helps to ask again. */
+/** Whether the request failed without a response from the service, so that a retry may help. */
 export function hasNoServiceResponse(error: unknown): error is RequestError {
   return error instanceof RequestError && error.hasNoServiceResponse
 }
 
-/** Whether a pqe service itself has refused, in words for its users; otherwise the request failed on its way. */
+/** Whether a pqe service has refused the request with a message for the user. Other errors are connection errors. */
 export function isServiceRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
 }

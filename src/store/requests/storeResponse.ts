@@ -1,6 +1,6 @@
 import type { Value } from '../types'
 
-/** Hands an answer to the store, and returns it. */
+/** Passes the response to a setter of the store, and returns it. */
 export async function storeResponse<Answer>(
   asked: Promise<Answer>,
   keep: (answer: Value<Answer>) => void,

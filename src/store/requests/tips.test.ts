@@ -37,11 +37,11 @@ const cases: [string, TipInfo, string | undefined][] = [
 ]
 
 describe('a tip', () => {
-  it.each(cases)('words %s', (_, tip, text) => {
+  it.each(cases)('has the right text for %s', (_, tip, text) => {
     expect(formatTip(tip)?.text).toBe(text)
   })
 
-  it('of a connection that the start has lost opens the network-error screen, and leaves the last refusal on record', () => {
+  it('for a connection lost during startup opens the network error screen and keeps the last refusal in storage', () => {
     showTips(AppBus.vm, refusal('login:', 'the user account has been locked'))
     AppBus.vm.openRoute('root')
     showTips(undefined, new RequestError('Network Error', 'order:'))

@@ -4,7 +4,7 @@ import { AppBus, type AppVm } from '../appBus'
 import { useAppStore } from '../modules/app'
 import type { RequestError } from './requestError'
 
-/** A tip that a screen or step raises itself. */
+/** A message that does not come from a failed request. */
 export interface LocalTip {
   type: 'localError' | 'warning' | 'success' | 'info'
   prefix: string
@@ -27,9 +27,9 @@ const TRANSPORT_FAILURES = [
   'Error: Request failed with status code 404',
 ]
 
-/** The text for a request that got no proper answer, whatever it was about; a time-out names its own seconds. */
+/** Returns the text for a connection error, whatever was requested. A timeout text contains the actual seconds. */
 export function findConnectionMessage(tip: TipInfo): CatalogueEntry | undefined {
-  // All three come from a gateway that has not heard from the service.
+  // A gateway sends 502, 503 and 504 when it got no response from the service.
   const form = String(tip).replace(/50[34]$/, '502')
   const milliseconds = TIMEOUT.exec(form)?.[1]
   const entry = MessageCatalogue[milliseconds ? 'Error: timeout of ms exceeded' : form]
@@ -38,8 +38,8 @@ export function findConnectionMessage(tip: TipInfo): CatalogueEntry | undefined 
 }
 
 /**
- * Shows a failure or a local tip in the snackbar, in the catalogue's words. If the connection is lost while the client
- * starts, it also opens the network-error screen. A user who has a screen stays there and can try again.
+ * Shows an error or a tip in the snackbar, with its text from the message catalogue. If the connection is lost during
+ * startup, also opens the network error screen. Later, users stay on their screen and can retry there.
  */
 export function showTips(component: unknown, tip: TipInfo): void {
   showTipInPlace(component, tip)
@@ -47,7 +47,7 @@ export function showTips(component: unknown, tip: TipInfo): void {
     AppBus.vm.openRoute('networkerror', { err: tip }, { replace: true })
 }
 
-/** As `showTips`, but never opens another screen. */
+/** Does the same as `showTips`, but never opens another screen. */
 export function showTipInPlace(component: unknown, tip: TipInfo): void {
   if (!findConnectionMessage(tip) && 'response' in tip && tip.response)
     LocalStore.set('isUnlockCode', tip.serverMessage)
@@ -55,13 +55,13 @@ export function showTipInPlace(component: unknown, tip: TipInfo): void {
   if (snack) (isTipTarget(component) ? component : useAppStore()).setSnackBar({ value: snack })
 }
 
-/** Whether the client is still starting, so that the user has no screen of his own yet. */
+/** Whether the app is still starting, so that no screen is open on which the user could retry. */
 function isStarting(): boolean {
   const route = AppBus.vm.currentRoute()
   return route === 'root' || route === 'networkerror'
 }
 
-/** The snackbar's text for a tip; undefined for the few answers that stay silent. */
+/** Returns the snackbar's text for a tip; undefined for the few errors that are not shown. */
 export function formatTip(tip: TipInfo): SnackText | undefined {
   const transport = findConnectionMessage(tip)
   if (transport) return toSnackText(transport)
@@ -69,15 +69,15 @@ export function formatTip(tip: TipInfo): SnackText | undefined {
   if (!tip.response) return toSnackText(unknownError())
 
   const { status, statusText, data } = tip.response
-  // The pqe service refuses in words for its users.
+  // The pqe services send messages that are meant for users.
   if (status === 200) return errorText(tip.message)
   const message = tip.serverMessage
-  // HTTP/2 sends no text with the status.
+  // HTTP/2 has no status text.
   const forbidden = status === 403 && ['Forbidden', ''].includes(statusText)
   if (forbidden && data === '') return errorText('没有权限')
 
   const found = findMessage(tip.prefix + message)
-  // "消息错误：" announces the server's words, and says nothing without them.
+  // An entry such as "消息错误：" introduces the server's message, and makes no sense without one.
   const isUnfinished = !message && found?.entry.text.cn.endsWith('：')
   if (found && !isUnfinished)
     return found.remainder === 'order sequence not found' ? undefined : toSnackText(found.entry, found.remainder)
@@ -87,7 +87,7 @@ export function formatTip(tip: TipInfo): SnackText | undefined {
   return errorText(message)
 }
 
-/** The entry for the exact key, or else the first one whose key occurs in the text, with the text behind that key. */
+/** Returns the entry with this key, or else the first one whose key occurs in the text, with the text after the key. */
 function findMessage(text: string): { entry: CatalogueEntry; remainder: string } | undefined {
   const exact = MessageCatalogue[text]
   if (exact) return { entry: exact, remainder: '' }

@@ -8,8 +8,8 @@ import { useAppStore } from '../modules/app'
 import { resetStateStore } from './session'
 
 /**
- * Ends the sign-in. Nothing of this user stays for the next one on the phone, apart from what the storage keeps on
- * purpose, such as the last phone number.
+ * Signs the user out and opens the login page. Clears the user's data on this device, apart from some settings that
+ * local storage keeps on purpose, such as the last phone number.
  */
 export function endSession(): void {
   if (getSignIn().token) void unregisterPush()
@@ -19,14 +19,14 @@ export function endSession(): void {
   AppBus.vm.openRoute('pwdlogin', undefined, { replace: true })
 }
 
-/** Stops the message poll and empties the store; only the platform stays, because it belongs to the phone. */
+/** Stops polling for messages and resets the store. The platform is set again, because it belongs to the device. */
 export function resetApp(): void {
   const app = useAppStore()
   clearInterval(app.getTimer)
   const { snackbar } = app
   const { visible, color, text } = snackbar
   resetStateStore()
-  // The snackbar may be showing why the session ends.
+  // Keep the snackbar, which may be showing why the session has ended.
   app.setSnackBar({ value: { visible, color, text } })
   app.setPlatform(platform.device.platform)
 }

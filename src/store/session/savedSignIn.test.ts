@@ -27,7 +27,7 @@ async function renew(): Promise<void> {
   login.setUserTenantID({ value: tid })
 }
 
-/** Runs the work as another tab would: with its own memory, but the same storage. */
+/** Runs the function as another tab would: with its own store, but the same local storage. */
 async function inAnotherTab(work: () => Promise<void>): Promise<void> {
   const login = useLoginStore()
   const own = login.$state
@@ -37,7 +37,7 @@ async function inAnotherTab(work: () => Promise<void>): Promise<void> {
   Object.assign(own, here)
 }
 
-it('goes on with the token that another tab has got for the same person', async () => {
+it('uses the token that another tab has renewed for the same user', async () => {
   await signIn('scheduler')
   await inAnotherTab(renew)
   await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
@@ -49,7 +49,7 @@ it('goes on with the token that another tab has got for the same person', async 
   expect(server.requests().filter(({ path }) => path.includes('auth/token'))).toHaveLength(5)
 })
 
-it('waits a moment for the token that another tab is about to store', async () => {
+it('waits for a renewed token that another tab is about to save', async () => {
   await signIn('scheduler')
   const old = LocalStore.get('token') ?? ''
   await inAnotherTab(renew)
@@ -60,8 +60,8 @@ it('waits a moment for the token that another tab is about to store', async () =
   expect([opened, useLoginStore().getUserToken]).toEqual([[], renewed])
 })
 
-it('ends with the sign-in of another tab, unless he has signed in there again', async () => {
-  const hear = (key: string, newValue: string | null) =>
+it('signs out when the user signs out in another tab, unless they have signed in there again', async () => {
+  const dispatchStorageEvent = (key: string, newValue: string | null) =>
     syncWithOtherTabs(new StorageEvent('storage', { key, newValue }))
   const signOut = () => inAnotherTab(async () => endSession())
   await signIn('scheduler')
@@ -69,20 +69,20 @@ it('ends with the sign-in of another tab, unless he has signed in there again', 
   await signOut()
   await inAnotherTab(() => signIn('scheduler'))
   opened.length = 0
-  hear('signedOut', own)
-  hear('token', LocalStore.get('token'))
+  dispatchStorageEvent('signedOut', own)
+  dispatchStorageEvent('token', LocalStore.get('token'))
   expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
 
-  // Somebody else has signed in in a third tab.
+  // Another user has signed in in a third tab.
   await inAnotherTab(() => signIn('boss'))
   const others = LocalStore.get('token')
-  hear('signedOut', LocalStore.get('accountOID'))
+  dispatchStorageEvent('signedOut', LocalStore.get('accountOID'))
   expect(opened).toEqual([])
-  hear('signedOut', own)
+  dispatchStorageEvent('signedOut', own)
   expect([opened, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([['pwdlogin'], undefined, others])
 })
 
-it('leaves the sign-in of somebody else alone, whatever becomes of its own', async () => {
+it('replaces the saved sign-in of another user only after a new sign-in', async () => {
   const login = useLoginStore()
   const kept = () => ['token', 'accountOID', 'tid'].map(LocalStore.get)
   await signIn('scheduler')

@@ -2,7 +2,7 @@ import { LocalStore } from '@/util/localStore'
 import { AppBus } from '../appBus'
 import type { AccountToken } from '../records/account'
 
-/** What the next start needs to sign in again. */
+/** The data that the next start needs to continue the session. */
 interface SavedSignIn {
   token: string
   expire: string
@@ -10,25 +10,31 @@ interface SavedSignIn {
   tid: string | null
 }
 
-/** All tabs of a browser share one storage: another user's sign-in stays in it, unless this one is new. */
+/**
+ * Saves the sign-in for the next start. All tabs of a browser share the storage: a new sign-in replaces that of another
+ * user, but a renewed token (`isNew` is false) does not.
+ */
 export function saveSignIn(account: AccountToken, plant: { tid: string; tname: string }, isNew = false): void {
   if (!isNew && isOtherUsersSignIn()) return
   LocalStore.set('accountOID', account.accountOID)
   LocalStore.set('expire', account.expire)
   LocalStore.set('tid', plant.tid)
   LocalStore.set('tname', plant.tname)
-  // Other tabs take the token over as soon as it is there.
+  // Save the token last, because other tabs adopt the sign-in as soon as the token changes.
   LocalStore.set('token', account.token)
 }
 
-/** Whether the storage holds the sign-in of another user, who works in another tab. */
+/** Whether the saved sign-in belongs to another user, who is signed in in another tab. */
 export function isOtherUsersSignIn(): boolean {
   const account = getOwnAccount()
   const owner = LocalStore.get('accountOID')
   return Boolean(account && owner && owner !== account.accountOID)
 }
 
-/** The sign-in of this tab's user, as last renewed by any tab; before anybody has signed in here, the kept one. */
+/**
+ * Returns the sign-in of this tab's user, with the latest token that any tab has saved. Before a user has signed in in
+ * this tab, returns the saved sign-in.
+ */
 export function getSignIn(): SavedSignIn {
   const account = getOwnAccount()
   const token = LocalStore.get('token')
@@ -36,7 +42,7 @@ export function getSignIn(): SavedSignIn {
   return { token: token ?? '', expire: LocalStore.get('expire') ?? '', tid: LocalStore.get('tid') }
 }
 
-/** Goes on with the token that another tab has stored; false if that one is for another plant. */
+/** Switches to the token that another tab has saved. Returns false if that token is for another plant. */
 export function adoptNewToken(): boolean {
   const account = getOwnAccount()
   if (!account) return true
@@ -48,6 +54,6 @@ export function adoptNewToken(): boolean {
 
 export function getOwnAccount(): AccountToken | undefined {
   const { vm } = AppBus
-  // Nobody is signed in while only the login page has loaded.
+  // While only the login page has loaded, this member is missing and no user is signed in.
   return 'getAccountInfo' in vm ? vm.getAccountInfo() : undefined
 }

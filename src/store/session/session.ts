@@ -1,15 +1,15 @@
 import type { PiniaPlugin, StateTree, Store } from 'pinia'
 import { ref } from 'vue'
 
-/** Ids, other texts and flags by which modules know what the user's screens are about. */
+/** The strings and flags in the state of each module, such as the ID of the selected record. */
 export type Choices = Record<string, Record<string, string | boolean>>
 
 let stores = new Set<Store>()
-/** Choices of the previous client, for modules that are created later. */
+/** Choices from a restored draft, for modules that are created later. */
 let restored: Choices = {}
 const session = ref(0)
 
-/** Keeps track of the modules in use, so that a reset reaches them. */
+/** Keeps track of the created modules, so that they can be reset. */
 export function trackStores(): PiniaPlugin {
   stores = new Set()
   return ({ store }) => {
@@ -18,24 +18,24 @@ export function trackStores(): PiniaPlugin {
   }
 }
 
-/** Changes with every sign-in and reset, so that answers to an earlier session can be told apart. */
+/** Returns a number that changes with every sign-in and reset, so that responses to an earlier session are ignored. */
 export function currentSession(): number {
   return session.value
 }
 
-/** Makes earlier requests void, such as an older sign-in. */
+/** Starts a new session. Responses to all earlier requests are then ignored. */
 export function beginSession(): void {
   session.value += 1
 }
 
 let beforeResetHook = () => {}
 
-/** Calls `act` whenever a session ends, while the store still holds all of it. */
+/** Sets the function that is called before the store is reset at the end of a session. */
 export function onBeforeReset(act: () => void): void {
   beforeResetHook = act
 }
 
-/** Puts the whole store back to its initial state. */
+/** Resets all modules to their initial state. */
 export function resetStateStore(): void {
   beforeResetHook()
   beginSession()
@@ -43,10 +43,10 @@ export function resetStateStore(): void {
   stores.forEach((store) => store.$reset())
 }
 
-/** Modules that belong to the sign-in, not to a role. */
+/** Modules whose data belongs to the signed-in user, whatever their role. */
 const signInModules = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
 
-/** Clears the records of one role before the user goes on in another; his searches stay. */
+/** Clears the records when the user switches to another role. Searches are kept. */
 export function resetRecords(): void {
   beginSession()
   restored = {}
@@ -58,7 +58,7 @@ export function resetRecords(): void {
   }
 }
 
-/** What the user's screens are about. Texts and flags are choices; everything else in a module loads again. */
+/** Returns the strings and flags of all modules, such as selected IDs. All other data can be loaded again. */
 export function getChoices(): Choices {
   const held = [...stores].filter(({ $id }) => !signInModules.includes($id))
   return Object.fromEntries(held.map(({ $id, $state }) => [$id, choicesOf($state)]))
@@ -77,6 +77,6 @@ export function restoreChoices(choices: Choices): void {
 function restore({ $id, $state }: { $id: string; $state: StateTree }): void {
   const { [$id]: mine = {}, ...others } = restored
   restored = others
-  // Another release may keep other fields.
+  // Ignore fields that this release does not have.
   for (const [key, choice] of Object.entries(mine)) if (key in $state) $state[key] = choice
 }

@@ -9,22 +9,22 @@ import { RequestError } from '../requests/requestError'
 import { showTips } from '../requests/tips'
 import { currentSession } from './session'
 
-/** Refusals that concern the user himself, whatever was requested: only a new sign-in helps. */
+/** Server messages that mean that the session is invalid, whatever was requested. The user must sign in again. */
 const SESSION_ERRORS = [
   'please switch to actual tenant',
   'user password changed',
   'account login from other device',
   'token is expired',
 ]
-/** These mean the same, unless they are about something that the user has just typed or chosen. */
+/** These mean the same, unless they refer to the user's input, such as a password or a plant. */
 const CREDENTIAL_ERRORS = ['tenant access denied', 'incorrect Username or Password', 'account not found']
 
 const STORAGE_SYNC_MS = 500
 
 /**
- * What a failure means for the sign-in whose token was used; undefined when it is about something else.
- * - `renewed`: another tab has got a new token, with which the request can be sent again
- * - `ended`: he is on the login page, which shows the reason
+ * Checks whether a request failed because its token is no longer valid. Returns undefined if there is another reason.
+ * - `renewed`: another tab has renewed the token, so the request can be sent again.
+ * - `ended`: the session has ended, and the user is told why.
  */
 export async function checkSessionError(
   error: RequestError,
@@ -37,7 +37,7 @@ export async function checkSessionError(
   const text = findSessionError(error, keepsSession) ?? (isUnclear ? await verifyTokenWithService(token) : undefined)
   if (session !== currentSession()) return 'ended'
   if (!text) return undefined
-  // Another tab may be about to get the token that takes this one's place, and what it stores is seen here a bit later.
+  // Another tab may be renewing the token. Wait for it, and then until the new token is visible in this tab's storage.
   await withTabLock(() => Promise.resolve())
   if (getSignIn().token === token) await new Promise((go) => setTimeout(go, STORAGE_SYNC_MS))
   if (session !== currentSession()) return 'ended'
@@ -54,21 +54,24 @@ export async function checkSessionError(
   return 'ended'
 }
 
-/** In another tab the user has gone on to another plant, whose records must not mix with these. */
+/** Restarts the app after the user has switched to another plant in another tab. The records of both must not mix. */
 const restartForOtherTenant = singleFlight(async () => {
   const message = '您已在其他窗口切换搅拌站，页面将重新打开'
   await alertUser({ title: '搅拌站已切换', message, kind: 'info' })
   AppBus.vm.restart()
 })
 
-/** The refusal in the words of the sign-in service. */
+/** Returns the known session error with which the server's message begins. */
 function findSessionError({ serverMessage }: RequestError, keepsSession = false): string | undefined {
   const all = keepsSession ? SESSION_ERRORS : [...SESSION_ERRORS, ...CREDENTIAL_ERRORS]
   // Some servers add the time to "token is expired".
   return all.find((words) => `${serverMessage} `.startsWith(`${words} `))
 }
 
-/** Status 401 in other words may also be about a right that he lacks: the user service knows whether he is signed in. */
+/**
+ * Asks the user service whether the token is valid, because status 401 can also mean that the user lacks a right.
+ * Returns the error message if the token is invalid.
+ */
 async function verifyTokenWithService(token: string): Promise<string | undefined> {
   try {
     await AppBus.vm.readAuthInfo({ authorization: { Authorization: `Bearer ${token}` } })

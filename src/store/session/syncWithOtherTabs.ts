@@ -2,17 +2,20 @@ import { LocalStore } from '@/util/localStore'
 import { endSession } from './endSession'
 import { getOwnAccount, adoptNewToken } from './savedSignIn'
 
-/** A user's tabs share his sign-in: who renews it in one goes on in all, and who signs out in one is signed out in all. */
+/**
+ * Handles a change that another tab has made in local storage. Adopts a renewed token, and signs out after the same
+ * user has signed out in the other tab.
+ */
 export function syncWithOtherTabs({ key, newValue }: StorageEvent): void {
   const own = getOwnAccount()?.accountOID
   if (key === 'token') adoptNewToken()
-  // He may have signed in again before this tab hears of it.
+  // Skip this if the user has already signed in again.
   if (key === 'signedOut' && own && newValue === own && LocalStore.get('accountOID') !== own) endSession()
 }
 
 /**
- * Signs a user out in his other tabs, which hear of each change in the storage. It keeps nothing of this. Where a sign-in was
- * refused, each tab finds out by itself, and says why.
+ * Signs the user out in all other tabs. They get an event for each change in local storage, so the value can be removed
+ * at once. This is not needed when the server refuses the token: each tab then notices it and shows the reason.
  */
 export function signOutOtherTabs(account?: string): void {
   if (!account) return

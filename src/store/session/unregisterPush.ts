@@ -2,11 +2,11 @@ import { platform } from '@/platform'
 import { DebugLog } from '@/util/debugLog'
 import { singleFlight } from '@/util/values'
 
-/** Sequence numbers by which the push service tells its answers apart. */
+/** Sequence numbers that identify the responses of the push service. */
 export const ALIAS_SEQUENCE = 1
 export const TAGS_SEQUENCE = 2
 
-/** Stops all messages to the last user on this phone, and clears the badge on the client's icon. */
+/** Stops push messages to the last user of this phone, and clears the badge on the app's icon. */
 export const unregisterPush = singleFlight(async () => {
   const { device, push, iconBadge } = platform
   if (device.platform === 'browser') return

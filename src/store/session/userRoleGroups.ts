@@ -4,7 +4,7 @@ import type { HomeTile } from '@/config/roles/homeTiles'
 import { RoleGroups, type RoleGroupName } from '@/config/roles/roleGroups'
 import { compareForBottomNav, getCopy } from '@/util/values'
 
-/** A role group of the signed-in user, with the buttons and tiles that the rights admit. */
+/** A role group of the signed-in user, with the buttons and tiles that the user's rights allow. */
 export interface RoleGroup {
   name: RoleGroupName
   title: string
@@ -23,7 +23,7 @@ export function funcConvertRolesGroupRightName(rightName: string, groupName: str
     : rightName
 }
 
-/** The groups that the rights admit, in the order of the rights. */
+/** Returns the role groups that these rights allow, in the order of the rights. */
 export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
   return groupNames(rights).map((name) => {
     const { title, icon, bottomNavs, homepage_contents } = RoleGroups[name]
@@ -33,7 +33,7 @@ export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
       name,
       title,
       icon,
-      // Copied, because the bar writes its badge into them.
+      // Copied, because the navigation bar adds a badge to them.
       bottomNavs: getCopy(bottomNavs.filter(admitted)).sort(compareForBottomNav('id')),
       homepage_contents: getCopy(homepage_contents.filter(admitted)),
     }

@@ -1,9 +1,9 @@
 const LOCK_TIMEOUT_MS = 10_000
 
-/** The tabs of a browser share one sign-in: while one of them gets a new token, the others wait for it. */
+/** Runs `work` in one tab at a time. All tabs of a browser share the token, so while one renews it, the others wait. */
 export async function withTabLock<T>(work: () => Promise<T>): Promise<T> {
   if (!('locks' in navigator)) return work()
-  // A tab that the phone has put to sleep must not block the others for ever.
+  // After the timeout, continue without the lock: a tab that the phone has suspended may never release it.
   const waiting = new AbortController()
   const timer = setTimeout(() => waiting.abort(), LOCK_TIMEOUT_MS)
   let hasLock = false

@@ -6,13 +6,13 @@ import { findConnectionMessage } from '@/store/requests/tips'
 import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 
-/** Whose last try has got no answer, so that he may have another password by now than he thinks. */
+/** User whose last password change got no response. The new password may be valid already. */
 let unconfirmedUserID: string | undefined
 
-/** Sends a new password and returns how it went; if the server refused it, the user has been told why. */
+/** Saves a new password and returns the outcome. If it fails, the user has already been told why. */
 export async function savePassword(data: NewPassword): Promise<'saved' | 'refused' | 'code refused'> {
   const login = useLoginStore()
-  // What a phone sends while it is offline arrives nowhere.
+  // A request that is sent while offline can't reach the server.
   const mayArrive = navigator.onLine
   try {
     await login.updateUserPwd({ id: login.getUserId, data })

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { signed } from './payment'
 
-it('signs all fields in the order of their names, with the key behind them', () => {
-  // The worked example of the payment service's documentation.
+it('signs the fields sorted by name, followed by the key', () => {
+  // The example from the payment service's documentation.
   const order = {
     appid: 'wxd930ea5d5a258f4f',
     mch_id: '10000100',

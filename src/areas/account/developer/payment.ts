@@ -15,7 +15,7 @@ const kinds = {
   APP: { body: 'app支付测试', mark: 'app_pay', appid: 'appid' },
 } as const
 
-/** Orders something for one fen and returns the payment service's reply. */
+/** Places an order for one fen and returns the payment service's response. */
 export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
   const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = paymentMerchant
   const { body, mark, appid } = kinds[kind]
@@ -42,7 +42,7 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
   return fromXml(reply.data)
 }
 
-/** Builds the request that makes the payment app ask the user to pay for an order. */
+/** Builds the request that opens the payment app to pay for an order. */
 export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields): PaymentRequest {
   const { appid, mch_id, mch_key } = paymentMerchant
   const request = {
@@ -55,7 +55,7 @@ export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields): Paym
   return { ...request, sign }
 }
 
-/** Adds a signature. The text that it is computed from holds the merchant's key, so it is neither logged nor shown. */
+/** Adds a signature. Never log or show the signed text: it contains the merchant's key. */
 export function signed<F extends Fields>(fields: F, key: string): F & { sign: string } {
   const pairs = Object.keys(fields)
     .sort()

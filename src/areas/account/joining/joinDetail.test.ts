@@ -21,16 +21,16 @@ it.each([
     { vehicleType: 'scsp_dump', carPlateNumber: '浙A12345' },
     '{"carPlateNumber":"浙A12345","vehicleType":"scsp_dump"}',
   ],
-] as const)('%s as %s sends of %o only what the job asks for', (party, job, typed, sent) => {
+] as const)('%s as %s: sends only those fields of %o that the job requires', (party, job, typed, sent) => {
   expect(detailText(party, job, { ...empty, ...typed })).toBe(sent)
 })
 
-it('asks a pumpman for the arm or the kind of his pump, whichever it has', () => {
+it('asks pump operators for the arm length or the type of the pump, depending on the vehicle', () => {
   const asked = (vehicleType: string) => askedFields('rentalinfo', '泵工', { ...empty, vehicleType }).at(-1)
   expect(['', 'scsp_portable_pump', 'scsp_fixed_pump'].map(asked)).toEqual(['carPlateNumber', 'pumpArm', 'pumpType'])
 })
 
-it('knows the plates of trucks, trailers and new-energy cars', () => {
+it('accepts the number plates of trucks, trailers and new-energy cars', () => {
   const right = ['浙A12345', 'ABC1D2345', '浙A1234挂', 'AB12345', '0812345']
   const wrong = ['', '浙A1234', '浙a12345', '浙A123456', ' 浙A12345']
   expect(right.filter(vehicleNoMatch)).toEqual([])

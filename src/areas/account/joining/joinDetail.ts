@@ -1,7 +1,7 @@
 import type { Option } from '@/common/form/options'
 import type { PartyRoute } from './parties'
 
-/** What an applicant tells a plant about his work; each job is asked for only a part of it. */
+/** Details of an applicant's work. Each job requires only some of them. */
 export interface JoinDetail {
   rentalCompanyName: string
   project: string
@@ -20,7 +20,7 @@ export interface JoinDetail {
 
 export type DetailField = keyof JoinDetail
 
-/** Labels of the fields, in the order in which the form shows them. */
+/** Labels of the fields, in the order of the form. */
 export const detailLabels: Readonly<Record<DetailField, string>> = {
   rentalCompanyName: '租赁公司名称',
   project: '负责的工程名称',
@@ -58,7 +58,7 @@ const pumpTypes = [
   { value: 'scpt_on_car_pump', name: '车载泵' },
 ]
 
-/** Options of a field that is chosen from a list; undefined for a field that is typed. */
+/** Returns the options of a select field, or undefined for a text field. */
 export function optionsOf(field: DetailField, party: PartyRoute): readonly Option<string>[] | undefined {
   if (field === 'pumpType') return pumpTypes
   if (field === 'vehicleType') return party === 'materialinfo' ? materialVehicles : pumpVehicles
@@ -80,7 +80,7 @@ function drivesForPlant(party: PartyRoute): boolean {
   return party === 'rmcmanufacturersinfo' || party === 'rentalinfo'
 }
 
-/** The fields that the form shows for the chosen job; none before a job is chosen. */
+/** Returns the fields to show for the chosen job; none before a job is chosen. */
 export function askedFields(party: PartyRoute, job: string, { vehicleType }: JoinDetail): DetailField[] {
   if (!job || job === OTHER) return []
   const asked = [...ofParty[party]]
@@ -94,7 +94,7 @@ export function askedFields(party: PartyRoute, job: string, { vehicleType }: Joi
   return asked
 }
 
-/** The answers that belong to this job as JSON, with the keys in the order that the plant expects. */
+/** Returns the fields of this job as JSON, with the keys in the order that the plant expects. */
 export function detailText(party: PartyRoute, job: string, detail: JoinDetail): string {
   const asked = askedFields(party, job, detail)
   const filled = (...fields: DetailField[]) =>

@@ -35,7 +35,7 @@ export const provinces = [
   '云南省',
 ] as const
 
-/** Shortens "新疆维吾尔自治区" to "新疆"; provinces and cities keep their whole names. */
+/** Shortens "新疆维吾尔自治区" to "新疆"; provinces and cities keep their full names. */
 export function shortProvince(name: string): string {
   return name.replace(/(特别行政区|(壮族|回族|维吾尔)?自治区)$/, '')
 }

@@ -4,20 +4,20 @@ import { LocalStore } from '@/util/localStore'
 
 interface LicenceConsent {
   isAgreeLicence: Ref<boolean>
-  /** Nobody has answered on this phone yet. */
-  hasNoServiceResponse: boolean
-  /** Returns whether the user has agreed; if not, tells him that he has to. */
+  /** True until the user has first agreed on this phone. */
+  isFirstConsent: boolean
+  /** Returns whether the user has agreed. If not, tells them that they have to. */
   checkConsent(): boolean
 }
 
-/** Consent to the terms and the privacy policy. The phone keeps one answer, which all forms share. */
+/** Consent to the terms and the privacy policy. It is stored on the phone, and all forms share it. */
 export function useLicenceConsent(): LicenceConsent {
   const stored = LocalStore.get('isAgreeLicence')
   const isAgreeLicence = ref(stored !== null && stored !== 'false')
   watch(isAgreeLicence, (agreed) => LocalStore.set('isAgreeLicence', agreed), { flush: 'sync' })
   return {
     isAgreeLicence,
-    hasNoServiceResponse: stored === null,
+    isFirstConsent: stored === null,
     checkConsent() {
       if (!isAgreeLicence.value) {
         const text = '请阅读并同意服务协议和隐私政策'

@@ -18,7 +18,7 @@ it.each<[DemoRole, EditionName, 'browser' | 'Android', string]>([
   ['sale', 'tav', 'browser', '切换当前搅拌站 修改密码 电子签名已签名 货单对账 任务计划 我的申请'],
   ['driverAndCustomer', 'Boss', 'browser', '切换当前搅拌站 切换当前角色组司机端 我的车辆 修改密码 我的申请'],
   ['zel', 'zel', 'Android', '切换当前搅拌站 修改密码 版本更新检查 清理缓存 我的申请 反馈'],
-])('%s in the %s edition on %s finds the rows of his My page', async (role, edition, platform, rows) => {
+])('shows the My page rows of the role %s in the %s edition on %s', async (role, edition, platform, rows) => {
   useEdition(edition)
   const { id } = await signInAs(role, server)
   Object.assign(server.world.users.find(id) ?? {}, { sign: '/sign.png' })
@@ -30,7 +30,7 @@ it.each<[DemoRole, EditionName, 'browser' | 'Android', string]>([
   page.unmount()
 })
 
-it('a driver reads that he has been put off duty since he left his home', async () => {
+it('updates a duty status that has changed since the driver left the home screen', async () => {
   registerEvents(StepRegistry)
   const { id } = await signInAs('driver', server)
   const { cars, waybills } = server.world

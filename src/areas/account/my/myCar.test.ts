@@ -8,7 +8,7 @@ import { openMyCar } from './myCar'
 const opened = useShell()
 const server = useLocalServer()
 
-/** Binds the driver to some trucks and lets him drive some, by their index among the plant's mixers. */
+/** Binds the driver to some mixers of the plant and makes them drive some. Trucks are given by index. */
 async function drive({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
   const { id } = await signInAs('driver', server)
   const cars = server.world.cars.rows.filter(({ species }) => species === 'scsp_mixer')
@@ -27,11 +27,17 @@ it.each([
   { bound: [0], driven: [1], opens: 'mycars', shows: 0 },
   { bound: [], driven: [0, 1], opens: 'mycars', shows: 0 },
   { bound: [0, 1], driven: [], opens: 'mycars', shows: 0 },
-])('a driver bound to $bound who drives $driven sees $opens', async ({ opens, shows, ...trucks }) => {
-  const cars = await drive(trucks)
-  await openMyCar()
-  expect(opened).toEqual(opens ? [opens] : [])
-  expect(useDriverStore().getMyCarInfo).toEqual({ carID: cars[shows], boundFlag: shows > 0 && trucks.bound.length > 0 })
-  const { visible, text } = useAppStore().getSnackBar
-  expect(visible && text).toBe(!opens && '当前未绑定车辆')
-})
+])(
+  'opens $opens for a driver who is bound to trucks $bound and drives $driven',
+  async ({ opens, shows, ...trucks }) => {
+    const cars = await drive(trucks)
+    await openMyCar()
+    expect(opened).toEqual(opens ? [opens] : [])
+    expect(useDriverStore().getMyCarInfo).toEqual({
+      carID: cars[shows],
+      boundFlag: shows > 0 && trucks.bound.length > 0,
+    })
+    const { visible, text } = useAppStore().getSnackBar
+    expect(visible && text).toBe(!opens && '当前未绑定车辆')
+  },
+)

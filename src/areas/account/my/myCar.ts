@@ -4,7 +4,7 @@ import { useDriverStore } from '@/store/modules/driver'
 import { useLoginStore } from '@/store/modules/login'
 import { notify } from '@/store/notify'
 
-/** Opens the driver's truck, or the list of his trucks if he has several. */
+/** Opens the driver's truck, or the list of their trucks if they have several. */
 export async function openMyCar(): Promise<void> {
   const from = navigation.currentRoute()
   const { carIDs, isBound } = await findCars()
@@ -17,7 +17,7 @@ export async function openMyCar(): Promise<void> {
   navigation.openRoute('mycarinfo')
 }
 
-/** The trucks bound to the driver. Unless there are several, those that he drives at the moment are added. */
+/** Finds the trucks bound to the driver. If there are fewer than two, adds those that they currently drive. */
 async function findCars(): Promise<{ carIDs: string[]; isBound: boolean }> {
   const id = useLoginStore().getUserId
   const bound = await useDriverStore().fetchDriverBoundMixers({ id })

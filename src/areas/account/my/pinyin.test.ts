@@ -15,16 +15,16 @@ it.each([
     ['材料司机端', '采购端', '材料端'],
     ['采购端', '材料端', '材料司机端'],
   ],
-])('%j stand by their sound as %j', (given, sorted) => {
+])('sorts %j by pinyin as %j', (given, sorted) => {
   expect(sortByPinyin(given.map((title) => ({ title }))).map(({ title }) => title)).toEqual(sorted)
 })
 
-it('knows the sound of every role', () => {
+it('has the pinyin of every character in the role titles', () => {
   const unread = Object.values(RoleGroups).filter(({ title }) => /[^\x20-\x7e]/.test(getSpell(title)))
   expect(unread).toEqual([])
 })
 
-it('leaves the choice among several readings to the caller', () => {
+it('lets the caller choose between several readings', () => {
   expect(getSpell('车A机')).toBe('[ju,che],A,ji')
   expect(getSpell('车A机', (_, readings) => readings.join('|'), ' ')).toBe('ju|che A ji')
 })

@@ -1,6 +1,6 @@
 type Chooser = (character: string, readings: readonly string[]) => string
 
-/** The characters of role titles by their pinyin. A character with several readings has a line for each, in order. */
+/** Characters of the role titles by pinyin. A character with several readings appears once for each, in order. */
 const syllables = new Map(
   Object.entries({
     bei: '备',
@@ -48,7 +48,7 @@ for (const syllable of syllables.keys()) {
   }
 }
 
-/** Pinyin of a text, character by character; a character that is not in the table stays as it is. */
+/** Returns the pinyin of a text, character by character. Characters that are not in the table stay as they are. */
 export function getSpell(text: string, chooser?: Chooser, separator = ','): string {
   return text
     .split('')
@@ -64,7 +64,7 @@ export function getChars(syllable: string): string[] {
   return [...(syllables.get(syllable) ?? '')]
 }
 
-/** In role titles these characters have their second reading. */
+/** Characters that have their second reading in role titles. */
 const SECOND_READING = ['车', '度']
 
 /** Returns the records sorted by the pinyin of their titles. */

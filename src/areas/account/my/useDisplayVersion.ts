@@ -3,7 +3,7 @@ import { funcGetAppDispVersion } from '@/flow/steps/appUpdate'
 import { useUpdateStore } from '@/store/modules/update'
 import { DebugLog } from '@/util/debugLog'
 
-/** The version number that users see, read again for each screen that shows it. */
+/** Returns the version number that users see, and reads it again for each screen that shows it. */
 export function useDisplayVersion(): ComputedRef<string> {
   const update = useUpdateStore()
   funcGetAppDispVersion().catch(DebugLog.log)

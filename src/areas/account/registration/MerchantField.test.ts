@@ -19,7 +19,7 @@ function open() {
   }
 }
 
-it('takes the merchant that was tapped, though another has its name, until the name is typed on', async () => {
+it('selects the tapped merchant even if another has the same name, until the user edits the name', async () => {
   const [first, second] = server.world.tenants.rows
   if (!first || !second) throw new Error('no merchants')
   second.tenantName = first.tenantName
@@ -32,7 +32,7 @@ it('takes the merchant that was tapped, though another has its name, until the n
   expect(chosen()).toBeUndefined()
 })
 
-it('suggests what was typed last, however late the older answers are', async () => {
+it('ignores late responses to earlier searches', async () => {
   server.fail({ path: '/user/api/v1/auth/tenants-by-keyword', delay: 60, times: 1 })
   const { type, suggestions } = open()
   await type('站')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { isSameCode, newIdentifyCode } from './captcha'
 
-it('draws four characters that can be typed in either case', () => {
+it('creates codes of four characters, which match in upper and lower case', () => {
   const codes = Array.from({ length: 200 }, newIdentifyCode)
   for (const code of codes) expect(code).toMatch(/^[0-9A-IK-Zo]{4}$/)
   expect(new Set(codes).size).toBeGreaterThan(150)

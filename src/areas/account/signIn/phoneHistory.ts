@@ -2,7 +2,7 @@ import { reactive, type Reactive } from 'vue'
 import { useSessionCache } from '@/common/page/useSessionCache'
 import { LocalStore } from '@/util/localStore'
 
-/** The number of a user who has turned back from the choice of a plant, even if the phone is not to keep it. */
+/** Phone number of a user who has gone back from choosing a plant. Kept only in memory. */
 export const useLastPhoneNumber = () => useSessionCache<string>('phone number')
 
 interface PhoneNumberHistory {

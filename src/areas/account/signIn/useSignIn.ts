@@ -8,17 +8,17 @@ import { LocalStore } from '@/util/localStore'
 import { newIdentifyCode } from './captcha'
 
 interface SignIn {
-  /** True until the first screen is open, or the user can try again. */
+  /** True while signing in, until the first screen is open. */
   busy: Readonly<Ref<boolean>>
-  /** A password was refused, so the form also asks for the code in the picture. */
+  /** True after a rejected password. The form then also asks for the code in the picture. */
   isFail: Ref<boolean>
-  /** The account is locked, so the form asks for its unlock code. */
+  /** True if the account is locked. The form then asks for the unlock code. */
   isUnlockCode: Ref<boolean>
   identifyCode: Ref<string>
   signIn(way: SignInMethod): Promise<void>
 }
 
-/** Signs in and opens the first screen. `forget` clears the secrets, in case that screen cannot be opened. */
+/** Signs in and opens the first screen. `forget` clears the passwords and codes in the form. */
 export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn {
   const { busy, run } = useBusy()
   const isFail = ref(false)
@@ -37,7 +37,7 @@ export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn 
 
   function askForMore(): void {
     const refusal = LocalStore.get('isUnlockCode')
-    // On a dead line, nobody has refused the password.
+    // If the server could not be reached, the password has not been rejected.
     if (!refusal) return
     isFail.value = true
     if (refusal.includes('been locked')) isUnlockCode.value = true

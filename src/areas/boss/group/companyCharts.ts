@@ -1,23 +1,25 @@
 import { h, type FunctionalComponent } from 'vue'
-import { defineChart, type Query, type Question } from '@/common/charts/analysis'
+import { defineChart, type Query, type PanelConfig } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing, type ValueAxis } from '@/common/charts/drawings'
 import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
-import { tenantList, tenantName, useBossStore } from '@/store/modules/boss'
+import { joinTenantIds, tenantName, useBossStore } from '@/store/modules/boss'
 import type { GroupTenant, TenantSeries } from '@/store/records/boss'
 import { from, type Answers } from '../bossChart'
 import ConsumptionPanel from '../ConsumptionPanel.vue'
 import { materialTabs } from '../materials'
 import { withLeader } from './leader'
 
-/** The form in which a service takes the companies' ids. */
-type IdForm = Parameters<typeof tenantList>[1]
+/** The format in which a service takes the company IDs. */
+type IdForm = Parameters<typeof joinTenantIds>[1]
 
 export interface GroupResponse<A> {
   companies: readonly GroupTenant[]
   answer: A
 }
 
-/** Asks for the figures of all companies of the group. An analysis may open before the boss's home has loaded them. */
+/**
+ * Returns a function that fetches the data of all companies in the group, and the companies if they are not loaded yet.
+ */
 export function fetchForGroup<N extends keyof Answers>(
   name: N,
   form: IdForm,
@@ -26,18 +28,18 @@ export function fetchForGroup<N extends keyof Answers>(
   return async (query: Query, signal: AbortSignal): Promise<GroupResponse<Answers[N]>> => {
     const known = useBossStore().getBossAllTenants ?? []
     const companies = known.length ? known : await from('fetchBossAllTenants')({}, signal)
-    return { companies, answer: await from(name)({ [key]: tenantList(companies, form), ...query }, signal) }
+    return { companies, answer: await from(name)({ [key]: joinTenantIds(companies, form), ...query }, signal) }
   }
 }
 
 interface Line {
-  tell: (figure: number) => string
+  formatValue: (figure: number) => string
   smooth?: boolean
   axis?: ValueAxis
 }
 
-/** The companies' rates are close to each other, so the axis does not start at 0. */
-const RATE: Line = { tell: to(1, '%'), axis: { unit: '%', near: true } }
+/** The companies' rates are close to each other, so the axis doesn't start at 0. */
+const RATE: Line = { formatValue: to(1, '%'), axis: { unit: '%', near: true } }
 
 /** Draws a line for each company, over the months or the last ten days. */
 export function companyLines(
@@ -55,7 +57,7 @@ export function companyLines(
   return withLeader(
     seriesDrawing({ labels, companies: true, axes: [axis ?? {}], series }),
     labels[newest] ?? '',
-    series.map(({ name, data, tell }) => ({ name, figure: data[newest], tell })),
+    series.map(({ name, data, formatValue }) => ({ name, figure: data[newest], formatValue })),
   )
 }
 
@@ -67,7 +69,7 @@ function companyChart(
   name: SeriesFetcher,
   form: IdForm,
   line: Line,
-  above: Pick<Question<unknown>, 'caption' | 'controls'> = { controls: [YEARS] },
+  above: Pick<PanelConfig<unknown>, 'caption' | 'controls'> = { controls: [YEARS] },
 ) {
   return defineChart<GroupResponse<TenantSeries[]>>({
     ...above,
@@ -76,33 +78,33 @@ function companyChart(
   })
 }
 
-/** Writes a figure with a fixed number of decimals. */
+/** Returns a function that formats a value with a fixed number of decimals. */
 function to(decimals: number, unit: string) {
   return (figure: number) => figure.toFixed(decimals) + unit
 }
 
-export const CompTenantsContractQty = companyChart('fetchBossTenantsContractQty', 'bare', { tell: to(0, '个') })
+export const CompTenantsContractQty = companyChart('fetchBossTenantsContractQty', 'bare', { formatValue: to(0, '个') })
 export const CompTenantsContractAmount = companyChart('fetchBossTenantsContractAmount', 'bare', {
-  tell: to(2, '万元'),
+  formatValue: to(2, '万元'),
 })
 export const CompTenantsContractNumber = companyChart('fetchBossTenantsContractNumber', 'bare', {
-  tell: to(2, '万方'),
+  formatValue: to(2, '万方'),
 })
 export const CompTenantsContractNeedProvide = companyChart('fetchBossTenantsContractNeedProvide', 'bare', {
-  tell: to(2, '万方'),
+  formatValue: to(2, '万方'),
 })
 export const CompTenantsContractAvgDistance = companyChart('fetchBossTenantsContractAvgDistance', 'bare', {
-  tell: to(2, '公里'),
+  formatValue: to(2, '公里'),
 })
 export const CompTenantsStrengthPassRate = companyChart('fetchBossTenantsStrengthPassRate', 'quoted', RATE)
 export const CompTenantsIncomeAnalysis = companyChart('fetchBossTenantsIncomeAnalysis', 'bare', {
-  tell: (amount) => `${amount} 万元`,
+  formatValue: (amount) => `${amount} 万元`,
   smooth: true,
 })
 export const CompTenantsYieldInfo = companyChart(
   'fetchBossTenantsYieldInfo',
   'quoted',
-  { tell: to(1, '方') },
+  { formatValue: to(1, '方') },
   { controls: [periodTabs('tenDays', 'thisYear', 'lastYear')] },
 )
 
@@ -115,18 +117,18 @@ export const CompTenantsContractOverProportion = defineChart<
     const finished = countAll.map(({ value }, at) => (value ? (100 * (countFinished[at]?.value ?? 0)) / value : 0))
     const open = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
     const names = countAll.map(({ tenant_id }) => tenantName(tenant_id, companies))
-    const tell = to(2, '%')
+    const formatValue = to(2, '%')
     return withLeader(
       seriesDrawing({
         labels: names,
         companies: true,
         series: [
-          { name: '已完成', type: 'bar', data: finished, tell },
-          { name: '未完成', type: 'bar', data: open, tell },
+          { name: '已完成', type: 'bar', data: finished, formatValue: formatValue },
+          { name: '未完成', type: 'bar', data: open, formatValue: formatValue },
         ],
       }),
       '已完成',
-      names.map((name, at) => ({ name, figure: finished[at], tell })),
+      names.map((name, at) => ({ name, figure: finished[at], formatValue })),
     )
   },
 })
@@ -134,11 +136,11 @@ export const CompTenantsContractOverProportion = defineChart<
 const grossProfit = defineChart({
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
   ask: fetchForGroup('fetchBossTenantsGrossProfit', 'quoted'),
-  draw: profitDrawing('grossProfit', { tell: to(2, '万元') }),
+  draw: profitDrawing('grossProfit', { formatValue: to(2, '万元') }),
   more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })
 
-/** The chart has two drawings with titles of their own, so the analysis's title is not used. */
+/** The chart has two drawings with their own titles, so the title of the analysis is not used. */
 export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
 
 function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
@@ -153,7 +155,7 @@ function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
 const trend = companyChart(
   'fetchBossTenantsConsumeTrend',
   'bare',
-  { tell: (tons) => `${tons} 万吨`, smooth: true },
+  { formatValue: (tons) => `${tons} 万吨`, smooth: true },
   { caption: '按年:', controls: [YEARS, materialTabs] },
 )
 

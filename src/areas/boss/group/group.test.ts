@@ -13,7 +13,7 @@ it.each([
   ['consumes', 32, {}, { 折C30总胶: -16, 总胶用量: 0, 水泥: undefined, 平均标号: 32 }],
   ['cost', 25, { 1: 200, 4: 100 }, { 折C30: 310, 总和: 300, 总胶成本: 200, 石: 100 }],
   ['cost', 30, { 1: 200, 6: 100 }, { 折C30: 300, 外加剂: 100 }],
-] as const)('a cubic metre %s at grade %i of %j', (name, aveStrength, amounts, expected) => {
+] as const)('calculates the values per cubic metre: %s at grade %i of %j', (name, aveStrength, amounts, expected) => {
   const kind = PER_VOLUME[name]
   const value = Object.entries(amounts).map(([type, amount]) => ({
     material_type: Number(type),
@@ -27,14 +27,14 @@ it.each([
   expect(byName).toMatchObject(expected)
 })
 
-it('puts figures on their months, tells who leads, and calls a stranger by his id', () => {
+it('assigns values to their months, names the leading company, and shows the ID of an unknown one', () => {
   vi.useFakeTimers({ now: new Date('2023-03-03T10:20:00+08:00') })
   const dated = (...months: [string, (number | string)?][]) => months.map(([date, value]) => ({ date, value }))
   const answer = [
     { tenant_id: 't1', value: dated(['202301', 12.4], ['202303', 5], ['202303', 7]) },
     { tenant_id: 't9', value: dated(['202301'], ['202302', '9'], ['202304', 99]) },
   ]
-  const drawing = companyLines({ companies, answer }, 'thisYear', { tell: (figure) => `${figure}个` })
+  const drawing = companyLines({ companies, answer }, 'thisYear', { formatValue: (figure) => `${figure}个` })
   vi.useRealTimers()
   expect(barsOf(drawing)).toEqual([
     ['<b>丙</b>', [12.4, 0, 7]],
@@ -47,7 +47,7 @@ it.each([
   ['2023-03-01T07:00:00+08:00', '2023-02', '2023-02'],
   ['2023-03-01T09:00:00+08:00', '2023-03', '2023-02'],
   ['2023-03-02T08:00:00+08:00', '2023-03', '2023-03'],
-])('at %s the month is %s, and %s can be picked', (now, current, last) => {
+])('at %s the current month is %s, and the last month to pick is %s', (now, current, last) => {
   vi.useFakeTimers({ now: new Date(now) })
   expect([currentMonth(), lastFullMonth()]).toEqual([current, last])
   vi.useRealTimers()

@@ -3,12 +3,12 @@ import type { Drawing } from '@/common/charts/drawings'
 interface CompanyFigure {
   name: string
   figure?: number
-  tell: (figure: number) => string
+  formatValue: (figure: number) => string
 }
 
-/** Names the company with the highest figure in the words above the chart. */
+/** Adds the company with the highest value to the text above the chart. */
 export function withLeader(drawing: Drawing, subject: string, figures: readonly CompanyFigure[]): Drawing {
   const [first] = [...figures].sort((a, b) => (b.figure ?? 0) - (a.figure ?? 0))
   if (!first?.figure) return drawing
-  return { ...drawing, words: [subject, `最高:${first.name} ${first.tell(first.figure)}`] }
+  return { ...drawing, words: [subject, `最高:${first.name} ${first.formatValue(first.figure)}`] }
 }

@@ -16,13 +16,13 @@ interface PerVolumeKind {
   fetch: 'fetchBossTenantsConsumeInfo' | 'fetchBossTenantsCostInfo'
   amount: 'perConsumes' | 'perPrice'
   unit: string
-  /** Names of the ten figures, from bottom to top. */
+  /** Names of the ten values, from bottom to top. */
   labels: readonly string[]
-  /** Converts the figure to grade C30, so that companies with other grades can be compared. */
+  /** Converts the value to grade C30, so that companies with other grades can be compared. */
   asC30: (sums: Sums) => number
 }
 
-/** Both kinds of figures: the kilograms of each material in a cubic metre, and their costs. */
+/** The two kinds of values: kilograms of each material per cubic metre, and their costs. */
 export const PER_VOLUME = {
   consumes: {
     fetch: 'fetchBossTenantsConsumeInfo',
@@ -44,7 +44,7 @@ function labels(asC30: string, total: string, binder: string): readonly string[]
   return [asC30, total, '外加剂', '砂子', '石', binder, '粉煤灰', '矿粉', '水泥', AVERAGE_GRADE]
 }
 
-/** A company's figures in the order of the labels; undefined for materials that it has not used. */
+/** Returns a company's values in the order of the labels; undefined for materials that it has not used. */
 function perVolumeFigures(
   { aveStrength: grade = 0, value }: TenantPerVolume,
   { amount, asC30 }: PerVolumeKind,
@@ -58,19 +58,19 @@ function perVolumeFigures(
   return [asC30({ binder, total, grade }), total, admixture, sand, stone, binder, ash, powder, cement, grade]
 }
 
-/** Draws a bar for each company at each of the ten names. */
+/** Draws a bar for each company at each of the ten labels. */
 export function perVolumeDrawing(kind: PerVolumeKind) {
   return ({ companies, answer }: { companies: readonly GroupTenant[]; answer: TenantPerVolume[] }): Drawing => {
     const series = answer.map((company) => ({
       name: tenantName(company.tenantId, companies),
       type: 'bar' as const,
       data: perVolumeFigures(company, kind),
-      tell: (figure: number, label?: string) => figure.toFixed(2) + (label === AVERAGE_GRADE ? '' : kind.unit),
+      formatValue: (figure: number, label?: string) => figure.toFixed(2) + (label === AVERAGE_GRADE ? '' : kind.unit),
     }))
     return withLeader(
-      seriesDrawing({ labels: kind.labels, lying: true, companies: true, series }),
+      seriesDrawing({ labels: kind.labels, horizontal: true, companies: true, series }),
       kind.labels[0] ?? '',
-      series.map(({ name, data, tell }) => ({ name, figure: data[0], tell })),
+      series.map(({ name, data, formatValue }) => ({ name, figure: data[0], formatValue })),
     )
   }
 }

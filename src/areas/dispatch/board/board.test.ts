@@ -24,11 +24,11 @@ it.each<[string, OrderScheduleSearch, string[]]>([
   ['most trucks first', chosen({ sort: '车辆数' }), ['fixed', 'tipped', 'car', 'paused']],
   ['with trucks', chosen({ state: [HAS_TRUCKS] }), ['tipped', 'fixed']],
   ['paused and pumped', chosen({ state: ['pts_suspending'], pourWay: ['ptpw_pumping'] }), ['paused']],
-])('shows the orders %s', (_, search, expected) => {
+])('filters and sorts the orders: %s', (_, search, expected) => {
   expect(arrangeBoard(orders, search).map(({ taskID }) => taskID)).toEqual(expected)
 })
 
-it('asks for the running orders with the newest first, unless something else is chosen', () => {
+it('requests the running orders, newest first, unless the search says otherwise', () => {
   expect(boardQuery(chosen({ state: [HAS_TRUCKS] }))).toEqual({
     sort: '-createTime',
     skip: 0,
@@ -39,7 +39,7 @@ it('asks for the running orders with the newest first, unless something else is 
   expect(boardQuery(search)).toMatchObject({ keyword: '花园', sort: '-distance', filter: { state: ['pts_opening'] } })
 })
 
-it('finds a saved choice again', () => {
+it('restores the filter from a saved search', () => {
   for (const sort of ['', ...sortTitles]) {
     const choice = { keyword: '3#', state: ['pts_opening', HAS_TRUCKS], pourWay: ['ptpw_pumping'], sort }
     expect(filterOf(searchOf(choice))).toEqual(choice)

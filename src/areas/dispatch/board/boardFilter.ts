@@ -1,7 +1,7 @@
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
 import type { OrderScheduleSearch } from '@/store/modules/order'
 
-/** The board's search in the terms of its filter page. */
+/** The board's search, in the form that the filter page edits. */
 export interface BoardFilter {
   keyword: string
   /** Codes of order states, and `HAS_TRUCKS`; empty for all. */
@@ -22,7 +22,7 @@ export const states = [
 
 type SortFlag = 'pumpFirst_sort' | 'residualCA_sort' | 'waybillsCount_sort'
 
-/** Sort orders by their titles: either the server sorts by a field, or the board sorts by a flag of its own. */
+/** Sort options, by title. Either the server sorts by the field in `sort`, or the board sorts by its own `flag`. */
 const sorts: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
   泵送优先: { flag: 'pumpFirst_sort' },
   订单号: { sort: '-taskNo' },
@@ -48,7 +48,7 @@ export function filterOf(search: OrderScheduleSearch): BoardFilter {
   }
 }
 
-/** Names the filters in force, so that the user knows why orders are missing. */
+/** Describes the active filters, so that the user knows why orders are missing. */
 export function describeFilters(search: OrderScheduleSearch): string {
   const { keyword, state, pourWay } = filterOf(search)
   const chosen = states.filter(({ value }) => state.includes(value)).map(({ name }) => name)

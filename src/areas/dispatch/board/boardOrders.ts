@@ -5,7 +5,7 @@ import type { Waybill } from '@/store/records/waybill'
 import type { ListQuery } from '@/store/types'
 
 export interface BoardOrder extends Order {
-  /** The trucks that work for the order now. */
+  /** The order's open waybills, one for each truck. */
   waybills: Waybill[]
 }
 
@@ -31,7 +31,7 @@ export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[
   return orders.map((order) => ({ ...order, waybills: waybills.filter(({ taskID }) => taskID === order.taskID) }))
 }
 
-/** The orders as the user wants to see them; until a new search is answered, these are some of the previous ones. */
+/** Filters and sorts the loaded orders. Until a new search has loaded, these are the orders of the previous one. */
 export function arrangeBoard(orders: readonly BoardOrder[], search: OrderScheduleSearch): BoardOrder[] {
   const { filter, showHasWaybill } = search
   const among = (choice: string[], value: string) => !choice.length || choice.includes(value)
@@ -45,7 +45,7 @@ export function arrangeBoard(orders: readonly BoardOrder[], search: OrderSchedul
 
 type Size = (order: BoardOrder) => number
 
-/** What to sort by if the server cannot do it; the first flag that is set counts. */
+/** Returns the sort value for options that the server does not support. The first flag that is set applies. */
 function sizeFor({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderScheduleSearch): Size | undefined {
   if (pumpFirst_sort) return pumpRank
   if (residualCA_sort) return ({ reportCa = 0, statisticsCa = 0 }) => reportCa - statisticsCa

@@ -35,7 +35,7 @@ const records = {
   ],
 }
 
-it('puts each truck under the plant that loads it, or under what it does', () => {
+it('groups trucks by the mixing line that loads them, and all others by their state', () => {
   const { plants, sections } = fleetBoard(records)
   expect(plants.map(({ color, trucks }) => [color, trucks.map((truck) => truck.lastTaskDetailID)])).toEqual([
     ['#40d976', ['A', 'B']],
@@ -49,7 +49,7 @@ it('puts each truck under the plant that loads it, or under what it does', () =>
   ])
 })
 
-it('knows where working trucks are, if their position can be read', () => {
+it('adds the positions of working trucks, unless they are invalid', () => {
   const [, working] = fleetBoard(records).sections
   expect(working?.trucks.map(({ vehicleLocation }) => vehicleLocation)).toEqual([{ dateTime: 7 }, undefined])
 })
@@ -57,6 +57,6 @@ it('knows where working trucks are, if their position can be read', () => {
 it.each([
   ['sms_pause', '暂停中'],
   ['sms_maintaining', '维护中'],
-])('the legend shows a line in the state %s as the board does', (state, meaning) => {
+])('the legend and the board have the same color for a mixing line in the state %s', (state, meaning) => {
   expect(fleetLegends['搅拌楼颜色说明:']).toContainEqual([funcRmcplantColor(state, false, false), meaning])
 })

@@ -7,7 +7,7 @@ import type { Waybill } from '@/store/records/waybill'
 export interface FleetRecords {
   plants: Rmcplant[]
   cars: MixerCar[]
-  /** Waybills of trucks that wait or load at the plant, by mixing line and time. */
+  /** Waybills of trucks that wait or load at the plant, sorted by mixing line and time. */
   atPlant: Waybill[]
   /** Ready trucks, in the order in which they get work. */
   queue: MixerQueueEntry[]
@@ -42,7 +42,7 @@ const BY_STATE: Readonly<Record<string, readonly CarState[]>> = {
   维修: ['scst_maintenance'],
 }
 
-/** Groups all trucks by what they are doing. */
+/** Groups trucks by the mixing line that loads them, and all others by their state. */
 export function fleetBoard({ plants, cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
   const places = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
   const trucks = new Map<string, BoardTruck>(

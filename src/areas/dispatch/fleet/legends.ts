@@ -1,4 +1,4 @@
-/** Meaning of the colors on the fleet board, in the words that its users know. */
+/** Meaning of the colors on the fleet board. */
 export const fleetLegends = {
   '搅拌楼颜色说明:': [
     ['#8c8c8c', '就绪中'],

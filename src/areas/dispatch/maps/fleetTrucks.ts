@@ -12,7 +12,7 @@ interface FleetTruck {
   onMap?: MapTruck
 }
 
-/** Asks only for what the map shows of a vehicle. */
+/** Requests only the fields that the map needs. */
 export const FLEET_QUERY: ListQuery & { coordsys: string } = {
   sort: '-createTime',
   limit: -1,

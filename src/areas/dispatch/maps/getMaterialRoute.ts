@@ -4,7 +4,7 @@ import type { Point } from '@/util/coordinates'
 import type { NavigationRoute } from './navigationRoute'
 import { estimateRemainingTrip } from './remainingTrip'
 
-/** The route of a truck between its supplier and the plant. The truck stays where it was when the map was opened. */
+/** Returns the route between a supplier and the plant. The truck's position is the one from when the map was opened. */
 export function getMaterialRoute(car: MaterialCar, isReturning: boolean): NavigationRoute {
   const supplier = { longitude: Number(car.srcLonGPS), latitude: Number(car.srcLatGPS), radius: 0 }
   const plant = { longitude: Number(car.destLonGPS), latitude: Number(car.destLatGPS), radius: car.destRadius ?? 0 }

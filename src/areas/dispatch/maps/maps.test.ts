@@ -7,7 +7,7 @@ import { estimateRemainingTrip, getRemainingTrip } from './remainingTrip'
 
 const METRES_NORTH = 111_319.49
 
-it('tells what is left of a way, as far as it is known', () => {
+it('returns the remaining distance and time, and dashes for unknown values', () => {
   const ahead = (metres: number, speed?: number) =>
     estimateRemainingTrip([120, 30], [120, 30 + metres / METRES_NORTH], speed)
   expect(ahead(12_345, 45)).toEqual({ distance: 12.3, minutes: 16 })
@@ -20,7 +20,7 @@ it('tells what is left of a way, as far as it is known', () => {
   expect(getRemainingTrip({})).toEqual({ distance: '--', minutes: '--' })
 })
 
-it('knows when a truck has left its route, but not near its ends and never without roads', () => {
+it('detects that a truck has left its route, except near the ends or if the route does not follow roads', () => {
   const points: Point[] = [
     [120, 30],
     [120, 30.1],
@@ -33,7 +33,7 @@ it('knows when a truck has left its route, but not near its ends and never witho
   expect(isOffRoute([120.001, 30.05], null)).toBe(false)
 })
 
-it('lists vehicles by number and draws those with a position', () => {
+it('sorts vehicles by number, and shows only those with a position on the map', () => {
   const car = (code: string, fields: Partial<MixerCar>) => ({ carID: code, code, ...fields }) as MixerCar
   const place = { lon: 120.2, lat: 30.2 }
   const mixers = [

@@ -3,7 +3,7 @@ import type { LoadState } from '@/common/page/loadState'
 import type { RouteRecord } from '@/common/map/orderRoute'
 import type { RemainingTrip } from './remainingTrip'
 
-/** What the navigation map shows of a truck's route. */
+/** Data of the navigation map: the route, and the truck on it. */
 export interface NavigationRoute {
   /** Missing until it has been loaded. */
   route?: RouteRecord

@@ -19,7 +19,7 @@ export function getRemainingTrip({ taskDetailCompute }: Pick<Waybill, 'taskDetai
   }
 }
 
-/** Estimates the remaining way from the straight distance and the truck's present speed. */
+/** Estimates the remaining trip from the straight-line distance and the truck's current speed. */
 export function estimateRemainingTrip(truck: Point, end: Point, speed = 0): RemainingTrip {
   const kilometres = metresBetween(truck, end) / 1000
   return {

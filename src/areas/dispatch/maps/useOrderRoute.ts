@@ -12,7 +12,7 @@ import { speedTitle, toMapTruck } from '@/common/map/toMapTruck'
 import type { NavigationRoute } from './navigationRoute'
 import { estimateRemainingTrip, getRemainingTrip, UNKNOWN_TRIP, type RemainingTrip } from './remainingTrip'
 
-/** The route of the current car for the current order, with the car's position while the screen is open. */
+/** The route of the current truck for the current order. Updates the truck's position while the screen is open. */
 export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): ComputedRef<NavigationRoute> {
   const { isReturning = false, isPump = false, waybill } = params
   const route = shallowRef<RouteRecord>()
@@ -24,7 +24,7 @@ export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): Co
     held: () => route.value,
   })
 
-  /** The waybill, loaded again with each new position of the truck. */
+  /** The waybill, reloaded with each new position of the truck. */
   const load = shallowRef<Waybill>()
   const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async () => {
     if (!waybill) return

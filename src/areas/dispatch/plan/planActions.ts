@@ -16,7 +16,7 @@ export type PlanAction = keyof typeof actionRoutes
 
 interface OfferedActions {
   menu: readonly PlanAction[]
-  /** From left to right, the main one last. */
+  /** From left to right; the main button is the last one. */
   buttons: readonly PlanAction[]
 }
 

@@ -21,26 +21,26 @@ export function plantsOf(recipes: Readonly<Record<string, PlantProportions | und
 }
 
 /**
- * What is checked and saved. Orders without mortar may have a mix design for it all the same, in which nothing stands;
- * it is only switched on and off.
+ * Returns what has to be checked and saved. Orders without mortar can have an empty mortar mix design, which is left
+ * out here: it can only be enabled and disabled.
  */
 export function withoutEmptyMortar(plant: PlantProportions): PlantProportions {
   const { ptp_mortar_production: mortar } = plant
   return mortar?.data?.length ? plant : { ...plant, ptp_mortar_production: undefined }
 }
 
-/** For each state, by its name: what the user can do with a mix design, and the state that follows. */
+/** By the name of the current state: the title of the action that changes it, and the new state. */
 const SWITCHES: Readonly<Record<string, { verb: string; state: RecipeState }>> = {
   [RECIPE_STATE_NAMES.ptps_enabled]: { verb: '停用', state: 'ptps_disabled' },
   [RECIPE_STATE_NAMES.ptps_disabled]: { verb: '启用', state: 'ptps_enabled' },
 }
 
-/** The mix designs of a line are switched on and off together; the state of its concrete decides. */
+/** Returns the action that enables or disables all mix designs of a line, depending on the state of the concrete. */
 export function switchOf(plant: PlantProportions | undefined): (typeof SWITCHES)[string] | undefined {
   return SWITCHES[plant?.ptp_concrete_production?.stateName ?? '']
 }
 
-/** What a colleague has changed in a line's mix designs, since what the user has typed stands before it. */
+/** Returns the quantities that another user has changed. In the table, the user's own input may hide them. */
 export function designChanges(before: PlantProportions | undefined, now: PlantProportions | undefined): Change[] {
   return RECIPE_TYPES.flatMap((type) =>
     (now?.[type]?.data ?? []).flatMap(({ sid, sysMaterial, useQuantityDesign = 0 }) => {

@@ -17,7 +17,7 @@ const line = ([type, design, containWater = 0, containStone = 0]: Row, at = 0): 
   containWater,
   containStone,
 })
-/** Types one quantity after the other, each into what is in view then. */
+/** Enters one quantity after the other, each into the result of the previous ones. */
 const typeInto = (type: RecipeType, lines: readonly ProportionLine[], steps: [at: number, design: number][]) =>
   steps.reduce<EditedDesigns>((typed, step) => editDesign(typed, getEditedLines(type, lines, typed), ...step), {})
 const produced = (lines: readonly ProportionLine[]) => lines.map((one) => one.useQuantityProduction)
@@ -76,12 +76,12 @@ it.each<[string, RecipeType, Row[], [at: number, design: number], number[]]>([
   ['another additive', 'ptp_concrete_production', binders, [2, 9], [300, 100, 9]],
   ['more cement in mortar', 'ptp_mortar_production', binders, [0, 500], [500, 100, 8]],
   ['no fly ash any more', 'ptp_concrete_production', binders, [1, 0], [300, 0, 6]],
-])('what the plant weighs: %s', (_, type, rows, step, expected) => {
+])('calculates the production quantities: %s', (_, type, rows, step, expected) => {
   const lines = rows.map(line)
   expect(produced(getEditedLines(type, lines, typeInto(type, lines, [step])))).toEqual(expected)
 })
 
-it('additives keep their share of the binder, also after there was none, and once that is saved', () => {
+it('additives keep their share of the binder, even if the binder was 0 in between, and after saving', () => {
   const type = 'ptp_concrete_production'
   const lines = binders.map(line)
   const none = typeInto(type, lines, [
@@ -130,7 +130,7 @@ it.each([
     '混凝土配比误差超过7%，请重新调整',
   ],
   ['no concrete at all', undefined, 1000, TOLERANCES, concrete],
-])('how far production may be from theory: %s', (_, ofConcrete, ofMortar, tolerances, expected) => {
+])('checks how far production deviates from theory: %s', (_, ofConcrete, ofMortar, tolerances, expected) => {
   const plant = {
     mixerName: '1号楼',
     ...(ofConcrete && { ptp_concrete_production: total(1000, ofConcrete) }),
@@ -139,7 +139,7 @@ it.each([
   expect(deviationOf(plant, tolerances)).toBe(expected)
 })
 
-it('a mix design for mortar in which nothing stands is neither checked nor saved', () => {
+it('an empty mortar mix design is neither checked nor saved', () => {
   const saved = withoutEmptyMortar({
     mixerName: '1号楼',
     ptp_concrete_production: total(9, 9),
@@ -148,13 +148,13 @@ it('a mix design for mortar in which nothing stands is neither checked nor saved
   expect([saved.ptp_mortar_production, deviationOf(saved, TOLERANCES)]).toEqual([undefined, undefined])
 })
 
-it('a figure that the laboratory has left open stays open', () => {
+it('saves missing water and stone contents as null, not as 0', () => {
   const open = { ...line(['stone', 5]), containWater: undefined, containStone: undefined }
   const { prpDetail } = recipeBody({ ...total(9, 9), data: [open] }, 'A1')
   expect(prpDetail).toMatchObject([{ useQuantityDesign: 5, containWater: null, containStone: null }])
 })
 
-it('what sand and stone bring along changes no total', () => {
+it('water and stones contained in the sand and stone do not change the totals', () => {
   const lines = [...binders, sand, stone, ['water', 170] as Row].map(line)
   const balanced = getEditedLines('ptp_concrete_production', lines, editDesign({}, lines, 5, 170))
   expect([totalOf(balanced, 'useQuantityDesign'), totalOf(balanced, 'useQuantityProduction')]).toEqual([2378, 2378])

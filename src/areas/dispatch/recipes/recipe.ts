@@ -6,25 +6,25 @@ export type Quantity = 'useQuantityTheory' | 'useQuantityDesign' | 'useQuantityP
 const BINDERS = ['smt_concrete', 'smt_flyash', 'smt_powder', 'smt_slag']
 const BALANCED = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
 
-/** A design quantity as it was typed, and how much binder there was then: an additive keeps its share of that. */
+/** An entered design quantity, and the binder total at that time. Additives keep their share of the binder. */
 interface EditedDesign {
   design: number
   binder: number
 }
 
-/** By the id of the line that it was typed into. */
+/** Entered quantities, by the id of their line. */
 export type EditedDesigns = Readonly<Record<string, EditedDesign>>
 
 export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
 const isBalanced = ({ sysMaterial }: ProportionLine) => BALANCED.includes(sysMaterial.type)
 
-/** Notes what is typed into a line of those in view. */
+/** Adds the quantity that was entered into the line at the index `at`. */
 export function editDesign(typed: EditedDesigns = {}, lines: Lines, at: number, design: number): EditedDesigns {
   const line = lines[at]
   return line ? { ...typed, [line.sid]: { design, binder: binderTotal(lines) } } : typed
 }
 
-/** The lines with what has been typed into them, and what the plant has to weigh then. */
+/** Applies the entered quantities to the lines and recalculates the production quantities. */
 export function getEditedLines(type: RecipeType, lines: Lines, typed: EditedDesigns = {}): ProportionLine[] {
   const touched = lines.filter(({ sid }) => typed[sid])
   const designed = lines.map((line) => {
@@ -49,8 +49,8 @@ const withDesign = (line: ProportionLine, design: number) => ({
 })
 
 /**
- * The plant weighs sand and stone with the water and the stones in them. That water is taken off the water to be added,
- * and the stones in the sand that is listed first are taken off the first stone.
+ * The plant weighs sand and stone including the water and stones in them. That water is subtracted from the water to
+ * add, and the stones in the sand are subtracted from the first stone listed after it.
  */
 function balance(lines: Lines): ProportionLine[] {
   let [freeWater, stonesInSand, designWater] = [0, 0, 0]
@@ -84,7 +84,7 @@ function balance(lines: Lines): ProportionLine[] {
   })
 }
 
-/** Quantity of cement and its substitutes; 1 instead of 0, because shares are calculated from it. */
+/** Total quantity of cement and its substitutes. Returns 1 instead of 0, because the total is used as a divisor. */
 function binderTotal(lines: Lines): number {
   return (
     totalOf(

@@ -5,7 +5,7 @@ import { dosage, isAdditive, type Quantity } from './recipe'
 interface RecipeColumn {
   title: string
   text: (line: ProportionLine, lines: readonly ProportionLine[]) => string | number | undefined
-  /** Quantity whose total stands below the column. */
+  /** Quantity whose total is shown below the column. */
   total?: Quantity
   editable?: true
 }
@@ -29,7 +29,7 @@ const production: RecipeColumn = {
 }
 const water: RecipeColumn = { title: '含水%', text: (line) => line.containWater }
 
-/** The columns behind the first one, which names the kind of material. */
+/** The columns after the first one, which has the material type. */
 export const RECIPE_COLUMNS: Readonly<Record<RecipeType, readonly RecipeColumn[]>> = {
   ptp_concrete_production: [
     name,

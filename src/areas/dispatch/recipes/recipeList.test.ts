@@ -15,7 +15,7 @@ it.each([
   ['停用中', ['stopped']],
   ['待配比 停用中', ['stopped', 'waiting']],
   ['全部', ['stopped', 'enabled', 'waiting']],
-])('orders whose mix design is %s, the latest first', async (names, expected) => {
+])('lists orders by the state of their mix design, latest first: "%s"', async (names, expected) => {
   const { orders } = server.world
   const [sample] = orders.rows
   if (!sample) throw new Error('no orders')

@@ -14,7 +14,7 @@ export const RECIPE_ORDER_TITLES = {
   arrangeTime: '计划时间',
 }
 
-/** What the laboratory has to know about an order. */
+/** The fields of an order that the laboratory needs. */
 export function recipeOrder(order: Order): Record<keyof typeof RECIPE_ORDER_TITLES, string> {
   const volume = (value: number | undefined) => `${value ?? 0}方`
   return {

@@ -2,7 +2,7 @@ import type { PlantProportions, ProportionLine } from '@/store/records/recipe'
 import { keepTwoDecimal } from '@/util/values'
 import { totalOf } from './recipe'
 
-/** How far the plant's total may differ from the theoretical one, as a share; 0 switches a check off. */
+/** Allowed deviation of the production total from the theoretical total, as a fraction. 0 disables the check. */
 export const TOLERANCES = {
   s_mortar_error_value: 0.02,
   s_concrete_error_value: 0.02,
@@ -11,13 +11,13 @@ export const TOLERANCES = {
 }
 type Tolerances = typeof TOLERANCES
 
-/** Replaces the usual tolerances by the laboratory's own settings; a text that is not a number counts as 0. */
+/** Overrides the default tolerances with the laboratory's settings. Text that is not a number counts as 0. */
 export function readTolerances(settings: readonly { code: string; content: string }[]): Tolerances {
   const own = settings.map(({ code, content }) => [code, Number.parseFloat(content) || 0] as const)
   return { ...TOLERANCES, ...Object.fromEntries(own) }
 }
 
-/** Returns why the mix designs of a line cannot be saved, if they deviate too far. */
+/** Returns an error message if the mix designs of a line deviate too far to be saved. */
 export function deviationOf(plant: PlantProportions, tolerances: Tolerances): string | undefined {
   const { s_concrete_error_value: concrete, s_mortar_error_value: mortar, s_mortar_limit: checksMortar } = tolerances
   const refusal = (name: string, tolerance: number) =>

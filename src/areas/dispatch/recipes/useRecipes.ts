@@ -16,7 +16,7 @@ import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmp
 import { editDesign, getEditedLines, type EditedDesigns } from './recipe'
 import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
 
-/** By mix design, because the lines of concrete and of mortar may be numbered alike. */
+/** Entered quantities by mix design, because lines of concrete and mortar can have the same ids. */
 type Typed = Partial<Record<RecipeType, EditedDesigns>>
 
 function applyEdits(plant: PlantProportions, typed: Typed = {}): PlantProportions {
@@ -35,12 +35,12 @@ export function useRecipes() {
   const order = shallowRef<Order>()
   /** The mixing lines as the server has them, without unsaved changes. */
   const plants = shallowRef<PlantProportions[]>()
-  /** Name of the line in view, because a reload may change its index. */
+  /** Name of the selected mixing line. Its index may change after a reload. */
   const chosen = ref<string>()
   const current = computed(() =>
     Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
   )
-  /** What has been typed into the mixing line in view, while it is being edited. */
+  /** Quantities entered for the selected mixing line; undefined unless it is being edited. */
   const typed = shallowRef<Typed>()
   const saved = computed(() => plants.value?.[current.value])
   const plant = computed(() => saved.value && applyEdits(saved.value, typed.value))
@@ -71,7 +71,7 @@ export function useRecipes() {
     chosen.value = mixerName
   }
 
-  /** The plant may be weighing by a mix design that is switched on. */
+  /** Refuses to edit an enabled mix design, because the plant may be using it. */
   function mayEdit(): boolean {
     if (switchOf(plant.value)?.state !== 'ptps_disabled') return true
     showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
@@ -91,7 +91,7 @@ export function useRecipes() {
   }
 
   useTrackedInput(() => typed.value)
-  // Who comes back to what he has typed reads what a colleague has changed since.
+  // After restoring a draft, show what other users have changed since.
   const seen = computed({ get: () => record.former ?? record.held, set: (known) => (record.former = known) })
   useDraftRefs('typed quantities', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
   const agreesTo = (title: string, question: string) =>
@@ -116,7 +116,7 @@ export function useRecipes() {
       await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
       return recipe
     })
-    // What was typed while the request ran is still to be saved.
+    // Keep input that was entered while the request was running.
     if (isAsSent()) typed.value = undefined
     showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
     void record.refresh()
@@ -144,7 +144,7 @@ export function useRecipes() {
     void record.refresh()
   }
 
-  /** Sends one mix design after the other. What the server has accepted is shown, even if it refuses the next. */
+  /** Sends one mix design after the other. Accepted changes are shown even if the server refuses the next one. */
   async function send(
     recipes: PlantProportions,
     request: (recipe: PrdTaskProportion) => Promise<PrdTaskProportion>,
@@ -159,9 +159,9 @@ export function useRecipes() {
   }
 
   const isEditing = computed(() => typed.value !== undefined)
-  const news = computed(() => {
+  const changesByOthers = computed(() => {
     const former = record.former?.plants?.find(({ mixerName }) => mixerName === plant.value?.mixerName)
     return former ? designChanges(former, saved.value) : []
   })
-  return { record, news, plant, current, isEditing, choose, edit, setDesign, save, toggle }
+  return { record, changesByOthers, plant, current, isEditing, choose, edit, setDesign, save, toggle }
 }

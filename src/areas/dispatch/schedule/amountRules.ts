@@ -1,6 +1,6 @@
 import { atLeast, atMost, notZero, type Rule } from '@/common/form/rules'
 
-/** Rules for a volume or a speed; a 0 that came with the order counts as missing. */
+/** Validation rules for a volume or a speed. A 0 from the order counts as missing. */
 export function amount(name: string, most: number, unit: '方' | '方/小时'): Rule<number | null>[] {
   return [
     notZero(`${name}不能为空`),

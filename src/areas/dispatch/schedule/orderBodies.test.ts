@@ -10,7 +10,7 @@ const order = {
   prdTaskPump: [{ type: 'ptpt_car', quantity: 1 }],
 } as Order
 
-it('arranges with whole volumes at a local time', () => {
+it('sends whole volumes and a local time with its offset when an order is arranged', () => {
   const form = { bookDate: '2024-05-20', bookTime: '11:00', scheduledCa: 118.8, scheduledEcph: 35, rmcplants: ['m1'] }
   expect(arrangeBody({ ...form, remark: '' })).toEqual({
     arrangeTime: '2024-05-20T11:00:00+08:00',
@@ -27,12 +27,12 @@ it.each<[string, Partial<Order>, string, boolean]>([
   ['another hour', {}, '07:00', true],
   ["another hour with the site's own pumps", { prdTaskPump: [{ type: 'ptpt_selfcar', quantity: 2 }] }, '07:00', false],
   ['another hour without pumps', { pourWay: 'ptpw_not_pumping' }, '07:00', false],
-])('plans the pumps again for %s: %#', (_, fields, bookTime, expected) => {
+])('decides whether pumps must be planned again: %s (%#)', (_, fields, bookTime, expected) => {
   const form = { bookDate: '2024-05-20', bookTime, scheduledCa: 1, scheduledEcph: 1, rmcplants: [], remark: '' }
   expect(mustPlanPumpsAgain({ ...order, ...fields }, form)).toBe(expected)
 })
 
-it('plans a time only where the plant lets its dispatchers, and pumps only for pumped orders', () => {
+it('sends a time only if the plant lets dispatchers plan it, and pumps only for pumped orders', () => {
   const plan: OpeningPlan = {
     bookDate: '2024-05-20',
     bookTime: '09:00',
@@ -70,7 +70,7 @@ it('plans a time only where the plant lets its dispatchers, and pumps only for p
   expect(plain.ecaScheduler).toBe(99)
 })
 
-it('opens over the chosen distance and leaves the others as they are without one', () => {
+it('marks the selected distance as default, and leaves all distances unchanged if none is selected', () => {
   const distance = (name: string, isDefault: 0 | 1) => ({ contractTotalDistID: name, name, totalDist: 10, isDefault })
   const prdTaskTotalDist = [distance('1号线', 0), distance('2号线', 1)]
   const sent = (totalDistances: string) =>

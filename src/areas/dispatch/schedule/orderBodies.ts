@@ -23,7 +23,7 @@ export function arrangeBody(form: Arrangement): OrderArrangeBody {
   }
 }
 
-/** Pumps of the plant are planned for the order's time. The form has no seconds, so they do not count as a change. */
+/** The plant's pumps must be planned again if the order's time changes. Ignores seconds; the form has none. */
 export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
   const { time2LocalDate, time2LocalHourMinute } = IsoDateUtil
   const hasNewTime =

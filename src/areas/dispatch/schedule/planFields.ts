@@ -21,7 +21,7 @@ function pumpFields(values: PumpCounts, visible: boolean): FieldSpecs<OpeningPla
   return Object.fromEntries(PUMPS.map(([key, label]) => [key, { label, visible, rules: rules(label) }]))
 }
 
-/** Fields of the dispatcher's plan; time and volume only where the plant lets him plan them. */
+/** Fields of the dispatcher's plan. Time and volume are visible only if the plant lets dispatchers plan them. */
 export function planFields(values: OpeningPlan, withTime: boolean, isPumped: boolean): FieldSpecs<OpeningPlan> {
   const timed = { visible: withTime, required: true }
   return {

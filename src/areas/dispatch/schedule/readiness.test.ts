@@ -29,7 +29,7 @@ const order = {
   prdTaskPumpDetail: [pump('B01', 'ptpt_fixed'), pump('B02', 'ptpt_car'), pump('S01', 'ptpt_selfcar')],
 } as unknown as Order
 
-it('tells who has confirmed the site, the pumps and the pipes, and what is missing', () => {
+it('shows who has confirmed the site, the pumps and the pipes, and which confirmations are missing', () => {
   expect(
     readinessOf(order).map(({ title, checked, lines }) => [title, checked, ...lines.map(({ text }) => text)]),
   ).toEqual([
@@ -40,7 +40,7 @@ it('tells who has confirmed the site, the pumps and the pipes, and what is missi
   expect(readinessOf({} as Order)).toEqual([])
 })
 
-it("takes the site's volume and speed over, unless its word cannot be read", () => {
+it('uses the volume and speed that the site has requested, unless its message is invalid', () => {
   expect(siteAmounts(order)).toEqual({ reportCa: 30, scheduledEcph: 40 })
   const [site, ...others] = order.prdTaskCheckDetail ?? []
   const broken = { ...order, prdTaskCheckDetail: [{ ...site, params: '{"stage' }, ...others] } as Order

@@ -5,7 +5,7 @@ type Check = NonNullable<Order['prdTaskCheckDetail']>[number]
 
 interface ReadinessBlock {
   title: string
-  /** Whether somebody has looked at it. */
+  /** Whether there is a result yet, even a negative one. */
   checked: boolean
   lines: { text: string; done: boolean }[]
   attachments: NonNullable<Check['attachments']>
@@ -19,7 +19,7 @@ const kinds = [
   { type: 'ptcdt_pipe', titles: ['接管完成', '接管未完成'], pumps: ['ptpt_fixed'] },
 ] as const satisfies readonly { type: string; titles: readonly string[]; pumps?: readonly OrderPumpType[] }[]
 
-/** What is known about site, pumps and pipes before an order opens. */
+/** The results of checking site, pumps and pipes before an order starts. */
 export function readinessOf(order: Order): ReadinessBlock[] {
   return kinds.flatMap(({ type, titles, pumps }) => {
     const status = order.prdTaskCheckStatus?.find((one) => one.type === type)
@@ -52,7 +52,7 @@ function confirmation({ checkTime, checkerUser }: Check): string {
   return `${IsoDateUtil.time2NoYearLocalTimeMinute(checkTime)} ${checkerUser?.name ?? ''}已确认`
 }
 
-/** Volume and speed that the site has asked for, as far as its message can be read. */
+/** Volume and speed that the site has requested. Leaves out values that are not valid numbers. */
 export function siteAmounts(order: Order): { reportCa?: number; scheduledEcph?: number } {
   const { stageConstructionCubic, estimatedConstructionSpeed } = readParams(siteCheck(order)?.params)
   return {

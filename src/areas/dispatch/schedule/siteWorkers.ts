@@ -8,7 +8,7 @@ interface Worker {
 
 const labelOf = ({ name, mobileNo = '' }: Worker) => `${name}(${mobileNo})`
 
-/** People who can be chosen for the site: those of the project, and those of the order who have since left it. */
+/** Workers who can be selected: those of the project, and those of the order who have since left the project. */
 export function workerLabels(order: Order, project: Project | undefined): string[] {
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])].map(labelOf)
   return [...new Set([...people, ...orderWorkers(order)])]
@@ -18,7 +18,7 @@ export function orderWorkers({ prdTaskWorker }: Order): string[] {
   return (prdTaskWorker ?? []).flatMap(({ memberUser }) => (memberUser ? labelOf(memberUser) : []))
 }
 
-/** Contact IDs of the people behind the labels; those who have left the project have none. */
+/** Contact IDs of the workers with these labels. Leaves out workers who have left the project and have no ID. */
 export function workerContacts(
   labels: readonly string[],
   { constructionMember, constructionManager }: Project,

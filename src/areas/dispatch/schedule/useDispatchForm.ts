@@ -13,29 +13,29 @@ import { isSame } from '@/util/values'
 import { planActions, type PlanAction } from '../plan/planActions'
 
 interface Operation<V> {
-  /** The form's action, which the order's state may no longer allow. */
+  /** The dispatcher's action. The form closes if the state of the order does not allow it. */
   title: PlanAction
   form: Pick<Form<V>, 'validate' | 'update'>
-  /** What the order has already said about the form's fields. */
+  /** Returns the form values that the order already has. */
   known?: (order: Order) => Partial<V>
-  /** Called when the form has been filled with that, and again after a colleague has changed the order. */
+  /** Called after the form has been filled with these values, and again if another user changes the order. */
   afterFill?: (order: Order) => unknown
-  /** Asks for what the form goes by, such as the plant's settings: it opens once that is known. */
+  /** Loads data that the form depends on, such as the plant's settings. The form opens after that. */
   needs?: () => Promise<unknown>
-  /** Called after the user has tried to send a form with errors. */
-  refused?: () => void
-  /** Asks the user what has to be asked before the form is sent. */
+  /** Called if the user submits a form with errors. */
+  onInvalid?: () => void
+  /** Asks the user for confirmation before the form is sent. */
   agrees?: (order: Order) => boolean | Promise<boolean>
   send: (order: Order) => Promise<unknown>
 }
 
-/** What the dispatcher's forms share: they load the order again, send by one button and then go back. */
+/** Shared logic of the dispatcher's forms: they reload the order, have one submit button, and then go back. */
 export function useDispatchForm<V>(operation: Operation<V>): ShownRecord<Order> {
-  const { title, form, known, afterFill, needs, refused, agrees, send } = operation
+  const { title, form, known, afterFill, needs, onInvalid, agrees, send } = operation
   const order = shallowRef<Order>()
   const record = useRecord({ load, held: () => order.value })
 
-  /** What the user decides about: the order's terms, and what the form began with. */
+  /** What the user's decision is based on: the visible fields of the order, and the initial values of the form. */
   const getVisibleFields = (shown: Order) => ({ ...getVisibleOrderFields(shown), known: known?.(shown) })
 
   function offersIt(one: Order): boolean {
@@ -55,7 +55,7 @@ export function useDispatchForm<V>(operation: Operation<V>): ShownRecord<Order> 
   async function confirm(): Promise<void> {
     if (!form.validate()) {
       notify('信息填写有误')
-      return refused?.()
+      return onInvalid?.()
     }
     if (!(await confirmUnchanged(record, '订单', getVisibleFields, agrees)) || !order.value) return
     await send(order.value).catch(ignoreConflict)

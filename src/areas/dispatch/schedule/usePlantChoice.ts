@@ -6,7 +6,7 @@ import type { Order } from '@/store/records/order'
 
 export const plantField: FieldSpec<string[]> = { label: '开启楼号', required: true, rules: [filled('请选择楼号')] }
 
-/** The mixing lines on which an order can run, for a form that chooses some of them. */
+/** Options for a form field that selects the mixing lines of an order. */
 export function usePlantChoice() {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))

@@ -13,7 +13,7 @@ export const OUTPUTS = [
 ] as const
 export type Output = (typeof OUTPUTS)[number]
 
-/** Chart of what each company of a group produced in a period. */
+/** Chart of the production of each company in a group. */
 export function groupOption(
   period: TimeLimit,
   series: readonly TenantSeries[],
@@ -42,7 +42,7 @@ export function groupOption(
   }
 }
 
-/** Total of each company by its name, so that nobody has to add up a line to see who lags behind. */
+/** Total of each company by its name. The legend shows it, so that users need not add up the values of a line. */
 export function companySums(
   series: readonly TenantSeries[],
   tenants: readonly GroupTenant[],

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ChartOption } from '@/common/charts/renderer'
-import { tenantList } from '@/store/modules/boss'
+import { joinTenantIds } from '@/store/modules/boss'
 import type { TenantSeries } from '@/store/records/boss'
 import { companySums, groupOption, groupText, OUTPUTS } from './groupProduction'
 import { splitOption, splitText, type TimeLimit } from './splitProduction'
@@ -22,13 +22,13 @@ it.each<[TimeLimit, number[], number]>([
   ['thisYear', [], 3],
   ['thisYear', [5], 3],
   ['lastYear', [5], 12],
-])('%s with the volumes %j draws %i places', (period, volumes, places) => {
+])('%s with the volumes %j shows %i bars', (period, volumes, places) => {
   const [pumped, other] = series(splitOption(period, split(volumes, volumes)))
   expect(pumped).toEqual(Array.from({ length: places }, (_, at) => volumes[at] ?? 0))
   expect(other).toHaveLength(places)
 })
 
-it('sums up what is shown', () => {
+it('adds up only the visible series', () => {
   const volumes = split([1000, 0.04], [234, 0])
   const texts = [[], ['非泵方量'], ['泵送方量'], ['泵送方量', '非泵方量']].map((hidden) => splitText(volumes, hidden))
   expect(texts).toEqual([
@@ -47,7 +47,7 @@ const tenants = [
   { tenant_id: "b' or '1", tenant_name: '钱江' },
 ]
 
-it('puts the volumes of each company on their dates, and counts those outside too', () => {
+it('shows the volumes of each company at their dates, and includes dates outside the axis in the total', () => {
   const made: TenantSeries[] = [
     {
       tenant_id: 'a',
@@ -70,7 +70,7 @@ it('puts the volumes of each company on their dates, and counts those outside to
 
 const dated = ([date, value]: readonly [string, number]) => ({ date, value })
 
-it('asks for companies by plain ids alone', () => {
-  expect(tenantList([...tenants, { tenant_id: 'c-2_x', tenant_name: '' }], 'quoted')).toBe("'a','c-2_x'")
-  expect(tenantList(tenants, 'bare')).toBe('a')
+it('requests only companies whose ids have no special characters', () => {
+  expect(joinTenantIds([...tenants, { tenant_id: 'c-2_x', tenant_name: '' }], 'quoted')).toBe("'a','c-2_x'")
+  expect(joinTenantIds(tenants, 'bare')).toBe('a')
 })

@@ -3,7 +3,7 @@ import type { RouteName } from '@/config/routeNames'
 import type { ProduceSplit } from '@/store/records/boss'
 import { sumOf, type TimeLimit } from './splitProduction'
 
-/** Sample figures that visitors see in place of a company's own. */
+/** Sample data that visitors see instead of a company's own. */
 export const SAMPLES: Readonly<Record<TimeLimit, ProduceSplit>> = {
   today: split(
     [62, 48, 36, 28, 34, 56, 98, 164, 212, 246, 238, 196, 142, 188, 232, 254, 241, 208, 172, 148, 126, 108, 92, 74],

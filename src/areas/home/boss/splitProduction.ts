@@ -9,9 +9,9 @@ export type TimeLimit = 'today' | 'yesterday' | 'tenDays' | 'thisYear' | 'lastYe
 const SERIES = { 泵送方量: 'pump', 非泵方量: 'unPump' } as const
 export const SERIES_NAMES = Object.keys(SERIES)
 
-/** Chart of what a company produced in a period, with pumps and without. */
+/** Chart of a company's production in a period, split into pumped and other volumes. */
 export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption {
-  // The tabs above name the unit, and numbers without one all fit on a phone.
+  // The tabs above name the unit. Without it, all labels fit on a phone.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
   const length = split.pump?.length ?? 0
   const known = period === 'thisYear' ? placesOf(period) : labels.length
@@ -43,7 +43,7 @@ export function sumOf(values: readonly Pick<DatedValue, 'value'>[] = []): number
   return values.reduce((all, { value = 0 }) => all + Number(value), 0)
 }
 
-/** Text below the chart: the total of the series that are shown. */
+/** Text below the chart: the total of the visible series. */
 export function splitText(split: ProduceSplit, hidden: readonly string[]): string {
   const shown = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
   const total = sumOf(shown.flatMap(([, kind]) => split[kind] ?? []))
@@ -56,7 +56,7 @@ export interface PeriodTab {
   period: TimeLimit
 }
 
-/** The tabs for the periods; each page has its own name for the present year. */
+/** The period tabs. The pages have different titles for the current year. */
 export function productionTabs(thisYear: '今年' | '本年'): readonly [PeriodTab, ...PeriodTab[]] {
   return [
     { title: '今日', period: 'today' },

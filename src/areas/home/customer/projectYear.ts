@@ -6,7 +6,7 @@ import { readDate } from '@/util/dateUtil'
 const SERIES = { 发货方量: 'cubic-amount', 签收方量: 'valid-cubic-amount' } as const satisfies Record<string, Figure>
 export const SERIES_NAMES = Object.keys(SERIES)
 
-/** Chart of the volumes sent and signed for in each month; if a month has several rows, the last one counts. */
+/** Chart of the delivered and signed volumes by month. If a month has several rows, the last one is used. */
 export function yearOption(rows: readonly StatisticsRow[]): ChartOption {
   const months: (StatisticsRow | undefined)[] = Array.from({ length: 12 })
   for (const row of rows) months[readDate(row.start).month()] = row

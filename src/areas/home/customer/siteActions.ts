@@ -15,7 +15,7 @@ export function mayOrder(): boolean {
   return useRightStore().judgeHasRight('%group-login%.add-order')
 }
 
-/** The action that orders for a project, which is also offered while nothing is poured. */
+/** The action that books an order for a project. It is also offered while the project has no running orders. */
 export function orderingAction(project: Project | undefined): WorkAction {
   return {
     title: '下单',
@@ -25,7 +25,7 @@ export function orderingAction(project: Project | undefined): WorkAction {
   }
 }
 
-/** The actions of a site for the order and the load in view. */
+/** The customer's actions on the selected order and waybill. */
 export function siteActions(order: Order, waybill: Waybill | undefined, changeDuty: () => unknown): WorkAction[] {
   const { judgeHasRight } = useRightStore()
   const [dutyTitle, dutyIcon] = isOnDuty(order) ? ['休班', 'off_duty'] : ['当班', 'on_duty']

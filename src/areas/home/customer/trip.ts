@@ -9,7 +9,7 @@ const STEPS: Partial<Record<WaybillState, number>> = {
 }
 const ON_THE_ROAD: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 
-/** The steps of a load up to its arrival, and which of them it has reached. */
+/** The steps of a delivery up to its arrival at the site, and whether the truck has reached them. */
 export function tripSteps({ state, totalVolume }: Waybill): { title: string; reached: boolean }[] {
   const step = STEPS[state] ?? 0
   const volume = totalVolume === undefined ? '' : `,${totalVolume}方`
@@ -19,7 +19,7 @@ export function tripSteps({ state, totalVolume }: Waybill): { title: string; rea
   }))
 }
 
-/** The driver can be called once he has left the plant. */
+/** Returns the driver's contact after the truck has left the plant, and an empty list before. */
 export function driverOf({ state, driverName = '', driverMobileNo }: Waybill): Contact[] {
   return ON_THE_ROAD.includes(state) ? [{ name: driverName, role: '司机', mobileNo: driverMobileNo }] : []
 }

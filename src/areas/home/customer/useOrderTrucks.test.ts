@@ -8,7 +8,7 @@ import { useOrderTrucks } from './useOrderTrucks'
 const server = useLocalServer()
 useShell()
 
-it('asks about a few trucks of a large site at a time, and about no more once its user has left', async () => {
+it('limits parallel position requests for a large site, and sends no more after the user has left', async () => {
   await signInAs('customer', server)
   const slowLine = { path: '/', held: true }
   server.fail(slowLine)

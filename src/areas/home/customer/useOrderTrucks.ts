@@ -7,7 +7,7 @@ import type { Waybill } from '@/store/records/waybill'
 import type { Point } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 
-/** What is known of a truck. Without a position, its state tells whether it is at the plant or at the site. */
+/** A truck's last known data. Without a position, its state tells whether it is at the plant or at the site. */
 type TruckPosition = Partial<GnssPosition>
 
 interface RouteEnds {
@@ -16,14 +16,14 @@ interface RouteEnds {
 }
 
 /**
- * A site may have sixty trucks. Browsers ask a server without HTTP/2 only six things at once, and the next screen needs
- * some of them.
+ * A site may have sixty trucks. Without HTTP/2, browsers send only six requests at a time to a server, and the next
+ * screen needs some of these.
  */
 const MAX_PARALLEL_REQUESTS = 4
 
 const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_waiting']
 
-/** The trucks of an order for the map. New waybills or another choice among them load the positions again. */
+/** The trucks of an order for the map. Reloads their positions when the waybills or the selected waybill change. */
 export function useOrderTrucks(
   waybills: () => readonly Waybill[],
   chosen: () => Waybill | undefined,
@@ -34,17 +34,17 @@ export function useOrderTrucks(
   let round = 0
   onScopeDispose(() => (round += 1))
 
-  async function look({ carID: id }: Waybill, mine: number): Promise<void> {
+  async function loadPosition({ carID: id }: Waybill, mine: number): Promise<void> {
     const position = await cars.fetchCarLocationForCustomer({ id, data: { coordsys: 'GCJ02' } })
     const sighting = position ?? withoutPosition((await cars.readMixerCar({ id })).data)
     if (mine === round) seen.value = { ...seen.value, [id]: sighting }
   }
 
-  /** Looks for one truck after the other, as long as somebody wants to know. */
+  /** Loads the positions one after the other, until a newer round starts or the user leaves the screen. */
   async function loadPositions(rest: Iterable<Waybill>, mine: number): Promise<void> {
     for (const waybill of rest) {
       if (mine !== round) return
-      await look(waybill, mine).catch(DebugLog.log)
+      await loadPosition(waybill, mine).catch(DebugLog.log)
     }
   }
 

@@ -9,7 +9,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
-/** The order that the customer looked at last, and its position in the list, for the time when it is over. */
+/** The last selected order, and its index in the list, which selects another order after this one has ended. */
 interface Place {
   contractID: string
   taskID?: string
@@ -18,35 +18,35 @@ interface Place {
 
 export interface SelectedOrder {
   readonly order: Order | undefined
-  /** The order's trucks under way; undefined until they have been loaded. */
+  /** The order's open waybills; undefined until they have been loaded. */
   readonly waybills: readonly Waybill[] | undefined
   readonly waybill: Waybill | undefined
-  /** The trucks could not be loaded. */
+  /** Whether the waybills failed to load. */
   readonly failed: boolean
-  /** For a pull: waits for the trucks that a new list of orders asks for, and returns whether they came. */
-  answered: () => Promise<boolean>
+  /** For pull-to-refresh: waits until the waybills have been reloaded, and resolves to whether that succeeded. */
+  waitForWaybills: () => Promise<boolean>
   show: (order: Order) => void
-  /** Shows another truck of the order, for as long as it is on its way. */
+  /** Selects another waybill of the order, for as long as it is open. */
   pick: (waybill: Waybill) => void
 }
 
 const state: WaybillState[] = ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } }
 
-/** The running order in view with its trucks. Both are updated with each new list of orders. */
+/** The selected running order and its waybills. Both are updated with each new list of orders. */
 export function useSelectedOrder(orders: () => readonly Order[] | undefined): SelectedOrder {
   const store = useStatiscustomerStore()
   const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
   const order = computed(() => orderAt(orders() ?? [], place.value))
 
-  /** The trucks of each order, as they were when it was last in view. */
+  /** The waybills of each order, as last loaded. */
   const known = useSessionCache<Readonly<Record<string, readonly Waybill[]>>>('trips')
   const trips = useAsyncData(async (id: string, signal) => {
     const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal })
     known.value = { ...known.value, [id]: data }
   })
   const waybills = computed(() => known.value?.[order.value?.taskID ?? ''])
-  /** The load that the customer chose for each order; he finds it again when he comes back. */
+  /** The selected waybill of each order, kept for the next visit. */
   const picks = useSessionCache<Readonly<Record<string, string>>>('picked loads')
   const waybill = computed(() => {
     const picked = picks.value?.[order.value?.taskID ?? '']
@@ -66,13 +66,13 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
       if (!current) return
       show(current)
       useOrderStore().setOrderOID(current)
-      // Each new list of orders asks for them again.
+      // Reload the waybills with each new list of orders.
       loading = trips.load(current.taskID)
     },
     { immediate: true },
   )
 
-  async function answered(): Promise<boolean> {
+  async function waitForWaybills(): Promise<boolean> {
     await nextTick()
     await loading
     return !trips.failed
@@ -95,13 +95,13 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
     get failed() {
       return trips.failed && !trips.busy
     },
-    answered,
+    waitForWaybills,
     show,
     pick,
   }
 }
 
-/** The order looked at last, or once it is over the one that has taken its position. */
+/** Returns the last selected order. After it has ended, returns the order that is now at its index. */
 function orderAt(orders: readonly Order[], place: Place | undefined): Order | undefined {
   return (
     orders.find(({ taskID }) => taskID === place?.taskID) ??

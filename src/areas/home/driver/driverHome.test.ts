@@ -15,13 +15,16 @@ it.each<[firstSeen: string, state: CarState, produced: number, shown: boolean]>(
   ['开始运送', 'scst_delivering', 9, true],
   ['无此阶段', 'scst_queuing', 0, false],
   ['创建', 'scst_in', 0, false],
-])('shows a driver his waybill from %s on: %s with %d loaded', (firstSeen, state, concreteProductedVolume, shown) => {
-  const work = { state, waybill: { concreteProductedVolume } as Waybill, isOnDuty: true, queues: {} }
-  expect(isWaybillShown(work, firstSeen)).toBe(shown)
-  expect(isWaybillShown({ ...work, waybill: undefined } satisfies DriverWork, firstSeen)).toBe(false)
-})
+])(
+  'decides whether the driver sees the waybill: visible from %s, truck state %s, %d m³ produced',
+  (firstSeen, state, concreteProductedVolume, shown) => {
+    const work = { state, waybill: { concreteProductedVolume } as Waybill, isOnDuty: true, queues: {} }
+    expect(isWaybillShown(work, firstSeen)).toBe(shown)
+    expect(isWaybillShown({ ...work, waybill: undefined } satisfies DriverWork, firstSeen)).toBe(false)
+  },
+)
 
-it('shows each truck in one queue: with its load at the plant, else by its turn', () => {
+it('lists a truck with a waybill at its mixing line, and otherwise in the ready queue', () => {
   const trucks = ['1', '2', '3'].map((carID) => ({ carID, code: carID }) as MixerCar)
   const loads = [
     { carID: '2', mixerID: 'a', state: 'ptds_producing' },
@@ -33,7 +36,7 @@ it('shows each truck in one queue: with its load at the plant, else by its turn'
   expect(readyTrucks(queue, loads, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
 })
 
-it('tells a driver that he is due now', () => {
+it('shows the minutes until arrival, even if there are 0, and nothing if they are unknown', () => {
   const due = (estimatedArrivalTime?: number) => {
     const waybill = { state: 'ptds_delivering', totalVolume: 9, taskDetailCompute: { estimatedArrivalTime } } as Waybill
     return driverTrip({ state: 'scst_delivering', waybill, isOnDuty: true, queues: {} }, true)?.fields.due

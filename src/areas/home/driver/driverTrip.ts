@@ -62,7 +62,7 @@ interface DriverTrip extends Pick<Stage, 'state' | 'stateClass'> {
   titles: Partial<Fields>
 }
 
-/** Texts of a driver's trip; undefined while its load is not known. */
+/** Returns the texts of a driver's trip, or undefined if the waybill has no volume yet. */
 export function driverTrip({ state, waybill, queues }: DriverWork, known: boolean): DriverTrip | undefined {
   const stage = stages[state]
   if (!stage || !waybill?.totalVolume) return undefined

@@ -4,13 +4,13 @@ import type { MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import type { Queues } from './queues'
 
-/** What a driver has to do now. Truck, waybill, order and queues are loaded together, so that they match. */
+/** The driver's current work. Truck, waybill, order and queues are loaded together, so that they are consistent. */
 export interface DriverWork {
   /** Missing for a driver without a truck. */
   car?: MixerCar
-  /** Whether the driver is on duty with the truck; if not, a colleague may be. */
+  /** Whether the driver is on duty with the truck. If not, another driver may be. */
   isOnDuty: boolean
-  /** The truck's state while he is on duty with it, otherwise off duty. */
+  /** The truck's state if the driver is on duty with it, otherwise `scst_offduty`. */
   state: CarState
   waybill?: Waybill
   order?: Order
@@ -23,13 +23,13 @@ export const DRIVER_SETTINGS = {
   /** Whether the phone or the truck must be at the plant before the truck can be set to ready. */
   'app-set-vehicle-standby-driver-inside': false,
   'app-set-vehicle-standby-mixer-inside': false,
-  /** Seconds after production before which a driver cannot end his trip by hand, because nobody is back so soon. */
+  /** Seconds after production before which a driver can't end the trip manually, because no truck is back sooner. */
   'app-driver-complete-task-detail-interval': 1800,
   'mixer-back-auto-state': 'scst_suspended',
 }
 export type DriverSettings = typeof DRIVER_SETTINGS
 
-/** The stages from which a driver may see his waybill, the latest first; the plant chooses one of them. */
+/** Stages from which the driver may see the waybill, latest first. The plant's settings select one of them. */
 const FIRST_SEEN = ['开始运送', '首盘生产完成', '开始生产', '创建']
 
 export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string): boolean {

@@ -17,7 +17,7 @@ export interface PlantQueue {
   trucks: MixerCar[]
 }
 
-/** Where the other trucks are, as far as it matters to a driver in his truck's state. */
+/** The queues that are relevant to a driver in the truck's current state. */
 export interface Queues {
   /** The trucks that load or wait at each mixing line. */
   plants?: PlantQueue[]
@@ -34,7 +34,7 @@ const AT_SITE: WaybillState[] = ['ptds_delaying', 'ptds_unloading']
 
 const all = (state: WaybillState[], sort: string): ListQuery => ({ sort, skip: 0, limit: 0, filter: { state } })
 
-/** Each queue that cannot be loaded stays as it was. */
+/** Loads the queues for the truck's state. A queue that fails to load keeps its old value. */
 export async function fetchQueues(
   state: CarState,
   waybill: Waybill | undefined,
@@ -82,7 +82,7 @@ async function fetchLoads(): Promise<Loads> {
   return [loads.data, trucks.data]
 }
 
-/** The trucks that load or wait at a mixing line, in the order of their loads. */
+/** The trucks that load or wait at a mixing line, in the order of their waybills. */
 export function trucksAt(
   plant: string | undefined,
   loads: readonly Waybill[],
@@ -92,7 +92,7 @@ export function trucksAt(
   return here.flatMap(({ carID }) => trucks.find((truck) => truck.carID === carID) ?? [])
 }
 
-/** Leaves out trucks that have a load already, even if the queue still names them. */
+/** Leaves out trucks that already have a waybill, even if the queue still lists them. */
 export function readyTrucks(
   queue: readonly MixerQueueEntry[],
   loads: readonly Waybill[],

@@ -20,7 +20,7 @@ let truck: Car
 let waybill: Waybill
 let work: DriverWork
 let settings: DriverSettings
-/** Runs while the driver reads the question. */
+/** Runs while the confirmation dialog is open. */
 let meanwhile: () => void
 const asked: string[] = []
 const update = vi.fn(async () => undefined)
@@ -65,7 +65,7 @@ function free(state: Car['state']): void {
   work = { ...work, state, waybill: undefined }
 }
 
-it('pauses the truck that the question named, though a refresh has brought another', async () => {
+it('pauses the truck that the dialog named, even if a refresh has loaded another one meanwhile', async () => {
   free('scst_in')
   const other = one(server.world.cars.rows.find(({ carID, state }) => carID !== truck.carID && state === 'scst_in'))
   meanwhile = () => (work = { ...work, car: other })
@@ -78,18 +78,21 @@ it.each([
   ['暂停', 'scst_in', '车辆状态已变更，页面刷新后，再操作'],
   ['就绪', 'scst_suspended', '车辆状态已变更，页面刷新后再操作'],
   ['休班', 'scst_in', '您正在工作中，若需要休班，请联系调度！'],
-] as const)('does not %s a truck that dispatchers have sent off meanwhile', async (title, state, text) => {
-  free(state)
-  if (title === '休班') truck.state = 'scst_loading'
-  else meanwhile = () => (truck.state = 'scst_loading')
-  expect(await tap(title)).toBe(text)
-  expect([truck.state, update.mock.calls.length]).toEqual(['scst_loading', 1])
-})
+] as const)(
+  'refuses %s if a dispatcher has assigned the truck while the driver was confirming',
+  async (title, state, text) => {
+    free(state)
+    if (title === '休班') truck.state = 'scst_loading'
+    else meanwhile = () => (truck.state = 'scst_loading')
+    expect(await tap(title)).toBe(text)
+    expect([truck.state, update.mock.calls.length]).toEqual(['scst_loading', 1])
+  },
+)
 
 it.each([
   ['暂停', 'scst_in', 'scst_suspended'],
   ['当班', 'scst_offduty', 'scst_in'],
-] as const)('%s counts though the driver has left right after his yes', async (title, from, to) => {
+] as const)('%s takes effect even if the driver leaves the screen right after confirming', async (title, from, to) => {
   free(from)
   const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
   usePhone({ position: { longitude, latitude, accuracy: 10 } })
@@ -101,7 +104,7 @@ it.each([
   expect(truck.state).toBe(to)
 })
 
-describe('ready again', () => {
+describe('setting the truck to ready', () => {
   const inside = 'app-set-vehicle-standby-driver-inside'
   const mixerInside = 'app-set-vehicle-standby-mixer-inside'
   const [north, centre] = [0.01, 0]
@@ -112,7 +115,7 @@ describe('ready again', () => {
     ['a phone elsewhere', { [inside]: true }, north, centre, '司机不在厂商地理围栏内,无法设置搅拌车就绪'],
     ['a truck elsewhere', { [mixerInside]: true }, centre, north, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
     ['a truck without satellites', { [mixerInside]: true }, centre, NaN, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
-  ])('%s', async (_, gates, phoneOff, truckOff, refusal) => {
+  ])('checks the required locations: %s', async (_, gates, phoneOff, truckOff, refusal) => {
     free('scst_suspended')
     settings = { ...settings, ...gates }
     const [lon = 0, lat = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
@@ -126,7 +129,7 @@ describe('ready again', () => {
   })
 })
 
-it('ends a trip by hand only when the truck can be back', async () => {
+it('ends a trip manually only if enough time has passed since production', async () => {
   const ended = (seconds: number) => new Date(Date.now() - seconds * 1000).toISOString()
   settings = { ...settings, 'app-driver-complete-task-detail-interval': 1000 }
   Object.assign(waybill, { endProductionTime: ended(995) })
@@ -140,7 +143,7 @@ it('ends a trip by hand only when the truck can be back', async () => {
   expect(truck.state).toBe('scst_in')
 })
 
-it('asks nothing more where the plant has trucks ready as soon as they are back', async () => {
+it('asks for no second confirmation if the plant sets returning trucks to ready automatically', async () => {
   settings = { ...settings, 'mixer-back-auto-state': 'scst_in' }
   one(server.world.configs.find('mixer-back-auto-state')).value = 'scst_in'
   Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
@@ -148,7 +151,7 @@ it('asks nothing more where the plant has trucks ready as soon as they are back'
   expect([truck.state, asked]).toEqual(['scst_in', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
 })
 
-it('asks nothing more of a driver who has left his home meanwhile', async () => {
+it('asks for no second confirmation after the driver has left the home page', async () => {
   Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
   meanwhile = leaveScreen
   await tap('就绪')

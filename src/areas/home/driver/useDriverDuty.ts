@@ -23,22 +23,22 @@ import type { DriverSettings, DriverWork } from './driverWork'
 interface DutyOptions {
   work: () => DriverWork | undefined
   settings: () => DriverSettings
-  /** Shows a change at once, as soon as the server has accepted it. */
+  /** Shows a duty change immediately after the server has accepted it. */
   showDuty: (state?: CarState) => void
-  /** Loads the driver's work again. */
+  /** Reloads the driver's work. */
   update: () => Promise<unknown>
 }
 
 interface DriverDuty {
   actions: () => WorkAction[]
-  /** Runs when the driver taps his truck's state. */
+  /** Handles a tap on the truck's state. */
   changeState: () => Promise<unknown>
 }
 
 const PROCESSING = '正在处理'
 const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
-/** The driver's actions on his truck's duty. Each keeps to the truck and the trip that he was asked about. */
+/** The driver's duty actions. Each applies to the truck and trip that were shown when the driver tapped. */
 export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
 
@@ -80,7 +80,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     await change(flows.driverStandbyFuncList, id)
   }
 
-  /** Ends the trip by hand, in case GPS has missed that the truck is back. */
+  /** Ends the trip manually, in case GPS has not detected that the truck is back. */
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !isOnPhone()) return
@@ -98,12 +98,12 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     if (isDone && isHere()) await Promise.all([updated, asksNext && askForStandBy(waybill.carID)])
   }
 
-  /** Checks that truck and driver are at the plant, as far as the plant's settings demand it. */
+  /** Checks that truck and driver are at the plant, if the plant's settings require it. */
   async function isAtPlant(carID: string, elsewhere: string): Promise<boolean> {
     const { 'app-set-vehicle-standby-mixer-inside': truck, 'app-set-vehicle-standby-driver-inside': phone } = settings()
     const refusal =
-      (truck && (await withLoadingOverlay(PROCESSING, () => judgeTruck(carID, elsewhere)))) ||
-      (phone && (await withLoadingOverlay(PROCESSING, judgePhone)))
+      (truck && (await withLoadingOverlay(PROCESSING, () => checkTruckPosition(carID, elsewhere)))) ||
+      (phone && (await withLoadingOverlay(PROCESSING, checkPhonePosition)))
     if (refusal) notify(refusal)
     return !refusal
   }
@@ -144,7 +144,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   return { actions, changeState }
 }
 
-/** A driver goes on duty only with his phone, because a browser could be anybody's screen. */
+/** Drivers can go on duty only in the phone app, because a browser may run on someone else's computer. */
 function isOnPhone(): boolean {
   if (platform.device.platform !== 'browser' || skipsLocationCheck()) return true
   notify('该功能只对APP开放，请打开APP进行操作')
@@ -152,8 +152,8 @@ function isOnPhone(): boolean {
 }
 
 /**
- * Reads the truck's state again, because a dispatcher may have changed it; undefined if that fails. `forSession` is for what
- * the driver has already said yes to, wherever he is meanwhile.
+ * Reloads the truck's state, because a dispatcher may have changed it. Resolves to undefined on failure. With
+ * `forSession`, the request continues after the driver has left the screen, for actions that are already confirmed.
  */
 async function readState(id: string, options?: { forSession: true }): Promise<CarState | undefined> {
   const reply = await useCarStore().fetchCarInfo({ id }, options).catch(ignoreFailure)
@@ -165,14 +165,14 @@ async function complete({ taskDetailID: id }: Waybill): Promise<boolean> {
   return (await completed.then(() => true, ignoreFailure)) ?? false
 }
 
-/** Returns the refusal unless the truck is at the plant; without GPS data it could be anywhere. */
-async function judgeTruck(id: string, elsewhere: string): Promise<string | undefined> {
+/** Returns the message `elsewhere` unless the truck is known to be at the plant. Without GPS data it is not. */
+async function checkTruckPosition(id: string, elsewhere: string): Promise<string | undefined> {
   const cars = useCarStore()
   await cars.judgeCarInsideBaseGeoFence({ id })
   return cars.getInsideBaseGeoFenceFlag === 0 ? undefined : elsewhere
 }
 
-async function judgePhone(): Promise<string | undefined> {
+async function checkPhonePosition(): Promise<string | undefined> {
   const radius = useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.radius
   const here = await getCurrentPosition()
   const metres = here && metresToPlant(here)

@@ -18,14 +18,14 @@ import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveData<DriverWork>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
-  /** Shows a change of duty; `state` is the truck's new state, if that has changed, too: then it is on no trip. */
+  /** Shows a duty change. `state` is the truck's new state, if it has changed, too; this also clears the waybill. */
   showDuty: (state?: CarState) => void
   showUnloading: () => void
 }
 
 const BEFORE_UNLOADING: readonly CarState[] = ['scst_delivering', 'scst_waiting']
 
-/** The truck that the driver works with, his trip, and the queue that he stands in. */
+/** The driver's truck, current trip and queue. */
 export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
@@ -33,7 +33,7 @@ export function useDriverWork(): LiveDriverWork {
   const figures = useDailyCache<TripFigures>('driver figures')
 
   async function load(part: LoadPart): Promise<DriverWork> {
-    // His work is asked for first, since browsers send only a few questions at once.
+    // Request the work first, because browsers limit the number of parallel requests.
     const truck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     requirePlant()
     fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
@@ -57,7 +57,7 @@ export function useDriverWork(): LiveDriverWork {
   }
 
   const live = useLiveData(load, useSessionCache<DriverWork>('driver'))
-  /** A truck that has arrived unloads as soon as its waybill says so, whatever screen that was begun on. */
+  /** Shows the truck as unloading as soon as its waybill says so, even if unloading was started on another screen. */
   const shown = computed(() => {
     const work = live.shown.value
     const unloads = work?.waybill?.state === 'ptds_unloading' && BEFORE_UNLOADING.includes(work.state)

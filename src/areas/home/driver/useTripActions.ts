@@ -26,7 +26,7 @@ interface TripActions {
 export function useTripActions({ work, update, screen }: TripOptions): TripActions {
   const isUnloading = ref(false)
 
-  /** Loads the driver's work again if the trip's order is missing, because the action needs it. */
+  /** Reloads the driver's work if the order of the trip is missing, because the action needs it. */
   function withOrder(act: (waybill: Waybill, order: Order) => unknown) {
     return async () => {
       const named = work()?.waybill?.taskDetailID

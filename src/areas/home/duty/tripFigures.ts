@@ -3,7 +3,7 @@ import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { DutyFigure } from './DutyFigures.vue'
 
-/** The work of a driver or a pumpman; a period without any work has no row. */
+/** Work statistics of a driver or a pumpman. A period without any work has no row. */
 export interface TripFigures {
   today?: StatisticsRow
   month?: StatisticsRow
@@ -19,7 +19,7 @@ export async function fetchTripFigures(obj: 'driver' | 'pumpman'): Promise<TripF
   return { today, month }
 }
 
-/** This month's figures, followed by today's; they have no values until they have been loaded. */
+/** This month's statistics, followed by today's. The values are undefined until they have been loaded. */
 export function tripFigures(known: TripFigures | undefined, trips: '车次' | '车数'): DutyFigure[] {
   const value = (row: StatisticsRow | undefined, figure: Figure) => known && String(row?.values?.[figure] ?? 0)
   return [

@@ -11,7 +11,7 @@ test.each([
   ['Android', '0.1.7', false],
   ['Android', '0.1.8', true],
   ['iOS', '0.1.7', true],
-] as const)('on %s with version %s, a ticket can be photographed: %s', async (platform, version, isReady) => {
+] as const)('on %s with app version %s, resolves to %s', async (platform, version, isReady) => {
   usePhone({ platform, version })
   expect(await ensureCameraAccess()).toBe(isReady)
   expect(useAppStore().getSnackBar.text === '请更新到最新版本').toBe(!isReady)

@@ -5,7 +5,7 @@ import { notify } from '@/store/notify'
 import { DebugLog } from '@/util/debugLog'
 import { compare } from '@/util/versions'
 
-/** Resolves to whether a ticket can be photographed. Android has to ask for the camera; other phones do so by themselves. */
+/** Resolves to whether the camera can be used. Only Android requires the app to request the permission first. */
 export async function ensureCameraAccess(): Promise<boolean> {
   const version = await installedVersion()
   if (platform.device.platform !== 'Android') return true

@@ -15,7 +15,7 @@ export function hourOf(milliseconds = 0): string {
   return String(DateUtil.timestamp2LocalHourMinute(milliseconds / 1000) || '')
 }
 
-/** Texts of a delivery on its way. */
+/** Texts of a delivery that is on its way to the plant. */
 export function transitFields(receipt: MaterialReceipt, distance: number | undefined, queue?: MaterialQueue) {
   return {
     left: hourOf(receipt.deliveryTime),
@@ -26,7 +26,7 @@ export function transitFields(receipt: MaterialReceipt, distance: number | undef
 }
 export const TRANSIT_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
 
-/** Weights of the full and the empty truck, by the supplier's weighbridge and by the plant's own. */
+/** Weights of the full and the empty truck, measured by the supplier's and by the plant's weighbridge. */
 export function weightFields(receipt: MaterialReceipt) {
   const weight = (kilograms?: number) => `${tonnes(kilograms)}吨`
   return {

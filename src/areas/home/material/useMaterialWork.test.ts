@@ -23,7 +23,7 @@ beforeEach(async () => {
   receipt = found
 })
 
-/** Puts the phone this many metres north of the plant; the truck has no device. */
+/** Places the phone this many metres north of the plant. The truck itself has no GPS device. */
 function standAt(metres: number) {
   const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
   server.fail({ path: '/base/api/v1/car-last-gnss-info', message: 'GPS data not found' })
@@ -37,7 +37,7 @@ function open() {
 
 const said = () => useAppStore().getSnackBar.text
 
-it('tries once a refresh to queue a truck, also when the plant is slow to take it up', async () => {
+it('tries to queue a truck only once per refresh, even if the server still returns its old state', async () => {
   standAt(9_900)
   const move = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState').mockResolvedValue()
   const lists = vi.spyOn(useMaterialdriverStore(), 'fetchMaterialReceiptsForDriver')
@@ -51,7 +51,7 @@ it('tries once a refresh to queue a truck, also when the plant is slow to take i
   expect(move).toHaveBeenCalledTimes(2)
 })
 
-it('tells only once that a truck could not be queued by itself', async () => {
+it("shows the error only once if a truck can't be queued automatically", async () => {
   standAt(100)
   server.fail({ path: '/vantix/webapi/service/pqe/SvcKroModifyMaterialReceiptState', status: 504 })
   const move = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState')
@@ -68,7 +68,7 @@ it('tells only once that a truck could not be queued by itself', async () => {
   expect(await tellsOf(2)).toBe(false)
 })
 
-it('queues nobody from farther than the plant wants, and tells only who asked', async () => {
+it('does not queue a truck that is too far away, and tells the driver so only after a manual attempt', async () => {
   server.world.configs.add({ code: 'other', key: 'material-vehicle-wait-dist', value: 5000 })
   const phone = standAt(5_100)
   const work = open()

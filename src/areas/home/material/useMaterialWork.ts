@@ -17,12 +17,12 @@ import type {
 import { notify } from '@/store/notify'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
-import { placeOf } from '@/common/map/materialTruck'
+import { getTruckPosition } from '@/common/map/materialTruck'
 
 export interface MaterialWork {
-  /** The delivery under way. */
+  /** The current delivery. */
   receipt?: MaterialReceipt
-  /** The queues at the plant: empty while they do not matter to the driver, missing if they could not be loaded. */
+  /** The queues at the plant: empty if they are not relevant to the driver, undefined if they failed to load. */
   queue?: MaterialQueue
 }
 
@@ -50,7 +50,7 @@ const EN_ROUTE_STATES: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportat
 const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
 const DAY_SECONDS = 86_400
 
-/** The delivery of a driver who brings material. Near the plant his truck joins the queue by itself. */
+/** The current delivery of a driver who brings raw material. Near the plant, the truck is queued automatically. */
 export function useMaterialWork(): LiveMaterialWork {
   const store = useMaterialdriverStore()
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
@@ -79,11 +79,14 @@ export function useMaterialWork(): LiveMaterialWork {
   }
 
   const distance = ref<number>()
-  /** The check under way, with the refresh after it, which starts no other. A tap of the driver waits for its end. */
+  /**
+   * The running attempt to queue the truck, including the refresh after it. While it runs, no other automatic attempt
+   * starts, and a manual one waits.
+   */
   let checking: Promise<boolean> | undefined
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
-    // Why the automatic check has failed says nothing about his own.
+    // A manual attempt can succeed even if the automatic one has failed.
     const isDone = await checking?.catch(() => false)
     if (!isDone) await check(withLoadingOverlay('正在处理中...', () => join(receipt, true)))
   }
@@ -93,20 +96,20 @@ export function useMaterialWork(): LiveMaterialWork {
     await (checking = refreshed.finally(() => (checking = undefined)))
   }
 
-  async function join({ sid, plateNumber }: MaterialReceipt, byHand: boolean): Promise<boolean> {
+  async function join({ sid, plateNumber }: MaterialReceipt, isManual: boolean): Promise<boolean> {
     const refuse = (reason: string) => {
       notify(reason)
       return false
     }
-    const place = await placeOf(plateNumber)
-    if (!place) return refuse(byHand ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
+    const place = await getTruckPosition(plateNumber)
+    if (!place) return refuse(isManual ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
     await useRmcmanufacturerStore().fetchRmcmanufacturer()
     const metres = metresToPlant(place)
     distance.value = metres === undefined ? undefined : metres / 1000
-    if (metres === undefined) return byHand && refuse('搅拌站未设置地理围栏，请联系过磅员')
-    const { 'material-vehicle-wait-dist': most } = await (byHand ? settings.ask() : settings.known())
+    if (metres === undefined) return isManual && refuse('搅拌站未设置地理围栏，请联系过磅员')
+    const { 'material-vehicle-wait-dist': most } = await (isManual ? settings.loadOrUseDefaults() : settings.known())
     if (metres > most) {
-      return byHand && refuse('您尚未在搅拌站内，不能排队过磅')
+      return isManual && refuse('您尚未在搅拌站内，不能排队过磅')
     }
     await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
     live.applyChange(() => ({ receipt: store.getMaterialReceiptsForDriver.find((one) => one.sid === sid) }))

@@ -4,7 +4,7 @@ import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { ignoreFailure } from '@/store/requests/outcome'
 
-/** Returns why the user does not count as being at an order's site; undefined if he is there. */
+/** Returns why the user is not considered to be at an order's site, or undefined if they are there. */
 export async function getOffSiteReason({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {
   const fence = await fetchFence(taskID)
   if (!fence) return '读取订单信息失败，不能判断在工地，不能当班！'

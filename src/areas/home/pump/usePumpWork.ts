@@ -17,14 +17,14 @@ interface CrewTask extends PumpTask {
 
 type LivePumpWork = ReturnType<typeof useLiveData<readonly CrewTask[]>> & {
   figures: Readonly<ShallowRef<TripFigures | undefined>>
-  /** The task in view. */
+  /** The selected task. */
   task: ComputedRef<CrewTask | undefined>
   show: (task: CrewTask) => void
-  /** Shows at once who is on duty with a pump car, as soon as the server has accepted it. */
+  /** Shows who is on duty with a pump car, immediately after the server has accepted the change. */
   showDuty: (pumpCarID: string, pumpmanID?: string) => void
 }
 
-/** The pump tasks that the user works on, newest first, and the figures of his work. */
+/** The user's running pump tasks, newest first, and the statistics of this month and today. */
 export function usePumpWork(): LivePumpWork {
   const figures = useDailyCache<TripFigures>('pump figures')
 

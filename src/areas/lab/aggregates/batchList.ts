@@ -35,7 +35,7 @@ export function batchQuery({ filter }: SearchFilterData<BatchFilter>) {
   }
 }
 
-/** The lines on a sample's card; some samples have no results. */
+/** Returns the lines of a sample's card. Some samples have no results. */
 export function batchTexts({ data, sort, creatorName }: LearingPicBatch): readonly string[] {
   if (!data) return ['无汇总数据']
   return [

@@ -6,7 +6,7 @@ import { percent } from './sample'
 
 export const CURVES = ['筛分值', '识别值', '标准上限', '标准下限'] as const
 
-/** Compares what the sieves retain with the limits of the standard. A sieve that was not used leaves a gap. */
+/** Compares the sieve results with the limits of the standard. Unused sieves leave a gap. */
 export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly Partial<ScreenLimit>[]): ChartOption {
   // Some sieves are named ">4.75" instead of "4.75".
   const at = ({ pore }: Partial<ScreenLimit>) =>
@@ -39,7 +39,7 @@ export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly P
   }
 }
 
-/** Draws how a figure is distributed over the sizes of the stones. */
+/** Draws the distribution of a value over the stone sizes. */
 export function spread(name: string, unit: string, sizes: readonly string[], figures: readonly number[]): ChartOption {
   return {
     grid: { top: 12, left: 50, right: 20, bottom: 24 },

@@ -1,6 +1,6 @@
 import { dataUrlFile } from '@/util/dataUrl'
 
-/** Packs a picture for the recognition service, together with fields such as its batch. */
+/** Creates the form data for the recognition service: a picture, and fields such as its batch. */
 export function pictureForm(picture: string, fields: Readonly<Record<string, string>> = {}): FormData {
   const form = new FormData()
   form.append('file', dataUrlFile(picture, 'image.jpg', 'image/jpg'))

@@ -12,7 +12,7 @@ const sieve = (pore: string, grams: number): ScreenResult => ({
 })
 const rates = (rows: readonly ScreenResult[]) => rows.map(({ screenRate }) => screenRate)
 
-test('weighing one sieve changes the shares of all', () => {
+test('changing the mass on one sieve recalculates the shares of all sieves', () => {
   const sieves = weighed([sieve('9.5', 0), sieve('4.75', 300), sieve('2.36', 600)], 0, 100)
   expect(rates(sieves)).toEqual(['10.00%', '40.00%', '100.00%'])
   const changed = weighed(sieves, 0, 200)
@@ -21,18 +21,18 @@ test('weighing one sieve changes the shares of all', () => {
   expect(rates(weighed([sieve('9.5', 5)], 0, 0))).toEqual([0])
 })
 
-test('a sample has no sieves that the service has not named', () => {
+test('a sample has no sieves if the service has returned none', () => {
   const stoneGradationAll = [{ sizeRange: '4.75-9.5', quality: 100, qualityRate: '100.00%' }]
   expect(figuresOf({ id: 'p1', picture: '', data: { stoneGradationAll } }).sieves).toEqual([])
 })
 
-test('the curve has each sieve at its own size, and a gap where none was used', () => {
+test('the grading curve places each sieve at its size and leaves a gap for unused ones', () => {
   const sieves = weighed([sieve('>9.5', 100), sieve('2.36', 300)], 0, 100)
   const limits = ['2.36', '4.75', '9.5'].map((pore) => ({ pore, maxVal: 100, minVal: 50 }))
   expect(gradingCurve(sieves, limits).series[0]?.data).toEqual([100, null, 25])
 })
 
-test('the pictures of an old sample are summed up by size', () => {
+test('sums up the pictures of an old sample by size', () => {
   const ranges = ['0-2.36', '2.36-4.75', '4.75-9.5']
   const record = (masses: number[]) =>
     ({

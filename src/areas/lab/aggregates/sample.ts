@@ -10,9 +10,9 @@ import type {
   StoneGradation,
 } from '@/store/records/aggregate'
 
-/** Results of all pictures of a sample together. Masses are in milligrams. */
+/** Combined results of all pictures of a sample. Masses are in milligrams. */
 export interface SampleFigures {
-  /** Undefined for an old sample that was never summed up. */
+  /** Undefined for old samples without stored totals. */
   totals?: Pick<BatchFigures, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
   totalQty: number
   totalQuality: number
@@ -24,7 +24,7 @@ export interface SampleFigures {
   sieves: readonly ScreenResult[]
 }
 
-/** The results after a picture was added or removed. They replace masses that the user has typed into the sieves. */
+/** Returns the results after a picture was added or removed. They replace masses that the user has entered. */
 export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
   const { screenResultAll = [] } = data
   const sieves = screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
@@ -37,7 +37,7 @@ export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
   return storedFigures(data, sieves.reverse())
 }
 
-/** The results of a stored sample, with its sieves as they were saved. */
+/** Returns the results of a stored sample, with its saved sieves. */
 export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenResult[]): SampleFigures {
   const { aggregateResultAll, stoneGradationAll: gradation = [], stoneDistributeAll: distribution = [] } = analysis
   const { totalQty = 0, totalQuality = 0, ...totals } = aggregateResultAll ?? {}
@@ -52,10 +52,10 @@ export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenRe
   }
 }
 
-/** Mesh sizes of old samples, which the service did not sum up. */
+/** Mesh sizes of old samples, which have no stored totals. */
 const PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
 
-/** Sums up the pictures of an old sample. The first picture has all the sizes. */
+/** Sums up the pictures of an old sample. The first picture has all sizes. */
 export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFigures): SampleFigures {
   const [pattern] = records
   const totalQuality = sum(records, ({ data }) => data?.aggregateResult?.totalQuality)
@@ -95,7 +95,7 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
   }
 }
 
-/** Works out the shares of an old picture's stones, which the service left out. */
+/** Calculates the shares of an old picture's stones, which the service has not stored. */
 export function oldGradation({ data }: LearingPicRecord): StoneGradation[] {
   const { aggregateResult, stoneGradation = [] } = data ?? {}
   const totalQuality = aggregateResult?.totalQuality ?? 0
@@ -106,7 +106,7 @@ function shareOf(mass: number, total: number): string {
   return total ? `${((mass / total) * 100).toFixed(2)}%` : '0'
 }
 
-/** Changes the mass on one sieve, and with it the shares of all sieves. */
+/** Changes the mass on one sieve and recalculates the shares of all sieves. */
 export function weighed(sieves: readonly ScreenResult[], at: number, grams: number): ScreenResult[] {
   const masses = sieves.map(({ screen }, place) => (place === at ? Math.round(grams * 1000) : screen))
   const total = sum(masses, (mass) => mass)
@@ -117,18 +117,18 @@ export function weighed(sieves: readonly ScreenResult[], at: number, grams: numb
   })
 }
 
-/** The number in a share such as "18.18%". */
+/** Returns the number in a percentage such as "18.18%". */
 export function percent(rate: string | number | undefined): number {
   return parseFloat(String(rate)) || 0
 }
 
-/** The limits that the standard sets for a type of stone; empty for an unknown type. */
+/** Returns the limits of the standard for a type of stone; empty for an unknown type. */
 export function limitsOf(standards: readonly ScreenInfo[], stoneType = ''): readonly ScreenLimit[] {
   const standard = standards.find(({ screenName }) => screenName === stoneType)
   return standard?.screenData ?? standard?.standardScreen ?? []
 }
 
-/** Limits for stones of 5 to 31.5 mm, with which old samples are compared. */
+/** Limits for stones of 5 to 31.5 mm, used for old samples. */
 export const OLD_LIMITS: readonly Partial<ScreenLimit>[] = [
   { pore: '0' },
   { pore: '2.36', maxVal: 100, minVal: 95 },

@@ -12,10 +12,10 @@ interface Compass {
   headingAccuracy: number
 }
 
-/** WebKit reports the heading itself. */
+/** WebKit has its own properties for the compass heading. */
 type Orientation = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
 
-/** The newest readings of the phone's sensors; undefined on a device without them. */
+/** Returns the latest readings of the phone's sensors; undefined on a device without them. */
 export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass: ShallowRef<Compass | undefined> } {
   const motion = shallowRef<Motion>()
   const compass = shallowRef<Compass>()

@@ -9,14 +9,14 @@ export interface FaceBox {
   height: number
 }
 
-/** Loads the model that comes with the client, so that finding a face sends no picture away. */
+/** Loads the model that is bundled with the app, so that face detection sends no pictures to a server. */
 export async function loadFaceDetector(): Promise<void> {
   if (nets.tinyFaceDetector.isLoaded) return
   const model = await (await fetch(modelAddress)).arrayBuffer()
   nets.tinyFaceDetector.loadFromWeightMap(tf.io.decodeWeights(model, manifest[0]?.weights as never) as never)
 }
 
-/** Position of the face, in pixels of the picture. */
+/** Returns the position of the face, in pixels of the picture. */
 export async function findFace(picture: HTMLVideoElement | HTMLImageElement): Promise<FaceBox | undefined> {
   const options = new TinyFaceDetectorOptions(picture instanceof HTMLVideoElement ? { inputSize: 224 } : {})
   return (await detectSingleFace(picture, options))?.box

@@ -7,4 +7,4 @@ test.each([
   [{ error_msg: 'liveness check fail', error_code: 223120, result: null }, '活体检测失败，请勿使用照片'],
   [{ error_msg: 'other', error_code: 17 }, '17 未知错误'],
   [{}, '0 未知错误'],
-])('the answer %o means: %s', (reply, refusal) => expect(refusalOf(reply)).toBe(refusal))
+])('the response %o results in the message: %s', (reply, refusal) => expect(refusalOf(reply)).toBe(refusal))

@@ -9,7 +9,7 @@ interface MatchReply {
   result?: { score: number } | null
 }
 
-/** Two faces with a lower score belong to different people. */
+/** Minimum score of two pictures of the same person. */
 const MIN_MATCH_SCORE = 55
 
 const REFUSALS: Readonly<Record<number, string>> = {
@@ -23,7 +23,7 @@ const REFUSALS: Readonly<Record<number, string>> = {
   223127: '请勿遮挡嘴巴',
 }
 
-/** Tells the user why the faces do not match; undefined when they do. */
+/** Returns the error message if the faces don't match, or undefined if they do. */
 export function refusalOf({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
   if (error_msg !== 'SUCCESS') return REFUSALS[error_code] ?? `${error_code} 未知错误`
   return (result?.score ?? 0) >= MIN_MATCH_SCORE ? undefined : '匹配得分过低，下单失败'
@@ -37,7 +37,7 @@ async function readPicture(avatar: string | undefined): Promise<Response> {
   return reply.status === 401 ? fetch(getFileUrl(avatar, await files.requireFsToken(token))) : reply
 }
 
-/** Compares a picture with the user's avatar. The service gets both as data, and no address into the plant's files. */
+/** Compares a picture with the user's avatar. Sends both as data, so the service needs no access to the files. */
 export async function matchFace(picture: string, avatar: string | undefined): Promise<MatchReply> {
   const own = await readPicture(avatar)
   if (!own.ok) return { error_code: 222204 }

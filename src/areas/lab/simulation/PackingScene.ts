@@ -40,7 +40,7 @@ const SIZE_COLOURS: readonly (readonly [largest: number, color: string])[] = [
   [Infinity, '#E53935'],
 ]
 
-/** Draws the box with its stones; users can turn it with a finger. */
+/** Draws the box with its stones. The user can rotate it. */
 export class PackingScene {
   private readonly renderer = new WebGLRenderer({ antialias: true })
   private readonly scene = new Scene()
@@ -72,7 +72,7 @@ export class PackingScene {
     const { domElement } = this.renderer
     this.renderer.setClearColor('#B9D3FF')
     this.renderer.setPixelRatio(Math.min(devicePixelRatio, 2))
-    // A phone may discard the picture while another app is in front.
+    // Phones may discard the picture while another app is in the foreground.
     domElement.addEventListener('webglcontextrestored', () => (this.isStale = true))
     host.append(domElement)
     this.resized.observe(host)
@@ -146,7 +146,7 @@ function boxGroup(): Group {
     place(mesh)
     box.add(mesh)
   }
-  // Walls are only visible from inside, so that none hides the stones.
+  // Walls are visible only from inside, so that they never hide the stones.
   plane(X, Y, 0.5, (wall) => wall.position.set(X / 2, Y / 2, 0))
   plane(X, Y, 0.5, (wall) => wall.rotateY(Math.PI).position.set(X / 2, Y / 2, Z))
   plane(Z, Y, 0.5, (wall) => wall.rotateY(Math.PI / 2).position.set(0, Y / 2, Z / 2))

@@ -5,21 +5,21 @@ import { lastOf } from '@/util/values'
 const FRAME_TIME = 0.03
 const READING_TIME = 1
 
-/** What the screen has to do by now. */
+/** Updates of the screen that are due. */
 interface Due {
   frame?: Frame
   reading: boolean
   drawing: boolean
 }
 
-/** Plays the frames of a simulation as time passes. */
+/** Plays the frames of a simulation in real time. */
 export class Playback {
   private next = 0
   private readonly waited = { frame: 0, reading: 0, drawing: 0 }
 
   constructor(private readonly frames: readonly Frame[]) {}
 
-  /** The frame that a shake starts from; it is never shown itself. */
+  /** The last frame, from which a shake starts. It is never shown. */
   get last(): Frame {
     return lastOf(this.frames) ?? []
   }
@@ -29,7 +29,7 @@ export class Playback {
   }
 
   pass(seconds: number): Due {
-    const isRestorePending = (what: keyof typeof this.waited, period: number) => {
+    const isDue = (what: keyof typeof this.waited, period: number) => {
       this.waited[what] += seconds
       if (this.waited[what] < period) return false
       this.waited[what] = 0
@@ -37,9 +37,9 @@ export class Playback {
     }
     const isPlaying = this.next < this.frames.length - 1
     return {
-      frame: isRestorePending('frame', FRAME_TIME) && isPlaying ? this.frames[this.next++] : undefined,
-      reading: isRestorePending('reading', READING_TIME),
-      drawing: isRestorePending('drawing', FRAME_TIME),
+      frame: isDue('frame', FRAME_TIME) && isPlaying ? this.frames[this.next++] : undefined,
+      reading: isDue('reading', READING_TIME),
+      drawing: isDue('drawing', FRAME_TIME),
     }
   }
 }

@@ -5,11 +5,11 @@ export const SETTINGS = { boxX: 20, boxY: 20, boxZ: 20, g: 9.8, faceDensity: 2.6
 
 interface Readings {
   mass: number
-  /** Share of air between the stones; -1 when the pile is too low to measure it. */
+  /** Share of air between the stones; -1 if the pile is too low to measure it. */
   voidRatio: number
 }
 
-/** Turns counts into sizes of stones: the place in the list determines the size. */
+/** Converts counts into stone sizes. The index in the list determines the size. */
 export function ballPropsOf(ballCount: readonly number[]): BallProp[] {
   return ballCount
     .map((count, at) => ({ count, grainSize: (at + 1) / 10, ballDensity: SETTINGS.faceDensity }))
@@ -22,7 +22,7 @@ export function radiiOf(ballProps: readonly BallProp[]): number[] {
 
 const { boxX, boxY, boxZ, faceDensity } = SETTINGS
 
-/** Measures the stones in the box. The share of air is that of a layer between the bottom and the uneven top. */
+/** Measures the stones in the box. The void ratio is that of a layer between the bottom and the uneven top. */
 export function measure(frame: Frame, radii: readonly number[]): Readings {
   const stones = stonesInBox(frame, radii)
   const volume = stones.reduce((sum, { radius }) => sum + volumeOf(radius), 0)
@@ -43,7 +43,7 @@ export function measure(frame: Frame, radii: readonly number[]): Readings {
   return { mass, voidRatio: 1 - solid / (boxX * boxZ * (to - from)) }
 }
 
-/** Where the centre of the box has to be after a shake, so that the box holds all stones. */
+/** Returns the center of the box after a shake, so that the box contains all stones. */
 export function centreOf(frame: Frame, radii: readonly number[]): { width: number; depth: number } {
   const stones = stonesInBox(frame, radii)
   const middle = (axis: 'width' | 'depth') => {
@@ -65,7 +65,7 @@ function volumeOf(radius: number): number {
   return (4 / 3) * Math.PI * radius ** 3
 }
 
-/** Volume that a plane cuts off a ball. */
+/** Returns the volume that a plane cuts off a ball. */
 function capOf(radius: number, height: number): number {
   return height > 0 ? Math.PI * height ** 2 * (radius - height / 3) : 0
 }

@@ -6,10 +6,10 @@ import { webAddress } from '@/util/browser'
 import { encodePathSegment } from '@/util/values'
 import { SETTINGS } from './packing'
 
-/** Drops stones into the box, or shakes those at the given positions. The service writes the frames to a file. */
+/** Simulates dropping stones into the box, or shaking those at the given positions. Returns the frames. */
 export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
   const path = ballPositions ? '/simulation/shake' : '/simulation'
-  const asked = { prefix: 'lab:', authorized: false, asks: true, tip: !ballPositions } as const
+  const asked = { prefix: 'lab:', authorized: false, readOnly: true, tip: !ballPositions } as const
   const address = await requestRaw<unknown>(
     { data: { settings: SETTINGS, ballProps, ballPositions } },
     {

@@ -13,7 +13,7 @@ const grid = (layers: number): Frame =>
     1 + 2 * Math.floor(at / 100),
   ])
 
-test('the size of a stone follows from its place in the list', () => {
+test('the index in the list determines the size of a stone', () => {
   const ballDensity = 2.67
   expect(ballPropsOf([0, 3, 0, 2])).toEqual([
     { count: 3, grainSize: 0.2, ballDensity },
@@ -31,19 +31,19 @@ test.each([
     0.4764,
   ],
   ['stones that have not come yet', [], 0, -1],
-])('%s', (_, frame, mass, voidRatio) => {
+])('measures %s', (_, frame, mass, voidRatio) => {
   const read = measure(frame, radiiOf(ballPropsOf(sizes(19, frame.length || 1))))
   expect(read.mass).toBeCloseTo(mass, 2)
   expect(read.voidRatio).toBeCloseTo(voidRatio, 4)
 })
 
-test('the box follows the stones that lie in it', () => {
+test('centers the box on the stones inside it', () => {
   const moved = grid(10).map(([width, depth, height]) => [width + 3, depth, height] as const)
   const away = [90, 90, 21] as const
   expect(centreOf([...moved, away], Array<number>(1001).fill(1))).toEqual({ width: 11.5, depth: 10 })
 })
 
-test('all frames but the last are shown, and once more after a replay', () => {
+test('plays all frames except the last, and again after a replay', () => {
   const frames = [grid(1), grid(2), grid(3)]
   const playback = new Playback(frames)
   const shown = () => Array.from({ length: 8 }, () => playback.pass(0.016).frame).filter(Boolean)

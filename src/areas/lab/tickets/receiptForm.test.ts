@@ -6,7 +6,7 @@ test.each([
   [{ grossWeight: 30_000, tareWeight: 12_000 }, ['30.00', '12.00', '18.00']],
   [{ grossWeight: 20_000, netWeight: 25_000 }, ['', '', '']],
   [{ netWeight: 25_000 }, ['', '', '25.00']],
-])('the weights %o are completed', (check, [grossWeight, tareWeight, netWeight]) => {
+])('calculates the missing weights of %o', (check, [grossWeight, tareWeight, netWeight]) => {
   expect(weightsOf(check)).toEqual({ grossWeight, tareWeight, netWeight })
 })
 
@@ -17,7 +17,7 @@ test.each<[string, { sid: string; sign?: string } | undefined, string | null, { 
   ['what the last receipt had', { sid: 'b', sign: '未识别' }, 'c', trucks, 'c'],
   ['nothing in place of a truck that has gone', undefined, 'x', trucks, ''],
   ['the only one', undefined, 'x', [{ sid: 'a' }], 'a'],
-])('the form begins with %s', (_case, match, kept, entries, chosen) => {
+])('preselects %s', (_case, match, kept, entries, chosen) => {
   const offer = offerOf(entries, ({ sid }) => sid, match, kept)
   expect(offer.chosen).toBe(chosen)
   if (chosen) expect(offer.options[0]?.value).toBe(chosen)
@@ -47,9 +47,11 @@ test.each<[Partial<ReceiptForm>, string | undefined]>([
   [{ grossWeight: '200.01' }, '车辆毛重输入有误'],
   [{ tareWeight: '-1' }, '车辆皮重输入有误'],
   [{ tareWeight: '', netWeight: '18吨' }, '货物净重输入有误'],
-])('a receipt with %o: %s', (change, fault) => expect(getFormError({ ...form, ...change }, '138')).toBe(fault))
+])('the validation of a receipt with %o returns: %s', (change, fault) =>
+  expect(getFormError({ ...form, ...change }, '138')).toBe(fault),
+)
 
-test('a receipt goes out in whole kilograms, with the time when it should arrive', () => {
+test('submits weights in whole kilograms, and the estimated time of arrival', () => {
   const weights = { grossWeight: '32.34', tareWeight: '', netWeight: '32.34' }
   const body = receiptBody({ ...form, ...weights }, '138', 'uri', { distance: 10, speed: 0 })
   const deliveryTime = Date.parse('2024-05-20T02:00:00Z')

@@ -1,6 +1,6 @@
 import type { MaterialReceiptBody, TicketCheck } from '@/store/records/materialReceipt'
 
-/** Weights in tonnes as they were typed; empty when there is none. */
+/** Weights in tonnes as entered; empty if unknown. */
 interface Weights {
   grossWeight: string
   tareWeight: string
@@ -15,7 +15,7 @@ export interface ReceiptForm extends Weights {
   car: string
   transportation: string
   material: string
-  /** In the plant's time, as 2024-05-20T10:00. */
+  /** In the plant's time zone, for example 2024-05-20T10:00. */
   deliveryTime: string
 }
 
@@ -32,7 +32,7 @@ const MAX_WEIGHT_TONNES = 200
 /** Speed of trucks that report none, in kilometres per hour. */
 const DEFAULT_SPEED_KMH = 20
 
-/** The weights on a ticket. A missing one follows from the others; all are empty if those contradict each other. */
+/** Returns the weights on a ticket and calculates a missing one. All are empty if they contradict each other. */
 export function weightsOf({ grossWeight, tareWeight, netWeight }: TicketCheck): Weights {
   const [gross = 0, tare = 0, net = 0] = [grossWeight, tareWeight, netWeight].map((weight) => tonnes(weight ?? 0))
   if (!gross && tare && net) return texts(tare + net, tare, net)
@@ -50,7 +50,7 @@ function texts(...[gross, tare, net]: number[]): Weights {
   return { grossWeight: text(gross), tareWeight: text(tare), netWeight: text(net) }
 }
 
-/** The net weight after a change of the gross weight; undefined while one of the weights is missing. */
+/** Returns the net weight for the current gross weight, or undefined if one of the other weights is missing. */
 export function getNetWeight({ grossWeight, tareWeight }: Weights): number | undefined {
   return grossWeight && tareWeight ? Number(grossWeight) - Number(tareWeight) : undefined
 }
@@ -80,7 +80,7 @@ export function offerOf<T extends { sid: string }>(
   }
 }
 
-/** The message for the first mistake in the form. */
+/** Returns the message for the first error in the form. */
 export function getFormError(form: ReceiptForm, driver: string | undefined): string | undefined {
   const { car, material, supplier, transportation, customer, netWeight, deliveryTime } = form
   const needed = [car, material, supplier, transportation, driver, customer, netWeight, deliveryTime]
@@ -102,7 +102,7 @@ interface Trip {
   speed: number
 }
 
-/** The receipt as the service takes it, with weights in kilograms and times in milliseconds. */
+/** Returns the receipt in the format of the service, with weights in kilograms and times in milliseconds. */
 export function receiptBody(
   form: ReceiptForm,
   driver: string,

@@ -24,7 +24,7 @@ export async function cropTicket(picture: string): Promise<string> {
   return canvas.toDataURL('image/jpeg', isIOS ? 0.1 : 0.8)
 }
 
-/** The lines of text in a picture, without those of a single character. */
+/** Returns the lines of text in a picture, except those of a single character. */
 export async function recognise(picture: string): Promise<string[]> {
   const image = base64Of(picture)
   const lines = platform.device.platform === 'iOS' ? await readByPhone(image) : await readByCloud(image)
@@ -32,7 +32,7 @@ export async function recognise(picture: string): Promise<string[]> {
 }
 
 async function readByPhone(image: string): Promise<string[]> {
-  // The next update goes by the version noted here.
+  // Saves the installed version for the next app update.
   await installedVersion()
   return platform.textReader.read(image)
 }

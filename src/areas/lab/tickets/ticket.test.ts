@@ -39,4 +39,4 @@ test.each<[string, string[], Record<string, string>]>([
   ],
 ])('reads %s', (_case, lines, fields) => expect(fieldsOf(...lines)).toEqual(fields))
 
-test('a picture without text has no fields', () => expect(fieldsOf()).toEqual({}))
+test('returns no fields for a picture without text', () => expect(fieldsOf()).toEqual({}))

@@ -2,24 +2,24 @@ import type { TicketDictionary } from '@/store/records/materialReceipt'
 
 type WeightKind = 'net' | 'gross' | 'tare'
 
-/** A possible weight: a whole line, or a part that was cut out of numbers that run together. */
+/** A possible weight: a whole line, or a part of several numbers without a separator. */
 interface Candidate {
   text: string
   whole: boolean
 }
 
 export interface Ticket {
-  /** The texts by field, as the check of the receipt takes them. */
+  /** Recognised texts by field, in the format for checking the receipt. */
   fields: Record<string, string>
   /** The kinds of weight whose labels were found. */
   kinds: readonly { name: WeightKind; index: number }[]
   candidates: readonly Candidate[]
 }
 
-/** Order in which the labels are looked for within a line. */
+/** Order in which a line is searched for the labels. */
 const KINDS: readonly WeightKind[] = ['net', 'gross', 'tare']
 
-/** A ticket has no more weights than this. */
+/** Maximum number of weights on a ticket. */
 const MAX_WEIGHTS = 3
 
 /** Finds the fields of a supplier's ticket in its recognised lines. */
@@ -51,13 +51,13 @@ export function readTicket(lines: readonly string[], dictionary: TicketDictionar
   return { fields, kinds, candidates }
 }
 
-/** The text after a label, or the next line if there is none. */
+/** Returns the text after a label, or the next line if there is none. */
 function valueIn(line: string, label: string, next = ''): string {
   const value = line.slice(line.indexOf(label) + label.length)
   return (value && !line.endsWith(':') ? value : next).replace(/^:/, '')
 }
 
-/** Looks for the next weight from the label's line on. After a label that has a line of its own, units are ignored. */
+/** Finds the next weight, starting in the label's line. If the label has a line of its own, ignores units. */
 function addWeight(known: Candidate[], lines: readonly string[], alone: boolean): Candidate[] {
   let candidates = known
   for (const line of lines) {
@@ -76,7 +76,7 @@ function isWeight(text: string): boolean {
   return rest.length === 1 && isWeight(whole)
 }
 
-/** Where to cut numbers that run together, by the length of the text. */
+/** Positions for splitting numbers without a separator, by the length of the text. */
 const SPLIT_POSITIONS: Readonly<Record<number, readonly number[]>> = {
   8: [4, 8],
   9: [3, 6, 9],
@@ -95,7 +95,7 @@ function splitWeights(text: string, known: Candidate[]): Candidate[] {
   return parts.length < MAX_WEIGHTS ? [...known, ...parts] : parts
 }
 
-/** Converts a weight to tonnes. Tickets have tonnes with or without the decimal point, or kilograms. */
+/** Converts a weight to tonnes. Tickets state tonnes with or without the decimal point, or kilograms. */
 function inTonnes(text: string): string {
   const weight = Number(text)
   if (!(weight >= 100)) return text

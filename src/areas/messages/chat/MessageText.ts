@@ -3,7 +3,7 @@ import { platform } from '@/platform'
 import { pictureOf } from './emoji'
 import { readMessage, type TextPart } from './readMessage'
 
-/** Shows what somebody has written, with its formats and emoji. */
+/** Renders the text of a chat message with its formats and emoji. */
 export const MessageText: FunctionalComponent<{ content: string }> = ({ content }) => readMessage(content).map(shown)
 MessageText.props = ['content']
 
@@ -14,7 +14,7 @@ function shown(part: TextPart): VNodeChild {
   return h(tag, href ? { href, onClick: (event: Event) => follow(event, href) } : {}, parts.map(shown))
 }
 
-/** Opens links in the system's browser, so that the client itself stays where it is. */
+/** Opens links in the system's browser, so that the app stays on its screen. */
 function follow(event: Event, address: string): void {
   event.preventDefault()
   void platform.opener.inSystemBrowser(address)

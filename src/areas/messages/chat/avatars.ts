@@ -1,4 +1,4 @@
-/** Gives each person a color, by the first character of the name, or by the second if the first one is taken. */
+/** Gives each person a color based on the first character of the name, or on the second if the first is taken. */
 export function withColors<T extends { userName: string }>(people: readonly T[]): (T & { color: string })[] {
   const taken = new Set<string>()
   return people.map((person) => {

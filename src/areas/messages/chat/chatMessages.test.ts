@@ -21,22 +21,22 @@ it.each([
   ['<a href="www.x.cn/a">x</a>', [{ tag: 'a', href: 'https://www.x.cn/a', parts: ['x'] }]],
   ['<a href="javascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
   ['<a href="&#106;avascript:alert(1)">x</a>', [{ tag: 'a', parts: ['x'] }]],
-  // Codes that differ only in case, a code beside a character, an incomplete code, and an emoji with a skin tone.
+  // Codes that differ only in case, a code next to a character, an incomplete code, and an emoji with a skin tone.
   ['/::D/::d', [{ emoji: '😁' }, { emoji: '🤔' }]],
   ['哭/::<', ['哭', { emoji: '😭' }]],
   ['<p>/::</p>', [{ tag: 'p', parts: ['/::'] }]],
   ['👋👋🏽', [{ emoji: '👋' }, '👋🏽']],
-])('reads %s', (content, parts) => {
+])('parses %s', (content, parts) => {
   expect(JSON.parse(JSON.stringify(readMessage(content)))).toEqual(parts)
 })
 
-it('shows tags as text where thousands are open at once', () => {
+it('shows tags as text beyond the maximum nesting depth', () => {
   const parts = JSON.stringify(readMessage(`${'<p>'.repeat(3000)}a`))
   expect(parts.split('"tag"')).toHaveLength(21)
   expect(parts).toContain('<p>')
 })
 
-it('finds the waybill that a message links to, and leaves all other texts as they are', () => {
+it('finds the waybill that a message links to, and ignores other texts', () => {
   const link = { taskDetailNo: 'F-7', waybillID: 'w1', orderID: 'o_2' }
   expect(readWaybillLink(waybillLinkText(link))).toEqual({
     text: '【我想和你讨论一下有关于货单编号为F-7的事情，点击该条消息查看详情】',
@@ -46,7 +46,7 @@ it('finds the waybill that a message links to, and leaves all other texts as the
   expect(readWaybillLink('@#1#@ @#../admin#@ @#3#@')).toBeUndefined()
 })
 
-it('shows texts and pictures of known people in their order', () => {
+it('shows the text and picture messages of known people in order', () => {
   const people = withColors([
     { userID: 'usrA', userName: '李大勇' },
     { userID: 'usrB', userName: '李小勇' },

@@ -1,18 +1,18 @@
 import type { ChatMessage } from '@/store/records/chat'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-/** Somebody who takes part in a conversation, with his color. */
+/** A member of a conversation, with the color of their avatar. */
 export interface ChatPerson {
   userID: string
   userName: string
   color: string
 }
 
-/** A message as the conversation shows it. */
+/** A message as the conversation displays it. */
 interface ChatRecord {
   /** 1 for the user's own messages, 2 for those of others. */
   from: 1 | 2
-  /** "pic" is a JPEG picture, whose content is base64 text. */
+  /** "pic" is a JPEG picture with base64 content. */
   type: 'text' | 'pic'
   seq: number
   time: string
@@ -20,7 +20,7 @@ interface ChatRecord {
   content: string
 }
 
-/** The messages of these people in their order; whatever is neither text nor picture is left out. */
+/** Returns the messages of these people in order, without those that are neither text nor picture. */
 export function chatRecords(
   messages: readonly ChatMessage[],
   own: string,
@@ -36,7 +36,7 @@ export function chatRecords(
   return records.sort((a, b) => a.seq - b.seq)
 }
 
-/** The parts of pictures and formatted texts that are read here. Other clients write them, so none can be relied on. */
+/** The fields of pictures and formatted texts that are used here. Other chat apps write them, so any may be missing. */
 interface Document {
   txt?: unknown
   head?: { mime?: unknown }
@@ -48,7 +48,7 @@ const FORMATTED = 'text/x-drafty'
 function contentOf({ content, head }: ChatMessage): Pick<ChatRecord, 'type' | 'content'> | undefined {
   if (typeof content === 'string') return { type: 'text', content }
   const { txt, head: innerHead, content: inner }: Document = content ?? {}
-  // A formatted text of one character only stands for something that is not shown.
+  // A formatted text of a single character is a placeholder for content that is not shown.
   if (head?.mime === FORMATTED && !head.attachments && typeof txt === 'string' && txt.length > 1) {
     return { type: 'text', content: txt }
   }

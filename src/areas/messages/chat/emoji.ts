@@ -1,4 +1,4 @@
-/** The emoji to choose from, in this order; each has a picture in `public/imgs/emoji`. */
+/** Emoji that the user can choose, in this order. Each has a picture in `public/imgs/emoji`. */
 export const EMOJI = [
   '😀',
   '😃',
@@ -29,7 +29,7 @@ export const EMOJI = [
   '🤟',
 ]
 
-/** The codes that other clients of the chat send for an emoji. */
+/** Codes that other chat apps send for emoji. */
 export const EXPS: Readonly<Record<string, string>> = {
   '/::)': '🙂',
   '/::~': '😞',
@@ -60,7 +60,7 @@ export const EXPS: Readonly<Record<string, string>> = {
   '/::!': '😱',
 }
 
-/** Picture of an emoji, which looks alike on all phones, even on those without the character. */
+/** Returns the address of an emoji's picture. It looks the same on all phones, even if their font lacks the emoji. */
 export function pictureOf(emoji: string): string {
   return `imgs/emoji/${emoji.codePointAt(0)?.toString(16)}.svg`
 }

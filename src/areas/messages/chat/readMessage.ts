@@ -11,18 +11,18 @@ interface Formatted {
   parts: TextPart[]
 }
 
-/** The tags that the chat's own input writes; all other markup is shown as text. */
+/** Tags that the chat's own input writes. All other markup is shown as text. */
 const TAG_PATTERN = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
-/** Tags that are open at the same time. Further ones are shown as text, because thousands would freeze the reader. */
+/** Maximum nesting depth. Deeper tags are shown as text, because thousands of them would freeze the page. */
 const MAX_OPEN_TAGS = 20
 const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
-/** Codes and emoji with a picture. Followed by a skin tone or a joiner they are others, which only the phone knows. */
+/** Codes and emoji that have a picture. A skin tone or a joiner makes them other emoji, which have none. */
 const EMOJI_PATTERN = new RegExp(
   `(${[...Object.keys(EXPS), ...EMOJI].map(escaped).join('|')})(?![\\u{1f3fb}-\\u{1f3ff}\\u200d])`,
   'u',
 )
 
-/** Splits a message into parts, which are shown one by one and never inserted as markup. */
+/** Splits a message into parts. They are rendered as elements and never inserted as HTML. */
 export function readMessage(content: string): TextPart[] {
   const root: Formatted = { tag: '', parts: [] }
   const open = [root]
@@ -46,7 +46,7 @@ export function readMessage(content: string): TextPart[] {
 function linkIn(tag: string): string | undefined {
   const address = decoded(/\shref="([^"]*)"/.exec(tag)?.[1] ?? '')
   if (/^https?:\/\//i.test(address)) return address
-  // People also type an address without "https://".
+  // Users also type addresses without "https://".
   return /^[^\s:/?#.]+(\.[^\s:/?#.]+)+(:\d+)?([/?#]|$)/.test(address) ? `https://${address}` : undefined
 }
 

@@ -10,7 +10,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { kilometres } from '@/util/values'
 import type { WaybillLink } from './waybillLink'
 
-/** Shows the present state of the waybill that a message links to. */
+/** Shows the current state of the waybill that a message links to. */
 export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<void> {
   try {
     const { data: waybill } = await useWaybillStore().fetchWaybillInfo({ id: waybillID })
@@ -25,7 +25,7 @@ export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<
   }
 }
 
-/** The lines that matter in the waybill's state; undefined for one that is not on its way yet. */
+/** Returns the lines for the waybill's state, or undefined if the truck has not left yet. */
 function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined {
   const ways: Partial<Record<WaybillState | '', [title: string, value: string][]>> = {
     ptds_completed: [['运送距离', kilometres(waybill.distance)]],

@@ -10,7 +10,7 @@ import { useTinodeStore } from '@/store/modules/tinodeStore'
 import { alertUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Time between checks of the connection, in ms. */
+/** Interval between checks of the connection, in ms. */
 const POLL_INTERVAL_MS = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
@@ -18,13 +18,13 @@ export type Conversation = ReturnType<typeof useConversation>
 interface Sent {
   /** Undefined for a picture. */
   text?: string
-  /** Number of the newest message before it. */
+  /** Sequence number of the newest message before this one. */
   after: number
 }
 
 /**
- * The messages of one conversation while its screen is open, and the functions to write there. It signs in to the chat,
- * and joins again whenever the connection was lost.
+ * Loads the messages of one conversation while its screen is open, and sends new ones. Signs in to the chat, and joins
+ * the conversation again after each lost connection.
  */
 export function useConversation(
   screen: ScreenNavigation,
@@ -38,13 +38,13 @@ export function useConversation(
   const newest = () => Math.max(0, ...messages.value.map(({ seq }) => seq))
 
   const members = ref<ChatMember[]>([])
-  /** Number of the last message that the peer has read. */
+  /** Sequence number of the last message that the other person has read. */
   const readUpTo = ref(0)
   const isLoading = ref(true)
   let topic: Topic | undefined
   let joined: Promise<void> | undefined
   let isHere = true
-  /** How often the conversation has been read anew: once with each connection. */
+  /** Number of times that the conversation has been loaded: once for each connection. */
   let joins = 0
 
   async function join(client: Tinode): Promise<void> {
@@ -52,7 +52,7 @@ export function useConversation(
     topic = client.getTopic(topicID)
     topic.onData = (message) => message?.from && take(message)
     topic.onInfo = ({ what, from, seq }) => {
-      // The peer also reports older messages that he looks at again, so only the highest number counts.
+      // The other person also reports older messages when they view them again, so use the highest number.
       if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
     }
     try {
@@ -82,8 +82,8 @@ export function useConversation(
   }
 
   /**
-   * Drops what lies before a gap, which loads again by page. The newest messages come first, so there is one after more than
-   * a page was missed, or when the line broke meanwhile.
+   * Drops the messages before a gap; `loadOlder` loads them again. A gap appears if more than one page was missed, or
+   * if the connection broke while loading, because the newest messages arrive first.
    */
   function dropMessagesBeforeGap(): void {
     const latest = [...messages.value].sort((a, b) => b.seq - a.seq)
@@ -104,10 +104,10 @@ export function useConversation(
     if (!isHere) closeTopic(topic)
   }
 
-  /** The last text that got no answer. A dead line may still deliver it once it is back. */
-  const unconfirmedUpdates = shallowRef<Sent>()
+  /** The last text message that got no response. It may still arrive when the connection is back. */
+  const unconfirmedMessage = shallowRef<Sent>()
   const arrivedLate = computed(() =>
-    unconfirmedUpdates.value && hasArrived(unconfirmedUpdates.value) ? unconfirmedUpdates.value.text : undefined,
+    unconfirmedMessage.value && hasArrived(unconfirmedMessage.value) ? unconfirmedMessage.value.text : undefined,
   )
 
   function hasArrived({ text, after }: Sent): boolean {
@@ -115,30 +115,33 @@ export function useConversation(
     return messages.value.some(({ seq, from, content }) => seq > after && from === own.value && isIt(content))
   }
 
-  /** Sends a message, with its text unless it is a picture. One that comes back with the conversation counts as sent. */
+  /**
+   * Sends a message; `text` is undefined for a picture. If the request fails but the message appears in the
+   * conversation, it counts as sent.
+   */
   async function write(send: (topic: Topic) => Promise<unknown>, text?: string): Promise<void> {
-    // Only a conversation that has been read shows what is new in it: his earlier messages come with it, too.
+    // Wait until the conversation has loaded. Otherwise the user's earlier messages would look like new ones.
     await joined?.catch(() => undefined)
     if (text && text === arrivedLate.value) return
     const [sent, before, isFollowed] = [{ text, after: newest() }, joins, chatAPI.isOpen && joins > 0]
     try {
       await say(send)
-      // The same words have now arrived, so the user need not hear of the lost ones.
-      if (text === unconfirmedUpdates.value?.text) unconfirmedUpdates.value = undefined
+      // The same text has now been sent, so the user no longer needs to know about the failed try.
+      if (text === unconfirmedMessage.value?.text) unconfirmedMessage.value = undefined
     } catch (error) {
       if (!isFollowed) throw error
-      // The line has ten seconds to come back.
-      const isRestorePending = () => isHere && joins === before && !hasArrived(sent)
-      for (let waits = 0; waits < 50 && isRestorePending(); waits += 1) await new Promise((go) => setTimeout(go, 200))
+      // Wait up to ten seconds for the connection to come back.
+      const isDue = () => isHere && joins === before && !hasArrived(sent)
+      for (let waits = 0; waits < 50 && isDue(); waits += 1) await new Promise((go) => setTimeout(go, 200))
       if (hasArrived(sent)) return
-      if (text) unconfirmedUpdates.value = sent
+      if (text) unconfirmedMessage.value = sent
       throw error
     }
   }
 
   const signIn = useTimedRefresh(() => funcInitTinode(), POLL_INTERVAL_MS)
 
-  /** Signs in, and resolves to whether the conversation can begin. If not, the user is told and the screen closes. */
+  /** Signs in. If the conversation can't start, tells the user, closes the screen and resolves to false. */
   async function begin(): Promise<boolean> {
     if (name && topicID) await signIn()
     if (name && topicID && own.value) return true
@@ -172,8 +175,8 @@ export function useConversation(
     isLoading,
     /** False while the connection is lost. */
     isOnline: computed(() => chatAPI.isOpen),
-    unconfirmedUpdates,
-    /** The text that got no answer, once it has arrived all the same. */
+    unconfirmedMessage,
+    /** The unconfirmed text, once it has arrived after all. */
     arrivedLate,
     loadMembers,
     loadOlder,

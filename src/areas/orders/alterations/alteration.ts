@@ -6,16 +6,16 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
 import { dayFromToday } from '@/util/dateUtil'
 
-/** What a user can change in an order that the plant has already planned, and his reason. */
+/** Values of the form that asks the plant to change an order that it has already planned. */
 export interface AlterationForm extends OpeningTime {
   estimatedVolume: number
-  /** Whether the volume was typed: it is then sent as a text with two decimals. */
+  /** Whether the user typed the volume, which is then sent as text with two decimals. */
   isVolumeTyped: boolean
   targetVolume: number
   alterReason: string
 }
 
-/** Whether the user has changed a field from what was booked. */
+/** Returns whether the user has edited a field. */
 type IsTouched = (field: keyof AlterationForm) => boolean
 
 export const ALTER_REASONS = ['工地未准备好', '天气异常']
@@ -82,7 +82,7 @@ export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max
   return { min: least > 0 ? least : 1, max: estimatedVolume + 100 }
 }
 
-/** The first day that can be requested: the plant needs time, most of all for pumps. Salesmen may choose today. */
+/** Returns the first day that can be requested: today for salesmen, otherwise tomorrow, or a day later with pumps. */
 export function earliestDay({ pourWay }: Order, isSale: boolean, day = dayFromToday): string {
   if (isSale) return day()
   return day(pourWay === 'ptpw_pumping' ? 2 : 1)
@@ -92,7 +92,7 @@ function touchesTime(isTouched: IsTouched): boolean {
   return isTouched('bookDate') || isTouched('bookTime')
 }
 
-/** Whoever changes nothing asks the plant to go back to all that was booked. */
+/** If the user edits nothing, the request asks the plant to return to the booked values. */
 function asksForBooking(isTouched: IsTouched): boolean {
   return !touchesTime(isTouched) && !isTouched('estimatedVolume') && !isTouched('targetVolume')
 }
@@ -103,7 +103,7 @@ export function changesTime(order: Order, form: OpeningTime, isTouched: IsTouche
   return isAsked && (planned?.bookDate !== form.bookDate || planned.bookTime !== form.bookTime)
 }
 
-/** The values that the user asks for and that differ from the plant's plan, under the server's names. */
+/** Returns the requested values that differ from the plant's plan, under the server's field names. */
 export function changesOf(
   order: Order,
   form: AlterationForm,
@@ -136,7 +136,7 @@ export function alterationBody(
   }
 }
 
-/** The dispatcher's plan, or else the time that he has arranged, or else the booking. */
+/** Returns the time that the dispatcher planned, or else the arranged time, or else the booked time. */
 function plannedTime(order: Order): OpeningTime | undefined {
   return (
     bookedTime(order.etSchedulerBegin, order.etSchedulerEnd) ??

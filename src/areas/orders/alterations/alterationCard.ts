@@ -2,7 +2,7 @@ import type { OrderAlteration } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 interface AlterationCard {
-  /** How the request ended; undefined while the plant has not decided. */
+  /** Result of the request; undefined until the plant has decided. */
   state?: keyof typeof ALTERATION_COLORS
   /** Empty values are left out, so that they get no row. */
   wish: { changes?: string; remark?: string }

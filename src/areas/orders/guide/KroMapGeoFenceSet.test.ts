@@ -35,7 +35,7 @@ async function open(center: Fence['center']) {
   return state
 }
 
-it('keeps the place of a site while the plant cannot be had, until it is taken away', async () => {
+it("keeps the site's location if the plant fails to load, until the user clears it", async () => {
   server.fail({ path: '/user/api/v1/tenant-info-by-token', message: 'not found' })
   const state = await open([120.2436, 30.1668])
   tap('确定')
@@ -49,7 +49,7 @@ it('keeps the place of a site while the plant cannot be had, until it is taken a
   expect(state.onConfirm).toHaveBeenLastCalledWith('')
 })
 
-it('asks whether the site is really where the plant is', async () => {
+it('asks for confirmation if the site has the same location as the plant', async () => {
   const { geoFence } = server.world.tenants.rows.find(({ geoFence }) => geoFence) ?? {}
   const state = await open(geoFence?.center ?? [])
   tap('确定')
@@ -63,7 +63,7 @@ it('asks whether the site is really where the plant is', async () => {
   await vi.waitFor(() => expect(state.onClose).toHaveBeenCalled())
 })
 
-it('suggests the place of the project until the user has taken it away', async () => {
+it("suggests the project's location until the user has cleared it", async () => {
   await signInAs('customer', server)
   useProjectStore().setCurProjectInfo(server.world.projects.rows[0] ?? null)
   const lastStep = { setup: () => ((useOrderGuide().step = 3), () => h(DeliveryFields)) }

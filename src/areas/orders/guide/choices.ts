@@ -12,7 +12,7 @@ export const FREQUENCIES = [
   { value: 2, name: '两天一单' },
 ] as const
 
-/** The managers of a site, followed by its other people, each person once. */
+/** Returns the site's managers, followed by its other contacts, each person once. */
 export function contactChoices(project: Project | undefined): { value: string; name: string; mobileNo: string }[] {
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
   const numbers = people.map(({ mobileNo }) => mobileNo)
@@ -22,15 +22,15 @@ export function contactChoices(project: Project | undefined): { value: string; n
 }
 
 /**
- * The names that a project may order. Scope 0 allows all of them, 1 only those in its contract, and any other scope
- * those in its contract, or all if it has none.
+ * Returns the names that a project may order. Scope 0 allows all of them, and 1 only those in its contract. Any other
+ * scope allows those in its contract, or all if the contract lists none.
  */
 export function inScope(offered: readonly string[], agreed: readonly string[] = [], scope = 0): string[] {
   if (scope === 0 || (scope !== 1 && !agreed.length)) return [...offered]
   return offered.filter((name) => agreed.includes(name))
 }
 
-/** Deviation that belongs to a slump: the stiffer the concrete, the narrower. Some slumps have none. */
+/** Returns the deviation for a slump: the stiffer the concrete, the smaller. Undefined for some slumps. */
 export function deviationOf(slump: number): number | undefined {
   if (slump <= 40) return 10
   if (slump >= 100) return 30

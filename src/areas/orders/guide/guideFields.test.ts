@@ -14,10 +14,10 @@ const situation: GuideSituation = {
   wasOver: false,
   isTooLate: false,
   isRepeated: false,
-  isMade: (strength) => strength === 'C30',
+  isStrengthOffered: (strength) => strength === 'C30',
 }
 
-/** Messages that the fields show after a check of the step. */
+/** Returns the messages that the fields show after validation. */
 function faults(values: Partial<GuideForm>, more: Partial<GuideSituation> = {}): string[] {
   const form = { ...emptyGuideForm(), bookTime: '全天', ...values }
   const { fields, validate } = useForm(form, (now) => guideFields(now, { ...situation, ...more }))
@@ -29,7 +29,7 @@ const pumping = { pourWay: 'ptpw_pumping' }
 const stage = { constructionSite: '3层柱', stageAmount: 30, strengthNo: 'C30' }
 const contact = { contactName: '王海涛', contactMobileNo: '13800000004' }
 
-describe('the order guide finds', () => {
+describe('the order guide', () => {
   it.each<[string, Partial<GuideForm>, string[], Partial<GuideSituation>?]>([
     ['no pour way', {}, ['浇筑方式不能为空']],
     ['no pumps', pumping, ['固定泵不能为空', '汽车泵不能为空']],
@@ -66,7 +66,7 @@ describe('the order guide finds', () => {
       ['现场联系人不能为空', '联系方式不能为空'],
       { step: 2, option: 'batchcreate', settings: { ...defaultSettings, 'order-required-prop': [] } },
     ],
-  ])('%s', (_name, values, found, more) => expect(faults(values, more)).toEqual(found))
+  ])('shows the expected errors for %s', (_name, values, found, more) => expect(faults(values, more)).toEqual(found))
 
   it.each([
     ['2024-05-19', ['预约开盘开始日期不能晚于预约开盘结束日期', '预约开盘结束日期不能早于预约开盘开始日期']],
@@ -74,13 +74,13 @@ describe('the order guide finds', () => {
     ['2024-05-22', []],
     ['2024-06-18', []],
     ['2024-06-19', ['预约开盘时间间隔不能超过30天']],
-  ])('a plan from 2024-05-20 to %s', (bookDurationFinish, found) => {
+  ])('checks the length of a plan from 2024-05-20 to %s', (bookDurationFinish, found) => {
     const values = { pourWay: 'ptpw_other', ...stage, ...contact, bookDurationStart: '2024-05-20', bookDurationFinish }
     expect(faults(values, { option: 'batchcreate' })).toEqual(found)
   })
 })
 
-it('offers everybody on the site once, whoever has entered him', () => {
+it('offers each site contact once, even if the phone number is listed under several names', () => {
   const person = (name: string, mobileNo: string) => ({ name, mobileNo, contactID: name })
   const [manager, worker] = [person('王海涛', '13800000004'), person('李明', '13800000005')]
   const project = { contractID: '1', contractNo: '1', projectName: '湖滨花园' }

@@ -6,7 +6,7 @@ import { lastOf } from '@/util/values'
 import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
-/** 1 asks for pour way and time, 2 for the stages of a pumped pour, 3 for the delivery, above a summary. */
+/** Step 1 asks for pour way and time, 2 for the stages of a pumped pour, 3 for the delivery, and shows a summary. */
 export type GuideStep = 1 | 2 | 3
 
 export interface GuideSituation {
@@ -23,7 +23,7 @@ export interface GuideSituation {
   /** The part was cleared, because an order for it already exists. */
   isRepeated: boolean
   /** Whether the plant still makes this strength. */
-  isMade: (strength: string) => boolean
+  isStrengthOffered: (strength: string) => boolean
 }
 
 type Fields = FieldSpecs<GuideForm>
@@ -39,12 +39,12 @@ export function isNewOrder(option: OrderOption): boolean {
   return option === 'create' || option === 'copy' || option === 'batchcreate'
 }
 
-/** Whether a salesman is deciding on what a customer has booked. */
+/** Whether a salesman is reviewing a customer's order. */
 export function isApproving(option: OrderOption): boolean {
   return option === 'modifyApproved' || option === 'modifyAndApprove'
 }
 
-/** Label, visibility and rules of each field, for the values that the guide holds at the moment. */
+/** Returns the label, visibility and rules of each field for the guide's current values. */
 export function guideFields(form: GuideForm, situation: GuideSituation): Fields {
   const { option, step, settings } = situation
   const pumped = isPumped(form)
@@ -64,7 +64,7 @@ function onScreen(shown: boolean, fields: Fields): Fields {
   return Object.fromEntries(specs.map(([key, spec]) => [key, { ...spec, visible: shown && spec.visible !== false }]))
 }
 
-/** At least one kind of pump is required, whichever it is. */
+/** At least one pump is required, of any kind. */
 function pumpFields(form: GuideForm, settings: GuideSettings): Fields {
   const asked = PUMPS.filter(({ key }) => form[key])
   const counts = PUMPS.map((pump) => {
@@ -90,7 +90,7 @@ function sizeRules(label: string, required: boolean): Rule<unknown>[] {
   return [filled(`${label}不能为空`), most, atLeast(1, `${label}不能小于1米`)]
 }
 
-function stageFields({ option, isRepeated, isMade }: GuideSituation): Fields {
+function stageFields({ option, isRepeated, isStrengthOffered }: GuideSituation): Fields {
   const by = isApproving(option) ? '审核' : '预约'
   return {
     constructionSite: {
@@ -113,7 +113,7 @@ function stageFields({ option, isRepeated, isMade }: GuideSituation): Fields {
       rules: [
         filled('强度编号不能为空'),
         // An existing order may keep a strength that is no longer made.
-        (strength) => isNewOrder(option) && !isMade(strength) && '该强度已不供应，请重新选择',
+        (strength) => isNewOrder(option) && !isStrengthOffered(strength) && '该强度已不供应，请重新选择',
       ],
     },
     stoneSpecification: { label: '石子规格', required: true, rules: [filled('石子规格不能为空')] },
@@ -192,7 +192,7 @@ function bookingFields(form: GuideForm, { option, periods, wasOver, isTooLate }:
       label: `${by}开盘时段`,
       required: true,
       rules: [
-        // Without one of the plant's periods the order would be sent without its times.
+        // Without a valid period, the order would be sent without its start and end times.
         (name) => !periods.includes(name) && '开盘时段不能为空',
         () => wasOver && '开盘时间必须是未来时间',
       ],

@@ -19,7 +19,7 @@ export interface OrderStageForm {
   targetVolume: number
 }
 
-/** All values that the guide asks for; of the stages, it holds the one in view. Dates are YYYY-MM-DD. */
+/** All values that the guide asks for. Of the stages, it contains only the current one. Dates are YYYY-MM-DD. */
 export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   /** Code of a pour way. */
   pourWay: string
@@ -79,7 +79,7 @@ export const PUMPS = [
   },
 ] as const
 
-/** Fields that each stage has for itself; their values change when another stage is selected. */
+/** Fields that each stage has separately. Their values change when another stage is selected. */
 export const STAGE_KEYS = [
   'constructionSite',
   'stageAmount',
@@ -96,7 +96,6 @@ export function isPumped({ pourWay }: Pick<GuideForm, 'pourWay'>): boolean {
   return pourWay === 'ptpw_pumping'
 }
 
-/** Number of pumps of all kinds. */
 export function pumpTotal(form: PumpCounts): number {
   return PUMPS.reduce((sum, { key }) => sum + (form[key] ?? 0), 0)
 }

@@ -19,7 +19,7 @@ export function toGuideOrders(orders: readonly Order[], option: OrderOption, isS
   }
 }
 
-/** The present stages, with what the user has changed in them. */
+/** Returns the reloaded stages with the user's changes applied to them. */
 export function mergeUserChanges(
   typed: readonly OrderStageForm[],
   before: GuideOrders,

@@ -1,8 +1,8 @@
-/** The groups of tenant settings that shape the guide; `defaultSettings` has their keys and usual values. */
+/** Groups of the tenant settings that the guide uses. `defaultSettings` has their keys and default values. */
 export const SETTING_GROUPS = ['dispatch', 'app', 'order']
 
 export const defaultSettings = {
-  /** 0 means that it is not set, and that the guide keeps its own default. */
+  /** 0 means "not set": the guide then uses its own default. */
   'default-slump': 0,
   /** First day that can be booked, in days from today. */
   'app-cs-create-non-pump-order-limit-time': 1,

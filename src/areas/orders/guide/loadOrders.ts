@@ -5,21 +5,21 @@ import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderOption, OrderSequence, OrderState } from '@/store/records/order'
 
 export interface LoadedOrders {
-  /** In the order of the pour. */
+  /** In the sequence in which they are poured. */
   orders: Order[]
-  /** The whole pour, also what can no longer be changed in this way. */
+  /** All orders of the pour, including those that can no longer be changed in this way. */
   pour: Order[]
   sequence: OrderSequence | undefined
 }
 
-/** The states in which an order can be changed in each way; copying is possible in any state. */
+/** Order states in which each option is allowed. Copying is allowed in all states. */
 const EDITABLE_STATES: Partial<Record<OrderOption, (isCustomer: boolean) => readonly OrderState[]>> = {
   modify: (isCustomer) => (isCustomer ? ['pts_signing', 'pts_arranging'] : ['pts_signing']),
   modifyApproved: () => ['pts_arranging'],
   modifyAndApprove: () => ['pts_signing'],
 }
 
-/** Loads an order together with those of its sequence that can be changed in the same way. Rejects if any is missing. */
+/** Loads an order and the orders of its sequence that can be changed in the same way. Rejects if one fails to load. */
 export async function loadOrders(taskID: string, option: OrderOption, isCustomer: boolean): Promise<LoadedOrders> {
   const store = useOrderStore()
   const find = () =>
@@ -31,7 +31,7 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
     }),
   })
   const { failure, orderInfoList } = found
-  // An order without a sequence stands alone, but without an answer a part would pass for the whole pour.
+  // "Not found" means that the order has no sequence. After any other error, orders of the pour might be missing.
   if (!orderInfoList || (failure && !failure.isNotFound)) throw failure ?? new Error('the orders were not read')
   const all = orderInfoList as Order[]
   const states = EDITABLE_STATES[option]?.(isCustomer)

@@ -25,7 +25,7 @@ vi.mock('@/ui/alert', { spy: true })
 const server = useLocalServer()
 useShell()
 
-/** The orders of the demo pour that waits for approval. */
+/** Returns the orders of the demo pour that is waiting for approval. */
 function stages(): Order[] {
   const [sequence] = server.world.sequences.rows
   return (sequence?.sequenceTask ?? []).flatMap(({ taskSid }) => server.world.orders.find(taskSid) ?? [])
@@ -53,7 +53,7 @@ async function settle(): Promise<void> {
 }
 
 describe('the order guide', () => {
-  it('copies a whole pour for the first day that can be booked', async () => {
+  it('copies all orders of a pour, for the first day that can be booked', async () => {
     const guide = await open('customer', 'copy', stages()[1])
     expect(guide.stages.map(({ constructionSite, stageAmount }) => [constructionSite, stageAmount])).toEqual([
       ['4#楼底板', 60],
@@ -64,7 +64,7 @@ describe('the order guide', () => {
     expect([guide.values.bookDate, guide.values.bookTime]).toEqual([guide.minDate, '上午'])
   })
 
-  it('has no sixth stage: a copy that finds no room leaves everything as it is', async () => {
+  it('changes nothing when a copy would exceed five stages', async () => {
     const guide = await open('customer', 'copy', stages()[0])
     guide.step = 2
     for (const part of ['女儿墙', '楼梯']) {
@@ -78,10 +78,10 @@ describe('the order guide', () => {
   })
 
   it.each([
-    // The loss meets both questions, each of which goes out twice; the refusal meets the settings alone.
+    // Lost responses affect both requests to this path, and each is sent twice. The error affects only the settings.
     { lost: true, times: 4 },
     { message: 'busy', times: 1 },
-  ])('opens once the plant has said what it goes by, and then begins with that: %o', async (fault) => {
+  ])("opens only after the plant's settings have loaded, and starts with their values: %o", async (fault) => {
     const copy = await open('customer', 'copy', stages()[0])
     expect(copy.values.slump).toBe(180)
     useOrderStore().setOrderOption('create')
@@ -94,7 +94,7 @@ describe('the order guide', () => {
   })
 
   it.each([{ status: 403 }, { message: 'access denied' }])(
-    'goes by what is built in, and takes an order alone, where the rest is denied for good: %o',
+    'uses the default settings and opens a single order if access to the rest is denied: %o',
     async (fault) => {
       server.fail({ path: '/user/api/v1/config', ...fault })
       server.fail({ path: '/bills/api/v1/prd-task-sequence', status: 404 })
@@ -104,7 +104,7 @@ describe('the order guide', () => {
     },
   )
 
-  it("waits for the plant's own booking periods, and keeps the time of an order that has one", async () => {
+  it("waits for the plant's booking periods, and then shows the period of the order", async () => {
     const [estimatedTime, etCustomerEnd] = ['2024-05-22T13:00:00+08:00', '2024-05-22T19:00:00+08:00']
     for (const stage of stages()) Object.assign(stage, { estimatedTime, etCustomerEnd })
     const periods = server.world.configs.rows.find(({ key }) => key === 'order-book-duration-time')
@@ -119,7 +119,7 @@ describe('the order guide', () => {
   it.each([
     { lost: true, times: 2 },
     { message: 'busy', times: 1 },
-  ])('takes no part for its whole pour: %o', async (fault) => {
+  ])('does not open with only part of a pour if the sequence fails to load: %o', async (fault) => {
     server.fail({ path: '/bills/api/v1/prd-task-sequence', ...fault })
     const guide = await open('customer', 'copy', stages()[1])
     await expect.poll(() => guide.state).toBe(LoadState.failed)
@@ -127,12 +127,12 @@ describe('the order guide', () => {
     expect([guide.isOpen, guide.stages.length]).toEqual([true, 3])
   })
 
-  // Each question goes out twice; the pour has three orders.
+  // Each request is sent twice, and the pour has three orders.
   it.each([
     ['/bills/api/v1/prd-task-sequence', 2],
     ['/bills/api/v1/prd-task/', 6],
     ['/base/api/v1/grades', 2],
-  ])('opens by itself once the line is back, also after a loss of %s', async (path, times) => {
+  ])('opens automatically once the device is back online, if there was no response from %s', async (path, times) => {
     server.fail({ path, lost: true, times })
     const guide = await open('customer', 'copy', stages()[1])
     await expect.poll(() => guide.state).toBe(LoadState.failed)
@@ -140,13 +140,13 @@ describe('the order guide', () => {
     await expect.poll(() => [guide.isOpen, guide.stages.length]).toEqual([true, 3])
   })
 
-  it('offers the strengths of the plant alone, also when its settings are lost', async () => {
+  it("offers only the strengths in the project's contract, even if the settings fail to load", async () => {
     server.fail({ path: '/user/api/v1/config', lost: true })
     const guide = await open('customer', 'create')
     expect(guide.strengths).toEqual(server.world.projects.rows[0]?.strength?.map(({ strengthNo }) => strengthNo))
   })
 
-  it('copies no part with a strength that the plant has given up', async () => {
+  it('asks for another strength if the plant no longer makes that of a copied stage', async () => {
     const [, wall] = stages()
     if (wall) wall.strengthNo = 'C25瓜子片'
     server.fail({ path: '/base/api/v1/grades', delay: 300 })
@@ -160,7 +160,7 @@ describe('the order guide', () => {
     expect(guide.step).toBe(3)
   })
 
-  it('copies whole cubic metres of any strength that the plant makes', async () => {
+  it('copies any strength that the plant still makes, and rounds the volume down to whole cubic metres', async () => {
     const [, wall] = stages()
     if (wall) Object.assign(wall, { strengthNo: 'C25', estimatedVolume: 12.5 })
     const guide = await open('customer', 'copy', wall)
@@ -170,7 +170,7 @@ describe('the order guide', () => {
     expect([guide.step, guide.stages[1]?.stageAmount]).toEqual([3, 12])
   })
 
-  it('moves its first day on at midnight, unless somebody has begun: his day stays, or says that it is over', async () => {
+  it('moves the date on at midnight unless the user has started, and reports an expired date', async () => {
     vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2024-05-20T23:59:30') })
     const [untouched, begun, copied] = [
       await open('customer', 'create'),
@@ -195,13 +195,13 @@ describe('the order guide', () => {
     expect(copied.judgeForm()).toBe(true)
   })
 
-  it("begins with the plant's own earliest day", async () => {
+  it("starts with the earliest day that the plant's settings allow", async () => {
     server.world.configs.add({ code: 'app', key: 'app-cs-create-non-pump-order-limit-time', value: 3 })
     const guide = await open('customer', 'create')
     expect([guide.minDate, guide.values.bookDate]).toEqual([dayFromToday(3), dayFromToday(3)])
   })
 
-  it('sends features back that are not offered for the project', async () => {
+  it("keeps the order's features that are not offered for the project", async () => {
     const [order] = stages()
     const [offered, other] = ['早强', '抗冻F100'].map((name) =>
       server.world.features.rows.find((one) => one.name === name),
@@ -216,7 +216,7 @@ describe('the order guide', () => {
     expect(chosen).toEqual([server.world.features.rows[0]?.featureID, other?.featureID])
   })
 
-  it('does not go on for a contract that is not under way', async () => {
+  it('offers no pour ways if the contract is not in progress', async () => {
     await signInAs('customer', server)
     useProjectStore().setCurProjectInfo(server.world.projects.rows[11] ?? null)
     useOrderStore().setOrderOption('create')
@@ -225,7 +225,7 @@ describe('the order guide', () => {
     expect(useAppStore().getSnackBar.text).toBe('当前合同不在执行中，不能下单')
   })
 
-  it('moves a booking that is over to tomorrow and says so once', async () => {
+  it('moves a booking time in the past to tomorrow, and says so once', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T13:00:00+08:00') })
     const guide = await open('sale', 'create')
     guide.values.pourWay = 'ptpw_pumping'
@@ -238,15 +238,15 @@ describe('the order guide', () => {
     Object.assign(guide.values, { bookDate: '2024-05-20', bookTime: '全天' })
     expect(guide.judgeForm()).toBe(true)
 
-    // Only the first step shows the time, so a guide that was left open on its last one goes back there.
+    // Only the first step shows the time, so the guide returns to it from the last step.
     guide.step = 3
     vi.setSystemTime(new Date('2024-05-22T13:00:00+08:00'))
     expect([guide.judgeForm(), guide.step]).toEqual([false, 1])
   })
 })
 
-describe('before a change goes, its orders are read again', () => {
-  it('and who approves reads what the customer has asked for meanwhile, beside his own words', async () => {
+describe('reloading the orders before a change is sent', () => {
+  it("shows the salesman the customer's new values, and keeps the salesman's own input", async () => {
     const [order, wall] = stages()
     const guide = await open('sale', 'modifyAndApprove', order)
     guide.values.remark = '走南门'
@@ -258,13 +258,13 @@ describe('before a change goes, its orders are read again', () => {
     expect([remark, stageAmount, constructionSite]).toEqual(['走南门', 333, '5#楼底板'])
     expect(await guide.confirmUnchanged()).toBe(true)
 
-    // The others of a pour can still be approved when one is gone.
+    // If one order of a pour has been cancelled, the others can still be approved.
     Object.assign(wall ?? {}, { state: 'pts_cancelled' })
     expect(await guide.confirmUnchanged()).toBe(false)
     expect([guide.stages.length, await guide.confirmUnchanged()]).toEqual([2, true])
   })
 
-  it('and a customer is asked whether he gives up an approval that he has not seen', async () => {
+  it('asks customers before they lose an approval that they have not seen yet', async () => {
     const [order] = stages()
     const guide = await open('customer', 'modify', order)
     for (const stage of stages()) stage.state = 'pts_arranging'
@@ -276,7 +276,7 @@ describe('before a change goes, its orders are read again', () => {
     expect(order?.state).toBe('pts_arranging')
   })
 
-  it('and stay as they are in the guide when that fails', async () => {
+  it("keeps the orders and the user's input if it fails", async () => {
     const guide = await open('sale', 'modifyAndApprove', stages()[0])
     guide.values.remark = '走南门'
     server.fail({ path: '/bills/api/v1/prd-task', status: 500, message: 'busy' })
@@ -285,7 +285,7 @@ describe('before a change goes, its orders are read again', () => {
   })
 })
 
-describe('a change goes', () => {
+describe('a change is sent', () => {
   type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string, said: string]
 
   async function change([role, option, state]: Case): Promise<string[]> {
@@ -307,7 +307,7 @@ describe('a change goes', () => {
     ['sale', 'modify', 'pts_signing', 'PUT prd-task-sequence', '修改3个订单成功'],
     ['sale', 'modifyApproved', 'pts_arranging', 'PUT prd-task-sequence/by-salesman', '修改3个订单成功'],
     ['sale', 'modifyAndApprove', 'pts_signing', 'PUT prd-task-sequence/actions/approve', '修改3个订单成功，并审核通过'],
-  ])('for a whole pour from %s by %s in %s to %s', async (...row) => {
+  ])('for a whole pour (role %s, option %s, state %s) with %s', async (...row) => {
     expect(await change(row)).toEqual(row.slice(3))
   })
 
@@ -323,32 +323,35 @@ describe('a change goes', () => {
     ['sale', 'modify', 'pts_signing', 'PUT prd-task', '订单修改成功', ['4#楼底板']],
     ['sale', 'modifyAndApprove', 'pts_signing', 'POST prd-task/actions/approve', '修改并审核通过', ['4#楼底板']],
     ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功', ['4#楼墙柱']],
-  ])('for what is left of a pour from %s by %s in %s to %s', async (role, option, state, address, said, parts) => {
-    const states = ['pts_signing', 'pts_arranging', 'pts_cancelled'] as const
-    stages().forEach((order, at) => (order.state = states[at] ?? state))
-    const guide = await open(role, option, stages()[states.indexOf(state as 'pts_signing')])
-    expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
-    const ask = vi.mocked(askUser).mockReset().mockResolvedValue(true)
-    await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
-    expect(ask).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
-    const [sent] = server.requests().filter(({ method }) => method !== 'GET')
-    expect(`${sent?.method} ${sent?.path}`).toContain(address.replace(' ', ' /api/v1/'))
-    expect(useAppStore().getSnackBar.text).toBe(said)
-  })
+  ])(
+    'for the remaining orders of a pour (role %s, option %s, state %s) with %s',
+    async (role, option, state, address, said, parts) => {
+      const states = ['pts_signing', 'pts_arranging', 'pts_cancelled'] as const
+      stages().forEach((order, at) => (order.state = states[at] ?? state))
+      const guide = await open(role, option, stages()[states.indexOf(state as 'pts_signing')])
+      expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
+      const ask = vi.mocked(askUser).mockReset().mockResolvedValue(true)
+      await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
+      expect(ask).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
+      const [sent] = server.requests().filter(({ method }) => method !== 'GET')
+      expect(`${sent?.method} ${sent?.path}`).toContain(address.replace(' ', ' /api/v1/'))
+      expect(useAppStore().getSnackBar.text).toBe(said)
+    },
+  )
 
   it.each<Case>([
     ['customer', 'modify', 'pts_arranging', 'POST prd-task/by-worker', '订单修改成功'],
     ['sale', 'modify', 'pts_signing', 'PUT prd-task', '订单修改成功'],
     ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功'],
     ['sale', 'modifyAndApprove', 'pts_signing', 'POST prd-task/actions/approve', '修改并审核通过'],
-  ])('for a single order from %s by %s in %s to %s', async (...row) => {
+  ])('for a single order (role %s, option %s, state %s) with %s', async (...row) => {
     const [order] = stages()
     server.fail({ path: '/bills/api/v1/prd-task-sequence', message: 'not found' })
     const [address, said] = await change(row)
     expect([address, said]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
   })
 
-  it('with the figures as the service writes them', async () => {
+  it('with values in the same format in which the service returned them', async () => {
     for (const order of stages()) Object.assign(order, { distance: '12.5', taskNo: 2405200037 })
     await modifyOrders(await open('sale', 'modify', stages()[0]))
     const sent = server.requests().find(({ method }) => method === 'PUT')

@@ -48,8 +48,8 @@ const loaded = [
   { tid: 't', taskID: 'b', taskNo: '002', distance: 12, state: 'pts_signing' },
 ] as Order[]
 
-describe('what the order guide sends', () => {
-  it('makes one order of each stage, with the pumps and the window that they share', () => {
+describe('the request data of the order guide', () => {
+  it('contains one order for each stage, with the pumps and times that they share', () => {
     const { form } = input(pumped)
     const column = { ...form, constructionSite: '3层柱', stageAmount: 30 }
     const sent = sequenceToCreate(input(pumped, { stages: [form, column] }))
@@ -90,7 +90,7 @@ describe('what the order guide sends', () => {
     expect(sent.tasks).toEqual([first, { ...first, constructionSite: '3层柱', estimatedVolume: 30 }])
   })
 
-  it('copies features without what the server has noted of them for their order', () => {
+  it('contains copied features without the data that the server added for the original order', () => {
     const noted = { characteristicID: 'p6', numberCubic: 8, price: 35, sid: 'row-1', taskSid: 'a' }
     const sent = sequenceToCreate(input({ prdTaskCharacteristic: [noted] }))
     expect(sent.tasks?.[0]?.prdTaskCharacteristic).toEqual([
@@ -98,7 +98,7 @@ describe('what the order guide sends', () => {
     ])
   })
 
-  it('sends no pumps for another pour way, whatever was entered before', () => {
+  it('contains no pumps for other pour ways, even if the user has entered some', () => {
     const sent = sequenceToCreate(input({ ...pumped, pourWay: 'ptpw_other', points: 4 }))
     expect(sent).toMatchObject({ fixedPumpCount: 0, truckMountedPumpCount: 0, scTruckMountedPumpCount: 0 })
     expect(sent.tasks?.[0]).toMatchObject({ pumpHeight: 0, pumpLength: 0, pumpArm: 0, points: 4 })
@@ -109,7 +109,7 @@ describe('what the order guide sends', () => {
     { chosen: ['绕行(15.5公里)', '主线(12公里)'], usual: '主线(12公里)', sent: { d2: 0, d1: 1 } },
     { chosen: ['绕行(15.5公里)'], usual: '主线(12公里)', sent: { d2: 1 } },
     { chosen: [], usual: '', sent: {} },
-  ])("sends a salesman's haul distances $chosen with one default", ({ chosen, usual, sent }) => {
+  ])("contains the salesman's haul distances $chosen, with at most one default", ({ chosen, usual, sent }) => {
     const [order] =
       sequenceToCreate(input({ totalDistances: chosen, defaultDistance: usual }, { role: 'sale' })).tasks ?? []
     expect(order?.createParty).toBe('ptct_concrete_manufacturer')
@@ -138,7 +138,7 @@ describe('what the order guide sends', () => {
     })
   })
 
-  it("changes the customer's figures, or the salesman's beside them", () => {
+  it("changes the customer's values, or adds the salesman's own values", () => {
     const change = input(pumped, { orders: loaded, sequence: { sid: 's', sequenceTask: [] } })
     const single = orderToModify('customer', change)
     expect(single).toMatchObject({ tid: 't', taskID: 'a', distance: 12, estimatedVolume: 12, truckMountedPumpCount: 1 })

@@ -14,7 +14,7 @@ import type { Project } from '@/store/records/project'
 import { restoreFormat } from '@/store/requests/normalize'
 import { isPumped, PUMPS, pumpTotal, type GuideForm, type OrderStageForm } from './guideForm'
 
-/** Everything that the records for the server are made from. */
+/** Everything that is needed to create the request data. */
 export interface GuideInput {
   form: GuideForm
   stages: readonly OrderStageForm[]
@@ -27,7 +27,9 @@ export interface GuideInput {
   sequence: OrderSequence | undefined
 }
 
-/** Whose figures the guide holds: an order has the customer's volume, speed and window beside the salesman's. */
+/**
+ * Whose values the guide edits. An order stores the customer's volume, speed and time separately from the salesman's.
+ */
 type Side = 'customer' | 'salesman'
 
 /** Converts a stage into the order that is sent to the server. */
@@ -135,7 +137,7 @@ function bookingWindow({ bookDate, bookTime }: GuideForm): string[] {
   return getDateFromBookTimeBaseParam(bookDate, bookTime)
 }
 
-/** Copies a feature without what the server has added to it for another order. */
+/** Copies a feature without the data that the server added for its original order. */
 function newFeature({ characteristicID, numberCubic = 0, data2 = 0 }: OrderFeature): OrderFeature {
   return { characteristicID, numberCubic, data2, price: 0 }
 }

@@ -6,7 +6,7 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { isApproving } from './guideFields'
 import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
 
-/** Converts an order into a stage. An approval begins with the salesman's figures, if he has given any. */
+/** Converts an order into a stage. An approval starts with the salesman's values, if there are any. */
 export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm {
   const start = emptyGuideForm()
   const { estimatedVolume, targetVolume, ecaSalesman, ecphSalesman } = order
@@ -50,7 +50,7 @@ function pumpsOf(order: Order): Partial<GuideForm> {
   return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
 }
 
-/** An approval begins with the salesman's window, if there is one. A copy is for another day and keeps the period. */
+/** An approval starts with the salesman's time, if there is one. A copy keeps the booking period, but not the day. */
 function bookingOf(order: Order, option: OrderOption): Partial<GuideForm> {
   const { estimatedTime, etCustomerEnd, etSalesmanBegin, etSalesmanEnd } = order
   const windows = [[estimatedTime, etCustomerEnd]]

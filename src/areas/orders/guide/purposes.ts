@@ -1,7 +1,7 @@
 import type { OrderOption } from '@/store/records/order'
 import { askUser } from '@/ui/alert'
 
-/** What the guide is opened for. */
+/** Texts of the guide for each option. */
 export const PURPOSES = {
   create: { title: '我要下单', confirm: '确认下单', giveUp: '放弃下单?' },
   copy: { title: '我要下单', confirm: '确认下单', giveUp: '放弃下单?' },
@@ -11,7 +11,7 @@ export const PURPOSES = {
   modifyAndApprove: { title: '订单审核', confirm: '确认审核', giveUp: '放弃审核?' },
 } as const satisfies Record<OrderOption, object>
 
-/** Asks the user before anything that he has filled in is lost. */
+/** Asks the user before discarding their input. */
 export function confirmDiscard(option: OrderOption): Promise<boolean> {
   return askUser(PURPOSES[option].giveUp, '已填写的内容不会保存', { yes: '放弃', no: '继续填写', warns: true })
 }

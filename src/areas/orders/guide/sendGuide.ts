@@ -11,7 +11,7 @@ const { construction_manager: site, salesman } = FlowTable
 type Change = StepInput['modifyOrder']
 type Changes = StepInput['modifyOrderSequences']
 
-/** For each kind of change: whose figures it is about, and what sends a single order or a whole sequence. */
+/** For each kind of change: whose values it sends, and the flows for a single order and for a whole sequence. */
 const CHANGES = {
   modifyOrder: {
     side: 'customer',
@@ -55,7 +55,7 @@ export async function createPlan(guide: OrderGuide): Promise<boolean> {
   return !stoppedAt
 }
 
-/** Sends a change if the user agrees; its flow also leads back to where the guide was opened. */
+/** Sends a change if the user agrees. Its flow then returns to the screen that opened the guide. */
 async function change(guide: OrderGuide, way: keyof typeof CHANGES, agrees?: () => Promise<boolean>): Promise<void> {
   if (!(await guide.confirmUnchanged(agrees))) return
   const { input } = guide
@@ -68,7 +68,7 @@ export function approveOrders(guide: OrderGuide): Promise<void> {
   return change(guide, 'modifyAndApproveOrderForSale')
 }
 
-/** The plant has to approve a customer's change to an approved order again, so he is asked whether he wants that. */
+/** Asks customers before they change an approved order, because the plant then has to approve it again. */
 export async function modifyOrders(guide: OrderGuide): Promise<void> {
   const { orders, role } = guide.input
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')

@@ -19,7 +19,7 @@ function summary(values: Partial<GuideForm>) {
   return guideSummary(form, [form, form], named)
 }
 
-it('sums up a pumped pour with the pumps and sizes that it has, and each order under its number', () => {
+it('summarizes a pumped pour with its own pumps and sizes, and numbers its orders', () => {
   const [shared, ...orders] = summary({ pourWay: 'ptpw_pumping', truckMountedPumpCount: 2, scTruckMountedPumpCount: 1 })
   expect(shared?.title).toBeUndefined()
   expect(shared?.values).toMatchObject({ 汽车泵: '2台', 自备汽车泵: '1台', 泵车臂长: '0米', 施工点数: 3 })
@@ -27,7 +27,7 @@ it('sums up a pumped pour with the pumps and sizes that it has, and each order u
   expect(orders.map(({ title }) => title)).toEqual(['第1个订单/共2个订单', '第2个订单/共2个订单'])
 })
 
-it('sums up another pour under one heading', () => {
+it('summarizes other pours under a single heading', () => {
   const [shared, order] = summary({ pourWay: 'ptpw_other', fixedPumpCount: 1, points: 4 })
   expect([shared?.title, order?.title]).toEqual(['第1个订单/共2个订单', undefined])
   expect(shared?.values).toEqual({ 开盘日期: expect.any(String), 开盘时段: '', 浇筑方式: '泵送', 施工点数: 4 })

@@ -13,7 +13,7 @@ interface Named {
   featuresOf: (stage: OrderStageForm) => string
 }
 
-/** Everything that is about to be sent: what the orders share, and each order. */
+/** Summarizes the data that will be sent: first the values that the orders share, then each order. */
 export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[], named: Named): SummaryBlock[] {
   const pumped = isPumped(form)
   const title = (at: number) => `第${at + 1}个订单/共${stages.length}个订单`

@@ -21,7 +21,7 @@ function open(names: string[] = [], values = {}) {
   return { ...choice, tap }
 }
 
-it('offers features by groups, those with figures apart', () => {
+it('groups the features, and separates those for which the user enters values', () => {
   expect(open().groups.map(({ title, options, custom }) => [title, options, custom])).toEqual([
     ['抗渗', ['P6', 'P8'], undefined],
     ['抗冻', ['F100'], undefined],
@@ -31,7 +31,7 @@ it('offers features by groups, those with figures apart', () => {
   ])
 })
 
-it('takes one of each group, in the order of the choices', () => {
+it('selects one feature per group, and returns them in the order of selection', () => {
   const { tap, result } = open()
   tap('抗渗', 'P6')
   tap('特殊材料 - UEA', 'UEA')
@@ -43,7 +43,7 @@ it('takes one of each group, in the order of the choices', () => {
   expect(result()).toEqual({ names: ['F100', 'UEA8%'], values: { F100: [0, 0], 'UEA8%': [0, 0] } })
 })
 
-it('asks for the figures of a chosen feature and finds them again', () => {
+it('requires the values of a selected feature, and restores them', () => {
   const first = open()
   first.tap('特殊材料 - UEA', 'UEA')
   first.form.values['UEA 0'] = 120

@@ -10,7 +10,7 @@ type Values = Record<string, FeatureValues>
 interface FeatureOptionGroup {
   title: string
   options: string[]
-  /** Name of the group's feature that needs figures from the user. */
+  /** Name of the group's feature for which the user enters values. */
   custom?: string
   figures: Figure[]
 }
@@ -30,10 +30,10 @@ const percent = {
 const days = { label: '天数', unit: '天', rules: [filled('请填写'), moreThan(0, '天数需大于零')] }
 const content = { label: '输入含量', unit: '千克/立方', rules: [filled('请填写'), moreThan(0, '含量需大于零')] }
 
-/** The choice of features, group by group; it starts with what was chosen before. */
+/** Manages the selection of features by group, starting with the previous selection. */
 export function useFeatureChoice(features: readonly Feature[], names: readonly string[], values: Values) {
   const groups = featureGroups(features)
-  /** The chosen feature by group, in the order of the choices. */
+  /** The selected feature of each group, in the order of selection. */
   const chosen = reactive(new Map<string, string>())
   for (const name of names) {
     const feature = features.find((one) => one.name === name)
@@ -65,7 +65,7 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
     chosen.set(title, option)
   }
 
-  /** Undefined while a figure is missing or wrong. */
+  /** Returns undefined while a value is missing or invalid. */
   function result(): { names: string[]; values: Values } | undefined {
     if (!form.validate()) return undefined
     const pairs = groups.flatMap((group): [string, FeatureValues][] => {

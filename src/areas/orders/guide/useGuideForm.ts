@@ -11,7 +11,7 @@ import { guideFields, isNewOrder, type GuideStep } from './guideFields'
 import { emptyGuideForm, isPumped, type GuideForm } from './guideForm'
 import { usePlantOptions } from './usePlantOptions'
 
-/** The form of the guide, and how its fields depend on each other, on the plant and on the project. */
+/** Creates the guide's form, whose fields depend on each other, on the plant and on the project. */
 export function useGuideForm(option: OrderOption, project: Project | undefined) {
   const { getUserRoleGroup: group, getUserInfo: user } = useLoginStore()
   const isSale = group?.name === 'sale'
@@ -37,12 +37,12 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         wasOver: wasOver.value,
         isTooLate: isTooLate.value,
         isRepeated: isRepeated.value,
-        isMade: offer.isMade,
+        isStrengthOffered: offer.isStrengthOffered,
       }),
   )
   const { values } = form
 
-  /** Begins with what the plant proposes. A copied or changed order then brings its own values. */
+  /** Fills in the plant's defaults. A copied or changed order then replaces them with its own values. */
   function begin(): void {
     form.update({ bookTime: periods.value[0] ?? '' })
     const slump = settings.now['default-slump']
@@ -58,14 +58,14 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   })
   const minDate = computed(() => day(daysAhead.value))
 
-  /** A salesman may book for today, but his form starts with tomorrow. */
+  /** Salesmen may book for today, but their form starts with tomorrow. */
   function firstDates(): Partial<GuideForm> {
     const first = day(isSale && option !== 'copy' ? 1 : daysAhead.value)
     return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
   }
-  /** Midnight changes no date that somebody has begun to work with, or has read and left behind. */
-  const mayPropose = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
-  watch(minDate, () => mayPropose() && form.update(firstDates()), { immediate: true })
+  /** Updates the default dates at midnight only while the user is on the first step and has edited nothing. */
+  const canUpdateDates = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
+  watch(minDate, () => canUpdateDates() && form.update(firstDates()), { immediate: true })
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
   function pourWayChanged(): void {
@@ -79,7 +79,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   /** An existing order may keep its day. */
   const isTooLate = computed(() => isNewOrder(option) && values[opening] < minDate.value)
 
-  /** Moves a booking whose time is already over to tomorrow. */
+  /** Moves a booking time in the past to tomorrow. */
   function checkDateValide(): void {
     const later = toTomorrow({ bookDate: values[opening], bookTime: values.bookTime })
     wasOver.value = later !== undefined
@@ -88,7 +88,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   function judgeForm(): boolean {
     checkDateValide()
-    // The day of opening can pass while the guide is open, and only the first step shows it.
+    // The booked time can pass while the guide is open, and only the first step shows it.
     if (wasOver.value || isTooLate.value) step.value = 1
     return form.validate()
   }
@@ -97,7 +97,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
   }
 
-  /** Takes over the chosen features, and keeps those of the order that are not offered here. */
+  /** Sets the selected features, and keeps the order's features that are not offered here. */
   function chooseFeatures(names: string[], figures: Record<string, FeatureValues>): void {
     const offered = new Set(allFeatures.value.map(({ featureID }) => featureID))
     values.prdTaskCharacteristic = [

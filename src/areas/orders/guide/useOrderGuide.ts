@@ -37,14 +37,14 @@ export function useOrderGuide(): OrderGuide {
   return guide
 }
 
-/** The guide that the screen around this component has created. */
+/** Returns the guide that the surrounding screen has created. */
 export function useGuide(): OrderGuide {
   const guide = inject(key)
   if (!guide) throw new Error('there is no order guide around this component')
   return guide
 }
 
-/** The state of the guide: its form, the stages and the current step. */
+/** Creates the state of the guide: its form, stages and current step. */
 function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
@@ -57,19 +57,19 @@ function createGuide() {
 
   const isNew = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
-  /** Only a contract that is under way takes orders. For others there are no pour ways, so the guide ends here. */
+  /** Orders need a contract in progress. For other contracts, there are no pour ways, so the user can't continue. */
   const isClosed = isNew && project?.state !== 'scs_progressing'
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
   const loaded = shallowRef<LoadedOrders | undefined>(isClosed ? NO_ORDERS : undefined)
   const orders = computed(() => loaded.value?.orders ?? [])
-  /** What these orders held when they were last read. */
+  /** The values of these orders when they were last loaded. */
   const ordered = shallowRef<GuideOrders>()
-  // A release with other fields begins anew, since the form does so, too.
+  // The key contains the field names, so that a release with other fields ignores the old draft, as the form does.
   const begun = { step, ordered, list: stageList.list, current: stageList.current }
   useDraftRefs(`guide ${Object.keys(values).join()}`, begun, changedStages)
 
-  /** Reads the orders. The guide opens with them, once the plant's rules are known. */
+  /** Loads the orders. The guide opens after the plant's settings have loaded, too. */
   async function load(): Promise<void> {
     if (isClosed) return
     const taskID = useOrderStore().getOrderOID ?? ''
@@ -78,13 +78,13 @@ function createGuide() {
       isBlank ? NO_ORDERS : loadOrders(taskID, option, inputs.role === 'customer'),
       isOpen || offer.known(),
     ])
-    // After a restart, what the plant proposes would pass for the user's own change of his order.
+    // Skip the plant's defaults after a restart: they would count as the user's changes to the order.
     if (!isOpen && !ordered.value) inputs.begin()
     loaded.value = now
     if (!isBlank) take(now.orders, taskID, isOpen)
   }
 
-  /** Fills the guide with its orders as they are now; what the user has typed stays. */
+  /** Fills the guide with the reloaded orders, and keeps the user's changes. */
   function take(news: Order[], taskID: string, isOpen: boolean): void {
     useOrderStore().setOrdersInForm(news)
     const before = ordered.value
@@ -96,12 +96,12 @@ function createGuide() {
     ordered.value = now
     inputs.fill({ ...now.shared, ...now.stages[at] })
     if (!before) stageList.replace(now.stages, at)
-    // The user goes on with what he had begun before a restart.
+    // A copy keeps the stages as the user left them, also after a restart.
     else if (isNew) stageList.replace(typed.stages, typed.current)
     else {
       const inView = now.taskIDs.indexOf(before.taskIDs[typed.current] ?? taskID)
       stageList.replace(mergeUserChanges(typed.stages, before, now), inView === -1 ? at : inView)
-      // Who reads an open guide again tells by himself.
+      // While the guide is open, `confirmUnchanged` tells the user about changes.
       if (isChanged && !isOpen) notifyRecordChanged('订单')
     }
   }
@@ -140,11 +140,14 @@ function createGuide() {
   function goNext(): void {
     if (!inputs.judgeForm()) return notify('订单信息填写有误')
     const next = steps.value[at.value + 1] ?? step.value
-    if (next !== 3 || (save2stageList() && areMade())) step.value = next
+    if (next !== 3 || (save2stageList() && checkStrengths())) step.value = next
   }
-  /** Shows the first stage whose strength is no longer made; in a copy the user may never have looked at it. */
-  function areMade(): boolean {
-    const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isMade(strengthNo)) : -1
+  /**
+   * Returns whether all strengths are still made. If not, shows the first affected stage, which may be new to the user
+   * of a copy.
+   */
+  function checkStrengths(): boolean {
+    const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isStrengthOffered(strengthNo)) : -1
     if (wrong === -1) return true
     stageList.show(wrong)
     return leaveStage('请重新选择强度')
@@ -163,14 +166,14 @@ function createGuide() {
     isOpen: computed(() => record.held !== undefined),
     state: computed(() => record.state),
     load: record.refresh,
-    /** Whether the user agrees, and the orders are still what he has read. */
+    /** Resolves to true if the user agrees, and the orders are unchanged since the user saw them. */
     confirmUnchanged: (agrees?: () => Promise<boolean>) => confirmUnchanged(record, '订单', seenOf, agrees),
 
-    /** The pour as it is and as it was when the user's decision was held back. */
+    /** The current pour, and the version that the user saw if a change stopped their request. */
     pour: computed(() => loaded.value?.pour ?? []),
     formerPour: computed(() => record.former?.pour ?? []),
 
-    /** Whether the user would lose something by going back. */
+    /** moves the date on at midnight unless the user has started, and reports an expired date */
     isTextField: computed(() => {
       if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
       return SHARED_KEYS.some(form.isTouched) || changedStages()
@@ -188,7 +191,7 @@ function createGuide() {
       () => inputs.role === 'customer' && offer.settings.now['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
     ),
     pourWays: computed(() => (isClosed ? [] : offer.pourWays.value)),
-    askPourWays: isClosed ? undefined : offer.askPourWays,
+    loadPourWays: isClosed ? undefined : offer.loadPourWays,
     selectUnloadType() {
       inputs.pourWayChanged()
       stageList.keepOne()
@@ -205,10 +208,10 @@ function createGuide() {
       if (stage !== current.value && leaveStage('切换阶段失败')) stageList.show(stage)
     },
     addStage() {
-      if (stageList.hasRoom() && leaveStage('添加阶段失败')) stageList.add()
+      if (stageList.canAddStage() && leaveStage('添加阶段失败')) stageList.add()
     },
     copyOrderStage(stage: number) {
-      if (stageList.hasRoom() && leaveStage('拷贝失败')) stageList.add(stage)
+      if (stageList.canAddStage() && leaveStage('拷贝失败')) stageList.add(stage)
     },
     delOrderStage: stageList.remove,
     save2stageList,
@@ -241,13 +244,13 @@ function createGuide() {
         selectedFeaturesValue: FeatureFormatter.getFeaturesSelectValueInfo(allFeatures, chosen),
       }
     }),
-    askFeatures: offer.askFeatures,
+    loadFeatures: offer.loadFeatures,
     getFeatureFromChild: inputs.chooseFeatures,
 
     distances: (project?.totalDistances ?? []).map(distanceLabel),
     contacts: contactChoices(project),
 
-    /** What is about to be sent: `summary` for the user to check, `input` to make the records from. */
+    /** The data to send: `summary` is for the user to check, and `input` is for creating the request. */
     summary: computed(() => {
       const pourWay = funcGetPourTypeDispName(values.pourWay)
       return guideSummary(values, stages.value, { fields: fields.value, pourWay, featuresOf })

@@ -6,7 +6,7 @@ interface StoredParts {
   data: string[]
 }
 
-/** The parts of buildings that were ordered from this phone, to choose from again. */
+/** Remembers the parts of buildings that were ordered on this device, to suggest them again. */
 export function usePartHistory() {
   const parts = ref(LocalStore.readJson('partHistory', isStoredParts)?.data ?? [])
 
@@ -17,7 +17,7 @@ export function usePartHistory() {
       parts.value.push(part)
       LocalStore.set('partHistory', JSON.stringify({ visible: false, data: parts.value } satisfies StoredParts))
     },
-    /** Removes the part from the list; the phone's own copy follows when the next part is stored. */
+    /** Removes the part from the list. Local storage is only updated when the next part is added. */
     forget(part: string) {
       parts.value = parts.value.filter((other) => other !== part)
     },

@@ -10,7 +10,7 @@ import type { Project } from '@/store/records/project'
 import { inScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
-/** What the plant offers for a project. */
+/** Returns the options that the plant offers for a project. */
 export function usePlantOptions(project: Project | undefined) {
   const codes = useCodereferStore()
   const grades = useGradeStore()
@@ -32,19 +32,19 @@ export function usePlantOptions(project: Project | undefined) {
   return {
     settings,
     strengths,
-    askPourWays: codes.fetchCodeReferPourWay,
+    loadPourWays: codes.fetchCodeReferPourWay,
     allFeatures,
-    askFeatures: features.fetchFeatures,
+    loadFeatures: features.fetchFeatures,
     periods: computed(() => useParamStore().getParamOrderBookDurationTime.map(({ name }) => name)),
     pourWays: computed(() => codes.getCodeReferPourWay.map(({ code, content }) => ({ value: code, name: content }))),
     stoneSizes: computed(() => codes.getCodeReferStoneSize.map(({ content }) => content)),
-    /** Size of the stones that a strength is made with. */
+    /** Returns the stone size that is used for a strength. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
     /** Also true for strengths outside the contract. */
-    isMade: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
-    /** Resolves once all is known by which a booking is shown and judged. */
+    isStrengthOffered: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
+    /** Resolves once everything has loaded that the guide needs to show and validate a booking. */
     known: () => Promise.all([settings.known(), loadBookingPeriods(), grades.fetchGrades()]),
-    /** Lists that are only chosen from arrive in the background. */
+    /** Loads the remaining lists in the background, because they only contain choices. */
     load(): void {
       const lists = [codes.fetchCodeReferPourWay, codes.fetchCodeReferStoneSize, features.fetchFeatures]
       for (const ask of lists) void retryUntilLoaded(ask)()

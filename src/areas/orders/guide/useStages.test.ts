@@ -11,7 +11,7 @@ let list = useStages(form)
 const parts = () => list.stages.value.map(({ constructionSite }) => constructionSite)
 const said = () => useAppStore().getSnackBar.text
 
-/** Starts with three stages, the last one in view. */
+/** Starts with three stages, of which the last is selected. */
 beforeEach(() => {
   form = reactive(emptyGuideForm())
   list = useStages(form)
@@ -22,7 +22,7 @@ beforeEach(() => {
   form.constructionSite = '顶板'
 })
 
-it('makes a new stage like another one, but for its part and volume', () => {
+it('copies another stage without its part and volume', () => {
   list.add(0)
   expect(form).toMatchObject({ constructionSite: '', stageAmount: null, strengthNo: 'C30', slump: 160 })
   expect(parts()).toEqual(['底板', '墙柱', '顶板', ''])
@@ -36,13 +36,13 @@ it.each([
   { at: 1, current: 2, left: ['底板', '顶板'], then: '顶板' },
   { at: 2, current: 2, left: ['底板', '墙柱'], then: '墙柱' },
   { at: 2, current: 0, left: ['底板', '墙柱'], then: '底板' },
-])('takes stage $at away while $current is in view', ({ at, current, left, then }) => {
+])('removes stage $at while stage $current is selected', ({ at, current, left, then }) => {
   list.show(current)
   list.remove(at)
   expect([parts(), form.constructionSite]).toEqual([left, then])
 })
 
-it('keeps what is being typed when another stage goes, and one stage at least', () => {
+it('keeps the current input when another stage is removed, and never removes the last stage', () => {
   form.stageAmount = 45
   list.remove(0)
   expect(form.stageAmount).toBe(45)
@@ -51,16 +51,16 @@ it('keeps what is being typed when another stage goes, and one stage at least', 
   expect([parts(), said()]).toEqual([['顶板'], '当前只有一个阶段, 无法删除'])
 })
 
-it('knows a part by its name and strength', () => {
+it('rejects a stage only if another one has the same part and strength', () => {
   Object.assign(form, { constructionSite: '底板', strengthNo: 'C40' })
   expect(list.isNew()).toBe(true)
   form.strengthNo = 'C30'
   expect([list.isNew(), form.constructionSite, said()]).toEqual([false, '', '当前部位已存在, 不能重复创建'])
 })
 
-it('has room for five stages', () => {
+it('allows up to five stages', () => {
   list.add()
-  expect(list.hasRoom()).toBe(true)
+  expect(list.canAddStage()).toBe(true)
   list.add()
-  expect([list.hasRoom(), said()]).toEqual([false, '该阶段的订单创建失败, 订单总数不能超过5'])
+  expect([list.canAddStage(), said()]).toEqual([false, '该阶段的订单创建失败, 订单总数不能超过5'])
 })

@@ -27,7 +27,7 @@ export function useStages(form: GuideForm) {
     replace(stages.value, at)
   }
 
-  /** Drops all stages but the current one. */
+  /** Removes all stages except the current one. */
   function keepOne(): void {
     replace([stageOf(form)])
   }
@@ -47,7 +47,10 @@ export function useStages(form: GuideForm) {
     )
   }
 
-  /** Clears the part if another stage has the same part and strength, which would then be ordered twice. */
+  /**
+   * Returns whether the part is new. Clears it if another stage has the same part and strength, to avoid a duplicate
+   * order.
+   */
   function isNew(): boolean {
     const { constructionSite, strengthNo } = form
     const known = stages.value.some(
@@ -61,13 +64,13 @@ export function useStages(form: GuideForm) {
     return !known
   }
 
-  function hasRoom(): boolean {
+  function canAddStage(): boolean {
     const room = stages.value.length < MAX_STAGES
     if (!room) notify(`该阶段的订单创建失败, 订单总数不能超过${MAX_STAGES}`)
     return room
   }
 
-  return { list, stages, current, replace, show, keepOne, add, remove, isNew, hasRoom }
+  return { list, stages, current, replace, show, keepOne, add, remove, isNew, canAddStage }
 }
 
 function stageOf(form: OrderStageForm): OrderStageForm {

@@ -20,13 +20,13 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
   })
 
   async function fetchPlans(scope: string | string[]): Promise<BatchPlan[]> {
-    // The server would take no contract for every contract.
+    // Without a contract, the server would return the plans of all contracts.
     if (!scope) return []
     const filter = scope === 'all' ? {} : { filter: { 'prdTask.contractID': scope } }
     return (await store.fetchOrderSchedules({ data: { sort: 'state,-createTime', limit: -1, ...filter } })).data
   }
 
-  /** Each block of contracts begins with its own running plans. */
+  /** Sorts all plans again, because the server sorts each batch separately. */
   async function fetchPlansOfMany(contractIDs: string[]): Promise<BatchPlan[]> {
     const plans = await requestInBatches(contractIDs, fetchPlans)
     return plans.sort((one, other) => one.state.localeCompare(other.state))

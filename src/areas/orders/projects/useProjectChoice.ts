@@ -6,13 +6,13 @@ import { LoadState } from '@/common/page/loadState'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 
-/** What the screens share on which a salesman chooses the contract of a new order. */
+/** Sets up a screen on which a salesman chooses the contract for a new order. */
 export function useProjectChoice() {
   const projects = useProjectStore()
   projects.setCurProjectInfo(null)
   useScreen({ title: '选择工程', back: true, bottomNav: true })
 
-  /** Loads the whole contract first: the guide needs more of it than the lists have. */
+  /** Loads the complete contract first, because the lists lack fields that the guide needs. */
   async function order({ contractID }: Pick<Project, 'contractID'>): Promise<void> {
     await projects.fetchProjectByOID({ id: contractID })
     openOrderGuide('create', { project: projects.getProjectInfo })
@@ -25,7 +25,7 @@ export function useProjectChoice() {
   }
 }
 
-/** The query of the lists of contracts, without the page. */
+/** Returns the query for a list of contracts, without paging. */
 export function projectQuery(keyword: string) {
   return { keyword, sort: '-createTime', select: { projectName: 1, contractNo: 1, customerName: 1 } as const }
 }

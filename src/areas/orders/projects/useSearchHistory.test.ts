@@ -4,7 +4,7 @@ import { useSearchHistory } from './useSearchHistory'
 
 const stored = () => JSON.parse(LocalStore.get('historysearched') ?? '[]')
 
-test('ten searches are kept, and none is added after going back to an older one', () => {
+test('keeps ten searches, and adds none after the user has repeated an older one', () => {
   const { history, record, use } = useSearchHistory()
   const terms = Array.from({ length: 10 }, (_, at) => `工程${at}`)
   terms.forEach(record)
@@ -18,7 +18,7 @@ test('ten searches are kept, and none is added after going back to an older one'
   expect(stored()).not.toContain('学校')
 })
 
-test('a history that cannot be read is none', () => {
+test('ignores a stored history that is invalid', () => {
   LocalStore.set('historysearched', '{"visible":true}')
   expect(useSearchHistory().history.value).toEqual([])
 })

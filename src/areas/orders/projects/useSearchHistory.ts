@@ -3,7 +3,7 @@ import { LocalStore } from '@/util/localStore'
 
 const MAX_SEARCHES = 10
 
-/** The texts that were searched for on this phone, newest first. */
+/** Remembers the searches made on this device, newest first. */
 export function useSearchHistory() {
   const stored = ref(LocalStore.readJson('historysearched', isTexts) ?? [])
   let wasUsed = false
@@ -15,7 +15,7 @@ export function useSearchHistory() {
 
   return {
     history: computed(() => [...stored.value].reverse()),
-    /** Once the user has repeated an earlier search, this visit records no more. */
+    /** Call this when the user repeats an earlier search. The screen then stops recording searches. */
     use: () => void (wasUsed = true),
     record(text: string): void {
       if (wasUsed) return

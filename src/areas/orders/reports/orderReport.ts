@@ -1,7 +1,7 @@
 import type { Party, ReportSubject } from '@/common/reports/exceptionReport'
 import type { Order, OrderState } from '@/store/records/order'
 
-/** What the user can ask for, by the state of an order. */
+/** Actions that the user can request, by order state. */
 const handlings: Readonly<Record<OrderState, readonly string[]>> = {
   pts_signing: ['其他方案'],
   pts_arranging: ['其他方案'],
@@ -12,7 +12,7 @@ const handlings: Readonly<Record<OrderState, readonly string[]>> = {
   pts_completed: ['其他方案'],
   pts_cancelled: ['其他方案'],
 }
-/** Salesmen leave it to the site to pause a running supply or to change its pace. */
+/** Only the site can request to pause a running supply or to change its speed, not the salesmen. */
 const salesHandlings: typeof handlings = { ...handlings, pts_opening: ['取消订单', '其他方案'] }
 
 const beforeOpening = ['订单重复申报', '工地未准备好', '天气异常']

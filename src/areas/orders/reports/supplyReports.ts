@@ -7,7 +7,7 @@ import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { keepTwoDecimal } from '@/util/values'
 
-/** What the site asks for: how much to add to the volume reported so far, and how fast to deliver. */
+/** The site's request: the volume to add to the volume reported so far, and the delivery speed. */
 export interface Supply {
   stageConstructionCubic: number
   estimatedConstructionSpeed: number

@@ -2,7 +2,7 @@ import type { ListFilter } from '@/common/list/ListPage.vue'
 import { codesOf } from '@/common/list/listSearch'
 import type { SaleOrderQuery } from '@/store/modules/saleorder'
 import type { SearchFilterData } from '@/store/searchData'
-import { groupFigures } from '@/util/values'
+import { groupThousands } from '@/util/values'
 
 /** Name and color of each state of a sales order. */
 export const SALE_ORDER_STATES: Partial<Record<string | number, { name: string; color: string }>> = {
@@ -27,9 +27,9 @@ export const saleOrderFilters: ListFilter<'status'>[] = [
 
 type Amounts = Partial<Record<'unit_price' | 'expect_amount' | 'act_amount' | 'pay_amount', number>>
 
-/** An order or a product with its amounts as texts. An amount of 0 is not known yet. */
+/** Returns an order or a product with its amounts as text. An amount of 0 means that it is not known yet. */
 export function withAmounts<R extends Amounts>(record: R) {
-  const textOf = (amount?: number) => (amount ? `${groupFigures(String(amount))}元` : '')
+  const textOf = (amount?: number) => (amount ? `${groupThousands(String(amount))}元` : '')
   return {
     ...record,
     unit_price: textOf(record.unit_price),
@@ -39,7 +39,7 @@ export function withAmounts<R extends Amounts>(record: R) {
   }
 }
 
-/** The query for the trading platform, without the page. */
+/** Returns the query for the trading platform, without paging. */
 export function saleOrderQuery({ filter }: SearchFilterData<'status'>): SaleOrderQuery {
   const status = codesOf(filter.status)
   return { source: 'supplier', ...(status.length && { where: JSON.stringify({ status }) }) }

@@ -42,7 +42,7 @@ it.each<[scope: unknown, contract: string[], offered: string]>([
   ).toBe(offered)
 })
 
-it('offers each of the plant’s pumps at one place, those of a customer at several', () => {
+it('offers each pump of the plant for one row only, and pumps of a customer for several rows', () => {
   const choices = [row('ptpt_fixed', 'A'), row('ptpt_fixed'), row('ptpt_selfprepare', 'C'), row('ptpt_selfprepare')]
   const all = choices.map((one) => savedChoice(one, fleet))
   const offered = all.map((choice) =>
@@ -51,7 +51,7 @@ it('offers each of the plant’s pumps at one place, those of a customer at seve
   expect(offered).toEqual([['A', 'B'], ['(A)', 'B'], ['C'], ['C']])
 })
 
-it('saves what the order came with, though it is not offered any more, until it is changed', () => {
+it('keeps the saved car and crew until the user changes them, even if they are no longer offered', () => {
   const choice = savedChoice(row('ptpt_car', 'T'), fleet)
   expect(carOptions([], choice, [choice]).map(({ name }) => name)).toEqual(['T'])
   expect(pumpBody(choice)).toEqual({
@@ -64,7 +64,7 @@ it('saves what the order came with, though it is not offered any more, until it 
   expect(pumpBody({ ...choice, row: row('ptpt_selfcar') })).toMatchObject({ pumpmanSids: [], pumpDriverSid: '' })
 })
 
-it('finds saved people by their names where the order has no IDs, and sends no car that is out of use', () => {
+it('finds saved people by name if the order has no IDs, and drops a car that is no longer in use', () => {
   const named = {
     ...row('ptpt_car', 'sold'),
     driverUser: { name: 'name of d2' },
@@ -79,7 +79,7 @@ it('finds saved people by their names where the order has no IDs, and sends no c
   expect(savedChoice(unnamed, nameless)).toMatchObject({ carID: '', driverID: '' })
 })
 
-it('sends a car with its own people, and nobody with a car that has none', () => {
+it('selects the people bound to a car, and nobody for a car without any', () => {
   expect(crewOf(truck, fleet.pumpmen, fleet.drivers)).toEqual({
     pumpmanIDs: ['p1', 'p2'],
     driverID: 'd2',

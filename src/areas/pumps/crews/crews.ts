@@ -11,19 +11,19 @@ import type { Order, OrderPumpDetail } from '@/store/records/order'
 import { lastOf } from '@/util/values'
 import { measure } from '../tasks/siteTaskFields'
 
-/** What is chosen for one pump of an order, as IDs. */
+/** The selected car and crew of one pump of an order, as IDs. */
 export interface CrewChoice {
   id: string
   row: OrderPumpDetail
-  /** The pump car that the order came with, unless it has been disabled meanwhile. */
+  /** The saved pump car, unless it has been disabled since. */
   savedCar: PumpCar | undefined
   carID: string
   pumpmanIDs: string[]
   driverID: string
-  news?: Partial<Pick<CrewChoice, 'carID' | 'pumpmanIDs' | 'driverID'>>
+  conflictingValues?: Partial<Pick<CrewChoice, 'carID' | 'pumpmanIDs' | 'driverID'>>
 }
 
-/** All that an order's pumps can be given. */
+/** All cars and people that can be assigned to the pumps of an order. */
 interface Fleet {
   cars: readonly PumpCar[]
   pumpmen: readonly UserRecord[]
@@ -42,7 +42,7 @@ export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fl
   }
 }
 
-/** Some orders name their people without IDs. */
+/** Finds a person by name if the order has no ID for them. */
 function idOf({ sid, name }: Person = {}, staff: readonly UserRecord[]): string | undefined {
   return sid || lastOf(findPeopleByName(staff, name))?.id
 }
@@ -52,8 +52,8 @@ export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
 }
 
 /**
- * The pumps that an order may use. The number 0 allows all of them, 1 only those in its contract, and any other scope,
- * even the text "1", those in its contract, or all if it has none.
+ * Returns the pumps that an order may use. Scope 0 allows all pumps, and 1 only those in the contract. Any other value,
+ * even the string "1", allows those in the contract, or all pumps if it has none.
  */
 export function pumpsInScope(
   pumps: readonly PumpCar[],
@@ -64,7 +64,7 @@ export function pumpsInScope(
   return contract.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
 }
 
-/** The pumps of the row's kind, and the saved one in any case. A pump of the plant can be chosen for one row only. */
+/** Options for a row: pumps of its kind, and the saved one. A pump of the plant can be selected for one row only. */
 export function carOptions(
   pumps: readonly PumpCar[],
   choice: CrewChoice,
@@ -82,7 +82,7 @@ function takenCars(choice: CrewChoice, all: readonly CrewChoice[]): string[] {
   return hasCrew(choice.row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
 }
 
-/** Whether a newly chosen car serves another row already, because a colleague has sent it there meanwhile. */
+/** Whether another row has the newly selected car, because another user has assigned it there meanwhile. */
 export function isCarTaken(choice: CrewChoice, all: readonly CrewChoice[]): boolean {
   const { carID, savedCar } = choice
   return carID !== '' && carID !== savedCar?.carID && takenCars(choice, all).includes(carID)
@@ -100,7 +100,7 @@ export function findBoundPeople(ids: string | undefined, staff: readonly UserRec
   return staff.filter(({ id }) => bound.includes(id))
 }
 
-/** The people who come with a newly chosen car. */
+/** The people bound to a newly selected car. */
 export function crewOf(
   car: PumpCar | undefined,
   pumpmen: readonly UserRecord[],
@@ -123,7 +123,7 @@ export function pumpBody({ id, row, carID, pumpmanIDs, driverID }: CrewChoice): 
   }
 }
 
-/** Texts of the order above its crews. */
+/** Fields of the order summary above the crews. */
 export function crewOrderFields(order: Order) {
   const { taskNo, projectName, constructionSite, state, scheduledCa } = order
   return {

@@ -9,7 +9,7 @@ import KroPumpTaskArrangeList from './KroPumpTaskArrangeList.vue'
 const server = useLocalServer()
 useShell()
 
-it('sends nothing more once the sign-in has ended, whose reason stays in view', async () => {
+it('sends no more requests after the session has expired, and keeps showing the reason', async () => {
   await signInAs('pump', server)
   const order = server.world.orders.rows.find(
     ({ state, prdTaskPumpDetail = [] }) => state === 'pts_opening' && prdTaskPumpDetail.length > 1,

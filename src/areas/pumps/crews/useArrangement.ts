@@ -14,42 +14,42 @@ import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
 
-/** People and pumps go to no order that is over. */
+/** Crews and pumps can be assigned until the order has ended. */
 const EDITABLE_STATES: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
 
 interface Arranged {
   order: Order
-  /** One for each row to save, with what a colleague has just chosen where the user has chosen otherwise. */
-  choices: { id: string; news?: object }[]
+  /** One for each row to save. `news` has the values of other users that conflict with the user's selection. */
+  choices: { id: string; conflictingValues?: object }[]
 }
 
 type Choice<T extends Arranged> = T['choices'][number]
 
 interface Arrangement<T extends Arranged> {
   title: string
-  /** Loads the order and all that can be chosen for it. */
+  /** Loads the order and the options for its rows. */
   load: (orderID: string | undefined) => Promise<T>
-  /** The fields of a row that the user chooses. */
+  /** The fields of a row that the user can edit. */
   picks: (keyof Choice<T>)[]
-  /** Whether a colleague has just given another row what the user has chosen for this one. */
+  /** Whether another user has just assigned to another row what the user has selected for this one. */
   isTaken?: (choice: Choice<T>, all: T['choices']) => boolean
   save: (choice: Choice<T>, order: Order) => Promise<unknown>
-  /** Follows once every row is saved. */
+  /** Called after all rows have been saved. */
   apply?: (order: Order) => Promise<unknown>
 }
 
 /**
- * Sends people and pumps to an order. The choices stay until everything is saved; only then it counts as arranged. Rows
- * that the user has not touched become what his colleagues make of them, which he reads first.
+ * Form that assigns crews and pumps to an order. It stays open until all rows have been saved. Fields that the user has
+ * not edited take over the changes of other users, which the user sees before saving.
  */
 export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>): ShownRecord<T> {
   const { title, load, picks, isTaken, save, apply } = arrangement
   const orders = useOrderStore()
   const loaded = shallowRef<T>()
-  /** What is chosen for each row: as it was loaded, and as the user has it. */
+  /** The rows as they were loaded, and as the user has edited them. */
   let saved: Choice<T>[] = []
   let mine: Choice<T>[] = []
-  /** Copies that hold only the id and what is chosen. */
+  /** Copies the rows with only their id and the editable fields. */
   const picked = (rows: Choice<T>[]): Choice<T>[] =>
     getCopy(rows.map((row) => Object.fromEntries((['id', ...picks] as const).map((key) => [key, row[key]]))))
   useDraft('arrangement', {
@@ -57,9 +57,9 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
     isFilled: () => !isSame(picked(mine), saved),
     restore: (kept) => ({ saved, mine } = kept),
   })
-  const record = useRecord({ load: reloadApp, held: () => loaded.value })
+  const record = useRecord({ load: loadArrangement, held: () => loaded.value })
 
-  async function reloadApp(): Promise<void> {
+  async function loadArrangement(): Promise<void> {
     const now = await load(orders.getOrderOID)
     requireSupportedState(EDITABLE_STATES.includes(now.order.state))
     const before = saved
@@ -68,8 +68,8 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
       const [own, old] = [mine, before].map((rows) => rows.find(({ id }) => id === choice.id))
       if (own && old) keepUserChoices(own, old, choice)
     }
-    // After a restart, he sees for the first time what has changed meanwhile.
-    if (!loaded.value && now.choices.some(({ news }) => news)) notifyRecordChanged('安排')
+    // After a restart, the user has not seen these conflicts yet.
+    if (!loaded.value && now.choices.some(({ conflictingValues }) => conflictingValues)) notifyRecordChanged('安排')
     mine = now.choices
     loaded.value = now
   }
@@ -77,12 +77,12 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   function keepUserChoices(mine: Choice<T>, old: Choice<T>, now: Choice<T>): void {
     for (const key of picks.filter((pick) => !isSame(mine[pick], old[pick]))) {
       const isContested = !isSame(now[key], old[key]) && !isSame(now[key], mine[key])
-      if (isContested) now.news = { ...now.news, [key]: now[key] }
+      if (isContested) now.conflictingValues = { ...now.conflictingValues, [key]: now[key] }
       now[key] = mine[key]
     }
   }
 
-  /** What the user sends people and pumps for, and whom. */
+  /** What the user's decision is based on: the visible fields of the order, and the selected crews. */
   const getVisibleFields = ({ order, choices }: T) => ({
     ...getVisibleOrderFields(order),
     choices: picked(choices),
@@ -91,7 +91,8 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   async function confirm(): Promise<void> {
     if (!(await confirmUnchanged(record, '安排', getVisibleFields)) || !loaded.value) return
     const { order, choices } = getCopy(loaded.value)
-    if (choices.some((choice) => choice.news || isTaken?.(choice, choices))) return notifyRecordChanged('安排')
+    if (choices.some((choice) => choice.conflictingValues || isTaken?.(choice, choices)))
+      return notifyRecordChanged('安排')
     if (!(await runSequentially(choices.map((choice) => () => save(choice, order))))) return
     await apply?.(order)
     showAlert({ title, message: '安排成功', kind: 'success', closesAfter: 1000 })
@@ -105,7 +106,7 @@ export function useArrangement<T extends Arranged>(arrangement: Arrangement<T>):
   return record
 }
 
-/** Saves one row after the other, also after a failure; resolves to whether all are saved. */
+/** Saves one row after the other, and continues after a failure. Resolves to whether all rows were saved. */
 async function runSequentially(saves: readonly (() => Promise<unknown>)[]): Promise<boolean> {
   let isDone = true
   for (const save of saves) {

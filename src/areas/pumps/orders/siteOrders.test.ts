@@ -42,7 +42,7 @@ it.each([
   ['the pipe office', PIPE_SCHEDULE, [], 'fixed untouched'],
   ['the pipe office before it has arranged', PIPE_SCHEDULE, arranging, 'fixed untouched'],
   ['all orders with pipes', PIPE_ORDERS, [], 'fixed'],
-])('%s finds its orders, and one of them by its part', async (_, kind, state, found) => {
+])('filters orders, and finds one of them by its construction site: %s', async (_, kind, state, found) => {
   await signInAs('pump', server)
   server.world.orders.clear()
   for (const row of orders) server.world.orders.add(row as (typeof server.world.orders.rows)[number])

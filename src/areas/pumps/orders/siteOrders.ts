@@ -97,7 +97,7 @@ function byState(condition: object, states: readonly OrderState[]): SiteOrderLis
   })
 }
 
-/** An order on which nobody has worked yet has an empty state, which counts as "安排中". */
+/** An order that has not been arranged at all has an empty state, which counts as "安排中". */
 function byArrangement(field: string, conditions: readonly object[]): SiteOrderList['query'] {
   return ({ keyword, filter }) => {
     const [chosen] = codesOf(filter.state)

@@ -10,7 +10,7 @@ import KroPumpPosition from './KroPumpPosition.vue'
 const server = useLocalServer()
 useShell()
 
-it('shows where a pump car is, unless that lies outside the map', async () => {
+it('shows the position of a pump car, unless it is outside China', async () => {
   await signInAs('pump', server)
   const car = server.world.cars.rows.find(({ pumpType, lon }) => pumpType && lon)
   if (!car) throw new Error('no pump car has a position')

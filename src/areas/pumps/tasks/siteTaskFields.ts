@@ -5,7 +5,7 @@ import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
 
-/** A measure that nobody has given yet keeps its row. */
+/** Returns an empty text for a missing measure, so that its row is still shown. */
 export function measure(value: number | undefined, unit: string): string {
   return withUnit(value, unit) ?? ''
 }
@@ -29,7 +29,7 @@ export function pipeTypeName({ type }: Pick<PipeTask, 'type'>): string {
   return PIPE_TASK_TYPE_NAMES[type] ?? PIPE_TASK_TYPE_NAMES.pptt_during
 }
 
-/** Pipes laid in advance take one step less. */
+/** Tasks before the pour have one step less. */
 export function pipeTaskSteps({ type, state }: Pick<PipeTask, 'type' | 'state'>): StepModel | undefined {
   return (type === 'pptt_previous' ? PIPE_TASK_STEPS_PREVIOUS : PIPE_TASK_STEPS_DURING)[state]
 }

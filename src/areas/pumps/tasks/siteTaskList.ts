@@ -40,7 +40,7 @@ export const PIPE_TASK_FILTERS: ListFilter<'state' | 'type' | 'createTime'>[] = 
   createTimeFilter,
 ]
 
-/** Names of the states for crews; the office reads others. */
+/** Names of the states for crews. The office sees different names. */
 const labels: Readonly<Record<PumpTaskState, string>> = {
   ppts_new: '新任务',
   ppts_executing: '工作中',

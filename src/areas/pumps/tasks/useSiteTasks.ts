@@ -6,13 +6,13 @@ import { usePumpStore } from '@/store/modules/pump'
 import type { Order } from '@/store/records/order'
 import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 
-/** The pump task that the previous screen chose. */
+/** The pump task that was selected on the previous screen. */
 export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
   const pumps = usePumpStore()
   return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), held: getStoredPumpTask })
 }
 
-/** The chosen pump task with its order, whose trucks the crew waits for. */
+/** The selected pump task with its order, whose trucks supply the pump. */
 export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Order }> {
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
   return useRecord({
@@ -34,7 +34,7 @@ function getStoredPumpTask(): { task: PumpTask } | undefined {
   return task?.pumpTaskID === getPumpTaskOID ? { task } : undefined
 }
 
-/** The pipe task that the previous screen chose. */
+/** The pipe task that was selected on the previous screen. */
 export function usePipeTask(loaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
   const pipes = usePipeStore()
   return useRecord({

@@ -9,22 +9,22 @@ import { spanTexts, type Period } from './periods'
 
 type Pair<T> = readonly [T, T]
 
-/** Two figures that are counted for each contract or customer, and how their lists show them. */
+/** Two values that are counted for each contract or customer, and how their lists show them. */
 export interface FigureKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'refresh' | 'append' | 'total'> {
   rows: () => readonly StatisticsRow[]
   /** Routes of the lists by contract and by customer. */
   routes: Pair<RouteName> | readonly [RouteName]
   figures: Pair<Figure>
   formats: Pair<(value: number) => number>
-  /** Titles of the figures; a tap on one sorts by it. Without titles the list keeps its order. */
+  /** Titles of the values. Tapping a title sorts by its value. Without titles the list can't be sorted. */
   columns?: Pair<string>
-  /** Requests only rows that have one of these figures. */
+  /** Requests only rows that have one of these values. */
   needs?: Pair<Figure>
-  /** Shows the number of the contract below the name. */
+  /** Shows the contract number below the name. */
   isNumbered?: boolean
   cells: (one: number, other: number) => (string | number)[]
   headline: (one: string | number, other: string | number) => string
-  /** Fetches the sums of the whole plant; by default they come from the plant's row for the period. */
+  /** Fetches the totals of the whole plant. By default they come from the plant's row for the period. */
   fetchSums?: (period: Period, signal: AbortSignal) => Promise<StatisticsRow['values']>
 }
 
@@ -107,7 +107,7 @@ export function figureKinds() {
   return { deliveries, waits, interruptions, returns }
 }
 
-/** Asks for a single row, because the sums cover all rows anyway. */
+/** Requests a single row, because the totals cover all rows anyway. */
 function remainsQuery(period: Period) {
   return {
     skip: 0,

@@ -15,7 +15,7 @@ const row = (objectID: string, volume: number) => ({
   values: { 'cubic-amount': volume, 'delivery-count': volume && 1 },
 })
 
-it('asks for names in addresses of a bearable length, each once, and shows every contract once', async () => {
+it('requests each name once, in batches that keep the URLs short, and lists every contract once', async () => {
   await signInAs('senior', server)
   const asked = () => server.requests().map(({ query }) => (query.filter as { contractID: string[] }).contractID.length)
   const [one, other] = server.world.projects.rows

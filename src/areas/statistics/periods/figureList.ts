@@ -8,7 +8,7 @@ import type { Period } from './periods'
 
 type Values = StatisticsRow['values']
 
-/** Lists the figures of a period by contract or customer, below those of the whole plant. */
+/** Creates the list of a period's statistics by contract or customer, below the totals of the plant. */
 export function figureList(kind: FigureKind, owner: Owner): PeriodList {
   const { figures, formats, columns, needs, routes, fetchSums = fetchPlantRow } = kind
   const names = new Map<string, OwnerName>()
@@ -42,7 +42,7 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
     loaded: () => kind.rows().length,
     total: kind.total,
 
-    /** Leaves out owners without figures, owners whose record is gone, and duplicates. */
+    /** Leaves out owners without values, deleted owners, and duplicates. */
     async read(signal) {
       const rows = kind.rows()
       await loadMissingNames(

@@ -1,7 +1,7 @@
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import { requestInBatches } from '@/store/requests/query'
 
-/** What a list groups its figures by. */
+/** The kind of record by which a list groups its values. */
 export type Owner = 'project' | 'customer'
 
 export interface OwnerName {
@@ -24,7 +24,7 @@ const ask: Record<Owner, Ask> = {
   },
 }
 
-/** Adds the names that are still unknown. */
+/** Loads the names that are still missing. */
 export async function loadMissingNames(
   names: Map<string, OwnerName>,
   owner: Owner,

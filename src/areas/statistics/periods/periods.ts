@@ -3,7 +3,7 @@ import { DateUtil } from '@/util/dateUtil'
 
 const DAY_SECONDS = 86400
 
-/** A chosen period. Its days are fixed until the next refresh, so that all pages of a list belong together. */
+/** A selected period. Its dates are fixed until the next refresh, so that all pages of a list cover the same days. */
 export interface Period {
   range: PeriodRange
   period: 'daily' | 'monthly' | 'yearly'
@@ -39,7 +39,7 @@ export function periodOf(range: PeriodRange): Period {
   }
 }
 
-/** First and last second of a period, in the form that the waybill services take. */
+/** Returns the first and last second of a period in the format of the waybill services. */
 export function spanTexts({ start, end }: Period): unknown[] {
   return [start, end - 1].map(DateUtil.timestamp2LocalTimeSecond)
 }

@@ -7,7 +7,7 @@ import type { Column, Entry, Headline, PeriodList } from './periodList'
 import { spanTexts, type Period } from './periods'
 
 interface TripKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'views' | 'columns' | 'sort'> {
-  /** Filter, sums and grouping of the request for a period. */
+  /** Filter, totals and grouping of the request for a period. */
   query: (period: Period) => Pick<ListQuery, 'filter' | 'gather'> & { group: string }
   cells: (row: VehicleStatisticsRow) => Entry['cells']
   /** Units of the headline, in the order of its `sums`. */
@@ -15,7 +15,7 @@ interface TripKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'views'
   sums: (gathered: Record<string, number>, rows: number) => number[]
 }
 
-/** Lists the trips of a period, with their sums. */
+/** Creates the list of a period's trips, with their totals. */
 export function tripList({ query, cells, units, sums, ...kind }: TripKind): PeriodList {
   const store = useStatisschedulerStore()
   const headlineOf = (figures: readonly (string | number)[]): Headline =>
@@ -52,7 +52,7 @@ const trips = {
   tile: HomeTiles.vehicleStatisBaseVehicle,
   views: { 按车辆: 'vehiclestatisbasevehicle', 按司机: 'vehiclestatisbasedriver' },
   sort: '-mixersSent',
-  /** All sums are 0 when nobody drove. */
+  /** All totals are 0 if there were no trips. */
   sums({ mixersSent = 0, totalDist = 0, oilConsumption = 0, cubicAmount = 0 }, rows) {
     const perUnit = (sum: number, count: number) => (mixersSent && count ? sum / count : 0)
     return [
@@ -93,10 +93,10 @@ export const tripKinds = {
     cells: (row) => [nameOf(row), row.carNos?.join(',') ?? '', ...figuresOf(row)],
     units: ['趟次', '升/方', '公里/人', '升/百公里'],
   },
-  /** Only the headline has fuel figures, for the whole fleet. */
+  /** Only the headline has fuel values, for the whole fleet. */
   fuel: {
     title: '油耗统计',
-    // Its own tile needs no right. Fuel is for users who may see the trips.
+    // The fuel tile requires no right, so use the right to see the trips.
     tile: HomeTiles.vehicleStatisBaseVehicle,
     empty: '暂没有油耗信息！',
     columns: [car, driver, { title: '趟次', holds: 'figure', width: '4.2rem' }],

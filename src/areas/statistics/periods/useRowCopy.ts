@@ -1,19 +1,19 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 
 /**
- * Lets marked rows (`.cells`) of a page go into a spreadsheet, with a column for each value. Browsers do so by themselves
- * only for tables.
+ * Copies selected rows (`.cells`) in a format for spreadsheets, with a column for each value. Browsers do this only for
+ * tables.
  */
 export function useRowCopy(page: () => Element | undefined): void {
   function copy(event: ClipboardEvent): void {
     const rows = markedRows(page())
-    // What is marked within a row is copied as it is.
+    // A selection within a single row is copied as it is.
     if (rows.length < 2) return
     event.clipboardData?.setData('text/plain', rows.map(lineOf).join('\n'))
     event.preventDefault()
   }
 
-  // Who marks the whole screen begins outside the page, in the tool bar.
+  // Listen on the document, because "select all" starts outside the page, in the toolbar.
   onMounted(() => document.addEventListener('copy', copy))
   onBeforeUnmount(() => document.removeEventListener('copy', copy))
 }
@@ -21,7 +21,7 @@ export function useRowCopy(page: () => Element | undefined): void {
 function markedRows(page?: Element): Element[] {
   const marked = getSelection()
   if (!page || !marked?.rangeCount) return []
-  // Three clicks on the last value of a row mark up to the next row, but nothing of it.
+  // A triple click on the last value of a row extends the selection to the next row, without any of its text.
   const parts = marked.getRangeAt(0).cloneContents().querySelectorAll('.cells')
   const rows = [...page.querySelectorAll('.cells')].filter((row) => marked.containsNode(row, true))
   return rows.filter((_, at) => parts[at]?.textContent.trim())

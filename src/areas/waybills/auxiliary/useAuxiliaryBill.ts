@@ -3,7 +3,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
 
-/** The auxiliary task that the previous screen chose. */
+/** Loads the auxiliary task that the previous screen selected. */
 export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
   const bills = useDriverauxiliaryStore()
   return useRecord({

@@ -8,7 +8,7 @@ const types = {
 }
 export type CarReportKind = keyof typeof types
 
-/** Message to the plant that a truck is broken, or works again. */
+/** Returns the message to the plant that a truck has broken down or has been repaired. */
 export function carReport(
   kind: CarReportKind,
   { carID, code, plateNumber }: MixerCar,

@@ -1,7 +1,7 @@
 import { CAR_STATE_COLORS, CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import type { CarState, MixerCar } from '@/store/records/car'
 
-/** Texts of a truck's fields; an empty text shows as a dash. */
+/** Returns the texts of a truck's fields. An empty text is shown as a dash. */
 export function carFields(car: MixerCar): Record<string, unknown> {
   const { capacityNominal, weightEmpty, onDutyDriverName = '', onDutyDriverMobileNo = '' } = car
   return {
@@ -27,14 +27,14 @@ const pictures: Readonly<Record<CarState, string>> = {
   scst_disabled: 'disabled',
 }
 
-/** Names of the states as a driver uses them for his own truck. */
+/** Names of the states on the driver's own truck. */
 const names: Readonly<Record<CarState, string>> = {
   ...CAR_STATE_NAMES,
   scst_unloading: '卸料中',
   scst_maintenance: '维修中',
 }
 
-/** A state that the client does not know shows its code. */
+/** Returns the name, color and picture of the truck's state. An unknown state is shown as its code. */
 export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue?: string; picture?: string } {
   const picture = pictures[state]
   return {
@@ -44,7 +44,7 @@ export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue
   }
 }
 
-/** The trucks that a driver drives at the moment, newest last, and then those bound to him. */
+/** Returns the trucks that a driver currently drives, newest last, followed by those bound to them. */
 export function carsOf(bound: readonly MixerCar[], driven: readonly MixerCar[]): MixerCar[] {
   const isBound = ({ carID }: MixerCar) => bound.some((car) => car.carID === carID)
   return [...driven.filter((car) => !isBound(car)).reverse(), ...bound]

@@ -5,13 +5,13 @@ import type { MixerCar } from '@/store/records/car'
 
 interface CarRecord {
   record: ShownRecord<{ car: MixerCar }>
-  /** Shows on a map where the truck is. */
+  /** Shows the truck on a map. */
   locate: () => void
   /** Opens the messages about the truck. */
   showHistory: () => void
 }
 
-/** A mixer truck, and the ways to its map and its messages. */
+/** Loads a mixer truck, and returns actions that open its map and its messages. */
 export function useCarRecord(carID: string | null | undefined): CarRecord {
   const cars = useCarStore()
   const record = useRecord({
@@ -22,7 +22,7 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
     },
   })
 
-  /** Makes the truck the store's current one first, because the next page works on that. */
+  /** Selects the truck in the store first, because the next page reads it from there. */
   const chosen = (open: () => void) => () => {
     useCarStore().setCarOID({ value: carID ?? null })
     open()

@@ -4,7 +4,7 @@ import { keepTwoDecimal } from '@/util/values'
 
 type Fields = Record<string, unknown>
 
-/** Texts of a card; a driver does not need to read his own name. */
+/** Returns the texts of a card. Drivers don't see their own name. */
 export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields {
   const { updateTime = 0, estimatedArrivalTime = 0, deliveryTime = 0 } = receipt
   return {

@@ -14,7 +14,7 @@ export const receiptFilters: ListFilter<ReceiptFilter>[] = [
   createTimeFilter,
 ]
 
-/** Adds the keyword that lists expect: the store keeps this search without one. */
+/** Adds an empty keyword, which lists expect but this search doesn't have. */
 export function getReceiptSearch(): SearchAccess<ReceiptFilter> {
   const receipts = useMaterialdriverStore()
   return {
@@ -26,7 +26,7 @@ export function getReceiptSearch(): SearchAccess<ReceiptFilter> {
   }
 }
 
-/** The query of the list; without a driver's number it finds all deliveries. Times are in seconds for this request. */
+/** Returns the query of the list, for all drivers if there is no phone number. This request takes times in seconds. */
 export function receiptQuery({ filter }: SearchFilterData<ReceiptFilter>, driverMobile = '') {
   const [startTime, endTime] = convertFilterTimestampDate(filter.createTime[0])
   return {
@@ -36,7 +36,7 @@ export function receiptQuery({ filter }: SearchFilterData<ReceiptFilter>, driver
   }
 }
 
-/** The query from the first of the month to the end of today. Times are in milliseconds for this request. */
+/** Returns the query from the first of the month to the end of today. This request takes times in milliseconds. */
 export function monthQuery(driverMobile = '') {
   return {
     driverMobile,

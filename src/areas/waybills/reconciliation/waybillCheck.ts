@@ -1,7 +1,7 @@
 import type { CheckParty, Waybill, WaybillCheck } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
-/** The volume that the user found instead of the recorded one, and his reason. */
+/** The volume that the user reports instead of the recorded one, and the reason. */
 export interface Difference {
   signVolume: number | null
   reason: string
@@ -9,19 +9,19 @@ export interface Difference {
 
 export type CheckRecord = Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>
 
-/** A typed volume that equals the recorded one is no difference. */
+/** Returns the result of the reconciliation. An entered volume that equals the recorded one is not a difference. */
 export function findingOf({ signVolume: recorded }: Waybill, { signVolume, reason }: Difference): CheckRecord {
   return signVolume === null || signVolume === Number(recorded ?? 0)
     ? { checkState: 'ptdccs_normal', actualSignVolume: recorded ?? 0, reason }
     : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
 }
 
-/** The waybill with the result of the party's check, for the lists. */
+/** Returns the waybill with the party's reconciliation result, for the lists. */
 export function checked(waybill: Waybill, party: CheckParty, { checkState }: CheckRecord): Waybill {
   return { ...waybill, checking: { ...waybill.checking, [party]: checkState } }
 }
 
-/** Stores the result under the waybill's ID, for the overview at the end of a round. */
+/** Saves the result under the waybill's ID, for the summary at the end. */
 export function saveFinding(taskDetailID: string, finding: CheckRecord): void {
   LocalStore.set(taskDetailID, JSON.stringify(finding))
 }

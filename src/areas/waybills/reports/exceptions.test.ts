@@ -10,7 +10,7 @@ it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
   ['customer', 'ptds_delaying', '工地未准备好。请求暂停发货。预计处理时间: 半小时内。', 'common'],
   ['customer', 'ptds_unloading', '质量不合格。请求回厂处理。预计处理时间: 半小时内。', 'backtreat'],
   ['customer', 'ptds_completed', '漏浆。请求回电。', 'common'],
-])('offers %s a report of a load in %s that says "%s"', (role, state, body, type) => {
+])('the default report of the role %s for a load in the state %s is "%s"', (role, state, body, type) => {
   const subject = waybillReport({ taskDetailID: 'w', taskDetailNo: 'W', state }, { taskID: 'o', taskNo: 'O' }, role)
   const chosen = { exceptionSelected: '', handleSelected: '', handleTimeSelected: '', ...subject.start }
   const typed = chosen.handleSelected ? {} : { exceptionText: '漏浆', handleText: '回电' }

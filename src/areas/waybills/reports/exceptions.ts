@@ -30,7 +30,7 @@ const fromUnloading: ReportChoices = {
   handleTime: times,
 }
 
-/** What the site can report, by the state of a load. */
+/** Problems that the site can report, by the state of the load. */
 const customerChoices: Partial<Record<WaybillState, ReportChoices>> = {
   ptds_producing: beforeUnloading,
   ptds_delivering: beforeUnloading,
@@ -39,7 +39,7 @@ const customerChoices: Partial<Record<WaybillState, ReportChoices>> = {
   ptds_returning: fromUnloading,
 }
 
-/** No choices: the user reports in his own words. */
+/** No predefined choices: the user writes the report in their own words. */
 const ownWords: ReportChoices = { exception: {}, handle: [] }
 
 export function waybillReport(

@@ -8,7 +8,7 @@ import type { WaybillSignBody } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { WaybillAndOrder } from '../useCurrentWaybill'
 
-/** What a site takes of a load, what goes back, and why. */
+/** The accepted and the returned volume of a load, and the reason for the return. */
 export interface ReturnedLoad {
   signCubic: number
   surplusCubic: number
@@ -33,7 +33,7 @@ export function surplusRules(total = Infinity): { sign: Rule<unknown>[]; surplus
   }
 }
 
-/** Fields for the reason of a return; they are visible only when something goes back. */
+/** Returns the fields for the reason of a return. They are visible only if concrete is returned. */
 export function reasonFields({ presetReason }: ReturnedLoad, visible = true): FieldSpecs<ReturnedLoad> {
   const unlessChosen = presetReason ? [] : getReasonRules('剩退原因')
   return {
@@ -72,7 +72,7 @@ export function returnMessage(
   }
 }
 
-/** Signs for the whole volume that was delivered. */
+/** Returns the request body that signs for a load without a return. */
 export function signBody(signVolume: number, receiverID: string | undefined): WaybillSignBody {
   return {
     source: 'prso_manual',
@@ -89,7 +89,7 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
   }
 }
 
-/** Summary of the load above a form; `signing` adds the state for the form that signs for it. */
+/** Returns the summary of the load above a form. `signing` adds the state, for the form that signs for the load. */
 export function getWaybillSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
   const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', signVolume } = waybill
   const signed: SimpleInfoRow = { title: '签收方量', value: `${signVolume ?? 0}方` }

@@ -6,19 +6,19 @@ import { getUnconfirmedCreates } from '@/store/requests/outcome'
 import { getStoredWaybill, readWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
-  /** The load that the previous screen handed over, to begin with; by default that is the chosen one of the store. */
+  /** The load passed on by the previous screen. By default, the selected one from the store. */
   given?: WaybillAndOrder
-  /** Loads the waybill again, though the previous screen has done so. */
+  /** Reloads the waybill even if the previous screen has just loaded it. */
   anew?: boolean
-  /** States in which the form opens; what is begun then stays, wherever the truck goes. All states by default. */
+  /** States in which the form can be opened; all by default. An open form stays open when the state changes. */
   states?: readonly WaybillState[]
-  /** Fills the form; called with each load that arrives. */
+  /** Fills in the form. Called each time the load arrives. */
   fill?: (load: WaybillAndOrder) => void
 }
 
-/** The chosen waybill, for a form that signs it or reports on it. */
+/** Loads the selected waybill for a form that signs for it or reports a problem. */
 export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
-  /** Kept outside the store, so that a form stays as it is when its load cannot be read again. */
+  /** Kept outside the store, so that the form stays as it is if reloading fails. */
   const load = shallowRef(given ?? getStoredWaybill())
   let isLoaded = !anew && load.value !== undefined
 
@@ -40,8 +40,8 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
 }
 
 /**
- * What is known of the load's volume before somebody signs for it. Its truck moves on meanwhile, which changes nothing.
- * What has been signed for may be the user's own report that nobody has answered, about which he is asked.
+ * Returns the volumes that must not have changed when the user submits the form. If a request of the user is still
+ * unconfirmed, the signed volume may come from it, so only the total counts.
  */
 export function getVisibleVolumes({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
   return getUnconfirmedCreates().some(({ hasNoResponse }) => hasNoResponse)

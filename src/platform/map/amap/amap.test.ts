@@ -5,13 +5,13 @@ const at = (lng: number, lat: number) => ({ getLng: () => lng, getLat: () => lat
 
 beforeEach(() => {
   vi.clearAllMocks()
-  // The page runs no scripts here: the test plays the map service.
+  // The test environment doesn't run scripts, so the test simulates the map service.
   const append = vi.spyOn(document.body, 'append').mockImplementation(() => undefined)
   onTestFinished(() => append.mockRestore())
   onTestFinished(() => void vi.unstubAllGlobals())
 })
 
-/** Starts the client anew and returns what opens a map. */
+/** Loads the modules again and returns a function that opens a map. */
 async function start(version = '1.4.10') {
   vi.resetModules()
   const { Settings } = await import('@/config/settings')
@@ -24,7 +24,7 @@ function lastScript(): HTMLScriptElement {
   return vi.mocked(document.body.append).mock.lastCall?.[0] as HTMLScriptElement
 }
 
-/** The service's script has come, and tells so. Returns what makes the service learn of the map's size. */
+/** Simulates that the service's script has loaded. Returns a function that reports a new size of the map to the app. */
 function begin(more: object = {}): () => void {
   const resized = vi.fn()
   vi.stubGlobal('AMap', {
@@ -48,7 +48,7 @@ function begin(more: object = {}): () => void {
   return resized
 }
 
-it('loads the map service once, tells when it is out of reach, and plans routes for trucks', async () => {
+it('loads the map service once, tries again after a failure, and plans routes for trucks', async () => {
   const open = await start()
   const failed = open()
   lastScript().dispatchEvent(new Event('error'))
@@ -82,7 +82,7 @@ it('loads the map service once, tells when it is out of reach, and plans routes 
   expect(await map.findRoute([1, 2], [5, 6])).toBeNull()
 })
 
-it('waits for no script or address that was lost, and takes a script that comes late', async () => {
+it('stops waiting for a script or an address after a timeout, but still uses a script that loads late', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const open = await start()
@@ -131,12 +131,12 @@ it.each([
   const [place, shared] = await map.suggestPlaces('湖滨')
   expect(place).toMatchObject({ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] })
   expect(shared).toMatchObject({ name: '湖滨', address: '杭州市上城区', position: undefined })
-  // The places of a shared name are looked for in its own district.
+  // If several places share a name, they are searched in the suggested district.
   const found = shared && (await map.findPlaces(shared))
   expect(found).toEqual([{ name: '湖滨', address: '330102', position: [3, 4] }])
 })
 
-it('fits the view again when the service learns of the size that it was fitted for', async () => {
+it('fits the view again when the service notices the new size of the map', async () => {
   const open = await start()
   const size = { clientWidth: 375, clientHeight: 200 }
   const opened = open(
@@ -152,7 +152,7 @@ it('fits the view again when the service learns of the size that it was fitted f
   map.fitView()
   learn()
   expect(service.setFitView).toHaveBeenCalledTimes(2)
-  // By now the user may have moved the map.
+  // The user may have moved the map in the meantime.
   size.clientHeight = 580
   learn()
   size.clientHeight = 600

@@ -1,6 +1,6 @@
 import type { Point } from '@/util/coordinates'
 
-/** The parts of the map service's script that the client uses, as its versions 1.4 and 2.0 have them. */
+/** Types for the parts of the map service that the app uses, for its versions 1.4 and 2.0. */
 export interface AMapApi {
   Map: new (element: HTMLElement, options: { resizeEnable: boolean; zoom: number; center: Point }) => AMapMap
   Marker: new (options: { position: Point; content: HTMLElement; offset: object; draggable?: boolean }) => AMapMarker
@@ -12,7 +12,7 @@ export interface AMapApi {
     search(from: Point, to: Point, options: { waypoints: Point[] }, done: Answer<DrivingResult>): void
   }
   Autocomplete: Suggestions
-  /** What version 2.0 calls it. */
+  /** The name in version 2.0. */
   AutoComplete?: Suggestions
   PlaceSearch: new (options: Region) => {
     search(name: string, done: Answer<{ poiList?: { pois: Poi[] } }>): void
@@ -62,7 +62,7 @@ interface Drawing {
   strokeWeight: number
   fillColor?: string
   fillOpacity?: number
-  /** Lets taps through to the map. */
+  /** Passes taps through to the map. */
   bubble: boolean
 }
 
@@ -74,7 +74,7 @@ interface DrivingResult {
 
 interface Poi {
   name: string
-  /** An empty list when there is none, as with the other texts of a suggestion. */
+  /** An empty array if there is none, as for the other texts of a suggestion. */
   address: string | []
   location?: LngLat | ''
 }

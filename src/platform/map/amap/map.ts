@@ -6,9 +6,9 @@ import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMa
 import type { AMapApi, AMapMap, AMapOverlay, Answer, LngLat } from './api'
 import { funcLoadAmap } from './script'
 
-/** The planner's number for the cheapest route: only older versions of the service name it. */
+/** The policy for the cheapest route. Newer versions of the service have no name for this number. */
 const LEAST_FEE = 1
-/** How long a user waits for places and addresses: the service does not tell when an answer is lost. */
+/** Timeout for places and addresses, because the service doesn't report lost connections. */
 const SEARCH_TIMEOUT_MS = 10_000
 
 export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
@@ -18,7 +18,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
 
   const size = () => [element.clientWidth, element.clientHeight].join()
   let fitted = ''
-  // The service learns of a new size a moment later than the client, which has fitted the view for it already.
+  // The service notices a new size shortly after the app, which has already fitted the view for it.
   map.on('resize', () => {
     if (size() === fitted) map.setFitView()
     fitted = ''
@@ -29,9 +29,15 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     addCircle: ({ center, radius, line, fill }) =>
       overlay(
         map,
-        new service.Circle({ center, radius, ...drawn(line), fillColor: fill.color, fillOpacity: fill.opacity }),
+        new service.Circle({
+          center,
+          radius,
+          ...toLineOptions(line),
+          fillColor: fill.color,
+          fillOpacity: fill.opacity,
+        }),
       ),
-    addLine: ({ points, line }) => overlay(map, new service.Polyline({ path: [...points], ...drawn(line) })),
+    addLine: ({ points, line }) => overlay(map, new service.Polyline({ path: [...points], ...toLineOptions(line) })),
 
     findRoute(from, to, through = []) {
       const { province, city, avoidedRoad } = region
@@ -56,7 +62,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
         area: [adcode].join(''),
       }))
     },
-    // The service allows hundreds of times as many suggestions a day as these searches.
+    // The service's daily limit for these searches is hundreds of times lower than for suggestions.
     async findPlaces({ name, area }) {
       const search = new service.PlaceSearch({ city: area || region.searchCity, citylimit: true })
       const answer = await callService(search.search.bind(search), name)
@@ -80,11 +86,11 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
   }
 }
 
-/** What the service answers; undefined when it finds nothing. */
-function callService<Q, T>(ask: (question: Q, done: Answer<T>) => void, question: Q): Promise<T | undefined> {
+/** Returns the response of the service, or undefined if it finds nothing or doesn't respond in time. */
+function callService<Q, T>(ask: (input: Q, done: Answer<T>) => void, input: Q): Promise<T | undefined> {
   return new Promise((resolve) => {
     setTimeout(resolve, SEARCH_TIMEOUT_MS)
-    ask(question, (status, result) => resolve(status === 'complete' ? result : undefined))
+    ask(input, (status, result) => resolve(status === 'complete' ? result : undefined))
   })
 }
 
@@ -107,7 +113,7 @@ function overlay(map: AMapMap, drawing: AMapOverlay): MapOverlay {
   return { remove: () => drawing.setMap(null) }
 }
 
-function drawn({ color, opacity, weight }: LineStyle) {
+function toLineOptions({ color, opacity, weight }: LineStyle) {
   return { strokeColor: color, strokeOpacity: opacity, strokeWeight: weight, bubble: true }
 }
 

@@ -7,7 +7,7 @@ interface ServiceGlobals {
   onAMapLoad?: (error?: unknown) => void
 }
 
-/** For the script and those that it loads itself; when one of them is lost, it tells nobody. */
+/** Timeout for the script and for those that it loads itself, because it doesn't report if one of them fails. */
 const SCRIPT_TIMEOUT_MS = 30_000
 
 let loading: Promise<AMapApi> | undefined
@@ -44,7 +44,7 @@ function loadScript(): Promise<AMapApi> {
     globals._AMapSecurityConfig = { securityJsCode: securityCode }
     globals.onAMapLoad = (error) => {
       if (error || !globals.AMap) return fail()
-      // On a slow line it may come after the patience has run out.
+      // On a slow connection, the script may load after the timeout. The next call can still use it.
       loading = Promise.resolve(globals.AMap)
       resolve(globals.AMap)
     }

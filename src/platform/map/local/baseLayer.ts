@@ -2,10 +2,10 @@ import L from 'leaflet'
 import './baseLayer.css'
 import { REGION_PLACES } from './places'
 
-/** In pixels: half of it, the narrowest scale, has room for "500 m" in large type. */
+/** In pixels. The scale is never narrower than half of this, which has room for "500 m" in large type. */
 const SCALE_WIDTH = 120
 
-/** Draws a faint grid that moves with the map, a scale, and the names that the zoom has room for. */
+/** Adds a grid that moves with the map, a scale, and the place names for the current zoom. */
 export function addBaseLayer(map: L.Map): void {
   map.getContainer().classList.add('kro-plain-ground')
   new Grid({ tileSize: 128 }).addTo(map)

@@ -3,7 +3,7 @@ import type { Point } from '@/util/coordinates'
 import { importMaps } from '..'
 import { addSiteMarker } from '../mapMarkers'
 
-it('works without a key: routes, places and marks', async () => {
+it('offers routes, places and markers without a key', async () => {
   const element = document.createElement('div')
   const site = { name: '奥体中心二期', address: '杭州市萧山区', position: [120.23, 30.23] as Point }
   const map = await (await importMaps())(element, { center: [120.2, 30.2], zoom: 16, places: [site] })
@@ -22,7 +22,7 @@ it('works without a key: routes, places and marks', async () => {
   map.dispose()
 })
 
-it('fits all marks on a map that is lower than its margins', async () => {
+it('fits all markers into a map that is smaller than its margins', async () => {
   const element = document.createElement('div')
   Object.defineProperties(element, { clientWidth: { value: 320 }, clientHeight: { value: 65 } })
   const map = await (await importMaps())(element, { center: [120.2, 30.2], zoom: 10 })

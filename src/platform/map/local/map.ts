@@ -10,7 +10,7 @@ const MARGIN = 40
 const LABEL = 14
 const MAX_FIT_ZOOM = 16
 
-/** A map that needs no outside service: a plain ground, straight routes and a few known places. */
+/** Creates a map without an external service: a plain background, straight routes and a few known places. */
 export async function createMap(element: HTMLElement, options: MapOptions): Promise<WebMap> {
   const places = [...(options.places ?? []), ...REGION_PLACES]
   const map = L.map(element, {
@@ -21,7 +21,7 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     // With fine zoom steps, `fitView` can fill the view.
     zoomSnap: 0.25,
     zoomControl: false,
-    // When a screen is left early, an animation would end after the map has gone.
+    // If the user leaves the screen early, an animation would end after the map has been removed.
     zoomAnimation: false,
     attributionControl: false,
   })
@@ -47,10 +47,10 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
       // The map may just have been resized.
       map.invalidateSize({ pan: false })
       const bounds = added.getBounds()
-      // On a small phone the two margins could be higher than the map.
+      // On a small phone, the two margins could be larger than the map.
       const { x, y } = map.getSize().divideBy(3)
       const side = Math.min(x, MARGIN)
-      // Marks and their labels stand above their places.
+      // Markers and their labels are drawn above their positions.
       const paddingTopLeft: L.PointTuple = [side, Math.min(y, MARGIN + LABEL)]
       const paddingBottomRight: L.PointTuple = [side, Math.min(y, MARGIN) / 2]
       if (bounds.isValid()) map.fitBounds(bounds, { paddingTopLeft, paddingBottomRight, maxZoom: MAX_FIT_ZOOM })
@@ -66,7 +66,7 @@ function addMarker(added: L.FeatureGroup, options: MarkerOptions): MapMarker {
   const { position, element, anchor, title, draggable } = options
   prepareMarker(options)
   const icon = L.divIcon({ html: element, className: '', iconSize: undefined, iconAnchor: anchor })
-  // The text over a truck has no title: keys reach the truck itself.
+  // A label above a truck has no title and can't get the focus, because the truck itself can.
   const marker = L.marker(toLatLng(position), { icon, draggable, keyboard: title !== undefined })
   return {
     ...overlay(added, marker),
@@ -95,7 +95,7 @@ function toLatLng([longitude, latitude]: Point): L.LatLngTuple {
   return [latitude, longitude]
 }
 
-/** Six decimals tell places a hand's breadth apart. */
+/** Six decimals are accurate to about 10 cm. */
 function toPoint({ lng, lat }: L.LatLng): Point {
   return [Number(lng.toFixed(6)), Number(lat.toFixed(6))]
 }

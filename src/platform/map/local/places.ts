@@ -1,7 +1,7 @@
 import type { Point } from '@/util/coordinates'
 import type { MapPlace } from '../types'
 
-/** The zoom from which on a name is shown: cities from afar, towns from near by. */
+/** The lowest zoom level at which a name is shown: 6 for cities, 9 for districts, 11 for towns. */
 type Rank = 6 | 9 | 11
 
 interface NamedPlace extends MapPlace {
