@@ -8,16 +8,16 @@ export function gatewayBases(editionName: string, origins: ServerOrigins): Recor
   const family = serverFamily(editionName)
   const { main, pqe, gateway } = origins[family]
   const { analysis, warehouse } = origins.test
-  const own: Partial<Record<Gateway, string>> = {
+  const separateOrigins: Partial<Record<Gateway, string>> = {
     production: {},
     mid: { boss: origins.production.gateway },
     test: { boss: analysis, learn: analysis, cubeThree: analysis, warehouse },
     dev: {},
   }[family]
-  const originOf: Partial<Record<Gateway, string>> = { main, pqe, ...own }
+  const gatewayOrigins: Partial<Record<Gateway, string>> = { main, pqe, ...separateOrigins }
   const entries = Object.entries(GATEWAY_PREFIXES).map(([name, prefix]) => [
     name,
-    (originOf[name as Gateway] ?? gateway) + prefix,
+    (gatewayOrigins[name as Gateway] ?? gateway) + prefix,
   ])
   return Object.fromEntries(entries)
 }

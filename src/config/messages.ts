@@ -9,7 +9,7 @@ export interface CatalogueEntry {
   visible: boolean
 }
 
-type Row = [key: string, cn: string, differs?: Partial<Pick<CatalogueEntry, 'color' | 'visible'>>]
+type Row = [key: string, cn: string, overrides?: Partial<Pick<CatalogueEntry, 'color' | 'visible'>>]
 
 /** The order matters: a message without an exact match uses the first entry whose key it contains. */
 const rows: Row[] = [

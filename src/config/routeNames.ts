@@ -180,7 +180,8 @@ export const ROUTE_NAMES = [
 
 export type RouteName = (typeof ROUTE_NAMES)[number]
 
-const ownPaths: Partial<Record<RouteName, string>> = {
+/** Paths that differ from the name of the route. */
+const specialPaths: Partial<Record<RouteName, string>> = {
   // Misspelt, but users may have saved this address.
   warehousebackreceiptslist: '/materialbackeceiptslist',
   root: '/',
@@ -188,5 +189,5 @@ const ownPaths: Partial<Record<RouteName, string>> = {
 }
 
 export function routePath(name: RouteName): string {
-  return ownPaths[name] ?? `/${name}`
+  return specialPaths[name] ?? `/${name}`
 }

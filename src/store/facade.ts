@@ -111,9 +111,9 @@ export type StoreFacade = Intersect<Members<(typeof offered)[number]>>
 /** Creates an object with these members. A module is created only when a member is looked up. */
 export function createFacade(): StoreFacade {
   return new Proxy({} as StoreFacade, {
-    has: (own, name) => name in own || storeOf(name) !== undefined,
-    get(own, name) {
-      if (name in own) return Reflect.get(own, name)
+    has: (target, name) => name in target || storeOf(name) !== undefined,
+    get(target, name) {
+      if (name in target) return Reflect.get(target, name)
       const store = storeOf(name)
       if (!store) return undefined
       const member = toRaw(store)[name]

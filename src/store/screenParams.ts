@@ -11,12 +11,12 @@ interface Variant {
 }
 
 /** The period chosen in the previous list of statistics; today if absent. */
-interface SamePeriod {
+interface SelectedPeriod {
   msgRange: PeriodRange
 }
 
 /** The plant that the user applies to. */
-interface JoinedPlant {
+interface ChosenPlant {
   name: string
   tid: string
 }
@@ -33,13 +33,14 @@ export interface RouteParams {
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
-  customerinfo: JoinedPlant
+  customerinfo: ChosenPlant
   groupchat: { groupName: string; groupID: string }
+  /** The screen whose record the messages are about. */
   historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
-  interruptedfeedstatisbasecustomer: SamePeriod
-  interruptedfeedstatisbaseproject: Partial<Variant & SamePeriod>
+  interruptedfeedstatisbasecustomer: SelectedPeriod
+  interruptedfeedstatisbaseproject: Partial<Variant & SelectedPeriod>
   materialdriverwaybilllist: Variant
-  /** The route of the current truck for the current order, or that of the given material truck. */
+  /** The route of the current truck for the current order, or that of `materialCar`. */
   mapnavigation: {
     isReturning: boolean
     isPump?: boolean
@@ -49,13 +50,14 @@ export interface RouteParams {
     materialCar?: MaterialCar
   }
   mappump: { pump: OrderPumpDetail }
-  materialinfo: JoinedPlant
-  mixerwaitstatisbasecustomer: SamePeriod
-  mixerwaitstatisbaseproject: Partial<Variant & SamePeriod>
+  materialinfo: ChosenPlant
+  mixerwaitstatisbasecustomer: SelectedPeriod
+  mixerwaitstatisbaseproject: Partial<Variant & SelectedPeriod>
   networkerror: { err: RequestError }
   /** The receipt that the plant proposes, and the picture of its ticket as base64 without the prefix of a data URL. */
   ocrconfirm: { data: TicketCheck; img: string }
   openingappraisal: Variant
+  /** `isFace` is true after face recognition. The list then starts a new order at once. */
   orderlist: { isFace: boolean }
   /** May name the record that the conversation is about; the first message then links to a waybill. */
   p2pchat: {
@@ -75,25 +77,26 @@ export interface RouteParams {
   purchaseauditinfo: { sid: string }
   purchaseauditlist: Variant
   qrcodeshow: { title: string; qrcodeValue: string }
-  rentalinfo: JoinedPlant
+  rentalinfo: ChosenPlant
   repairinfo: { deviceMaintainNo: string }
   repairmanage: Variant
   repairtaskarrangelist: { deviceMaintainNo: string }
   rmcmanufacturerschoose: { province: string }
-  rmcmanufacturersinfo: JoinedPlant
+  rmcmanufacturersinfo: ChosenPlant
   /** How many stones a sample has of each size, the smallest first. */
   simulation: { ballCount: number[] }
   taskplan: { contractID: string }
   taskplanforproject: Variant
-  vehiclestatisbasedriver: SamePeriod
-  vehiclestatisbasevehicle: Partial<SamePeriod>
+  vehiclestatisbasedriver: SelectedPeriod
+  vehiclestatisbasevehicle: Partial<SelectedPeriod>
   warehousebackreceiptinfo: { sid: string }
   warehousebackreceiptslist: Variant
   warehouseusereceiptinfo: { sid: string }
   warehouseusereceiptslist: Variant
+  /** `isScan` opens the scanner at once. */
   waybillscan: { isScan: boolean }
-  waybillstatisbasecustomer: SamePeriod
-  waybillstatisbaseproject: Partial<SamePeriod>
+  waybillstatisbasecustomer: SelectedPeriod
+  waybillstatisbaseproject: Partial<SelectedPeriod>
   waybillsurplus: { waybillInfo: WaybillInfo; orderInfo: Order }
 }
 

@@ -6,10 +6,14 @@ import { fetchSettings } from './tenantSettings'
 const server = useLocalServer()
 useShell()
 
-it('uses defaults for settings that the tenant has not made, but not after a failed request', async () => {
+it('uses defaults for settings that the tenant has not set, but not after a failed request', async () => {
   await signInAs('scheduler', server)
   server.world.configs.add({ code: 'order', key: 'order-required-prop', value: 'contactName' })
-  const defaults = { 'default-slump': 120, 'order-required-prop': ['contactName', 'contactMobileNo'], unheardOf: false }
+  const defaults = {
+    'default-slump': 120,
+    'order-required-prop': ['contactName', 'contactMobileNo'],
+    unknownSetting: false,
+  }
   const read = () => fetchSettings(['order'], defaults)
   expect(await read()).toEqual({ ...defaults, 'default-slump': 160 })
   for (const [at, value] of [1, '1', true, 0, '0', false].entries()) {

@@ -10,17 +10,17 @@ export async function fetchSettings<Settings extends Record<string, unknown>>(
 ): Promise<Settings> {
   const query = { filter: { code: groups, key: Object.keys(defaults) } }
   const { data } = await useParamStore().fetchConfig({ data: query })
-  const made = data.map(({ key, value }) => [key, convertSetting(defaults[key], value) ?? defaults[key]])
-  return { ...defaults, ...Object.fromEntries(made) }
+  const configured = data.map(({ key, value }) => [key, convertSetting(defaults[key], value) ?? defaults[key]])
+  return { ...defaults, ...Object.fromEntries(configured) }
 }
 
 /**
  * Converts a setting to the type of its default, because tenants write 1, "1" and true for the same. Returns undefined
  * if that is impossible.
  */
-function convertSetting(standard: unknown, value: unknown): unknown {
-  if (typeof standard === 'boolean') return ![false, 0, undefined, '', '0', 'false'].includes(value as string)
-  if (typeof standard === 'number') return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)
-  if (Array.isArray(standard) !== Array.isArray(value)) return undefined
-  return typeof standard === typeof value ? value : undefined
+function convertSetting(defaultValue: unknown, value: unknown): unknown {
+  if (typeof defaultValue === 'boolean') return ![false, 0, undefined, '', '0', 'false'].includes(value as string)
+  if (typeof defaultValue === 'number') return value === '' || Number.isNaN(Number(value)) ? undefined : Number(value)
+  if (Array.isArray(defaultValue) !== Array.isArray(value)) return undefined
+  return typeof defaultValue === typeof value ? value : undefined
 }

@@ -11,14 +11,14 @@ export function usePhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
 
 /** Records the texts that the device speaks during the rest of the test. */
 export function recordSpeech(): string[] {
-  const heard: string[] = []
+  const spoken: string[] = []
   vi.stubGlobal(
     'SpeechSynthesisUtterance',
     class {
       constructor(readonly text: string) {}
     },
   )
-  vi.stubGlobal('speechSynthesis', { speak: ({ text }: SpeechSynthesisUtterance) => heard.push(text) })
+  vi.stubGlobal('speechSynthesis', { speak: ({ text }: SpeechSynthesisUtterance) => spoken.push(text) })
   onTestFinished(() => void vi.unstubAllGlobals())
-  return heard
+  return spoken
 }

@@ -15,7 +15,7 @@ export interface StoreActionCase {
   /** A function that reads a value from the store after the action, and the expected value. */
   gives?: [() => unknown, unknown]
   /** The server's error message, and the text that the user sees; undefined if the caller informs the user. */
-  refused?: [words: string, text: string | undefined]
+  refused?: [serverMessage: string, shownText: string | undefined]
 }
 
 /**
@@ -36,11 +36,11 @@ export function testStoreActions(
     expect({ ...query, ...body }).toEqual(sent)
     if (gives) expect(gives[0]()).toEqual(gives[1])
 
-    const [words, text] = refused ?? ['out of order', 'out of order']
-    server.fail({ path: (gateway && `/${gateway}`) + path, message: words })
+    const [serverMessage, expectedText] = refused ?? ['out of order', 'out of order']
+    server.fail({ path: (gateway && `/${gateway}`) + path, message: serverMessage })
     await expect(act()).rejects.toThrow()
-    const { visible, text: shown } = useAppStore().snackbar
-    expect(visible ? shown : undefined).toBe(text)
+    const { visible, text } = useAppStore().snackbar
+    expect(visible ? text : undefined).toBe(expectedText)
     if (gives) expect(gives[0]()).toEqual(gives[1])
   })
 }

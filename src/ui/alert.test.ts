@@ -20,33 +20,33 @@ it('a question resolves to false when another dialog replaces it', async () => {
 
 it('going back from a choice selects neither option', async () => {
   const { closeTopLayer } = await import('./layers')
-  const ask = () => alerts.askUserToChoose('选择视频大小', '', { yes: '压缩版', no: '高清版' })
-  const left = ask()
+  const openQuestion = () => alerts.askUserToChoose('选择视频大小', '', { yes: '压缩版', no: '高清版' })
+  const dismissed = openQuestion()
   await vi.waitFor(() => expect(shown()).toEqual(['选择视频大小']))
   closeTopLayer()
-  await expect(left).resolves.toBeUndefined()
+  await expect(dismissed).resolves.toBeUndefined()
 
-  const answered = ask()
+  const answered = openQuestion()
   await vi.waitFor(() => expect(document.querySelector<HTMLElement>('.van-dialog')?.style.display).not.toBe('none'))
   document.querySelector<HTMLElement>('.van-dialog__cancel')?.click()
   await expect(answered).resolves.toBe(false)
 })
 
 it.each([
-  ['a yes', '.van-dialog__confirm', true],
-  ['a no', '.van-dialog__cancel', false],
-  ['a tap beside it', '.van-overlay', false],
-])('a question without a message accepts %s as an answer', async (_, tapped, answer) => {
-  const agrees = alerts.askUser('是否继续?')
+  ['resolves to true after a tap on the main button', '.van-dialog__confirm', true],
+  ['resolves to false after a tap on the other button', '.van-dialog__cancel', false],
+  ['resolves to false after a tap outside it', '.van-overlay', false],
+])('a question without a message %s', async (_, selector, expected) => {
+  const answer = alerts.askUser('是否继续?')
   await vi.waitFor(() => expect(shown()).toEqual(['是否继续?']))
-  document.querySelector<HTMLElement>(tapped)?.click()
-  await expect(agrees).resolves.toBe(answer)
+  document.querySelector<HTMLElement>(selector)?.click()
+  await expect(answer).resolves.toBe(expected)
 })
 
 it('a question closes with its screen, but an alert stays open', async () => {
-  const agrees = alerts.askUser('是否继续?')
+  const answer = alerts.askUser('是否继续?')
   alerts.closeOpenQuestion()
-  await expect(agrees).resolves.toBe(false)
+  await expect(answer).resolves.toBe(false)
   alerts.showAlert({ title: '访问搅拌站' })
   alerts.closeOpenQuestion()
   await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))

@@ -14,10 +14,10 @@ export interface AlertOptions {
 }
 
 /** The number of the latest dialog. Each one replaces the last, even while the code for dialogs is still loading. */
-let latest = 0
-/** Whether the latest dialog is a question. */
+let latestDialogId = 0
+/** True if the latest dialog is a question. */
 let isQuestion = false
-let loaded: typeof import('./dialog') | undefined
+let dialogModule: typeof import('./dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let dismissDialog: (() => void) | undefined
 
@@ -48,7 +48,7 @@ interface Choice {
   warns?: boolean
 }
 
-/** Asks yes or no; going back means no. */
+/** Asks a yes-or-no question. Resolves to false if the user goes back. */
 export async function askUser(title: string, message?: string, choice?: Choice): Promise<boolean> {
   return (await askUserToChoose(title, message, choice)) === true
 }
@@ -58,8 +58,8 @@ export async function askUser(title: string, message?: string, choice?: Choice):
  * the user goes back. A question without a message appears at the bottom of the screen, within reach of the thumb.
  */
 export function askUserToChoose(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
-  const [usualYes, usualNo] = message ? ['确认', '取消'] : ['是', '否']
-  const { yes = usualYes, no = usualNo, warns } = choice
+  const [defaultYes, defaultNo] = message ? ['确认', '取消'] : ['是', '否']
+  const { yes = defaultYes, no = defaultNo, warns } = choice
   return openDialog({
     title,
     message,
@@ -77,29 +77,28 @@ export function closeOpenQuestion(): void {
 }
 
 function closeAlert(): void {
-  latest += 1
+  latestDialogId += 1
   dismissDialog?.()
-  loaded?.closeDialog()
+  dialogModule?.closeDialog()
 }
 
 /** Resolves when the dialog has closed: true for its main button, false for the other, undefined without a choice. */
 async function openDialog(options: DialogOptions, closesAfter = 0): Promise<boolean | undefined> {
-  const dialog = (latest += 1)
+  const dialogId = (latestDialogId += 1)
   isQuestion = options.showCancelButton === true
   dismissDialog?.()
-  loaded ??= await import('./dialog')
-  if (dialog !== latest) return undefined
-  if (closesAfter) setTimeout(() => dialog === latest && closeAlert(), closesAfter)
+  dialogModule ??= await import('./dialog')
+  if (dialogId !== latestDialogId) return undefined
+  if (closesAfter) setTimeout(() => dialogId === latestDialogId && closeAlert(), closesAfter)
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
-  const remove = closesAfter ? undefined : addLayer(closeAlert)
-  // A dialog with a tab index of 0 takes the focus. One without buttons leaves it in the field where the user is
-  // typing.
-  const answering = { tabindex: closesAfter ? -1 : 0, closeOnPopstate: false }
-  const answer = loaded.showDialog({ ...options, ...answering })
+  const removeLayer = closesAfter ? undefined : addLayer(closeAlert)
+  // With a tab index of 0, the dialog takes the focus. Without buttons it must not, because the user may be typing.
+  const behavior = { tabindex: closesAfter ? -1 : 0, closeOnPopstate: false }
+  const answer = dialogModule.showDialog({ ...options, ...behavior })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       dismissDialog = undefined
-      remove?.()
+      removeLayer?.()
       resolve(yes)
     }
     dismissDialog = settle

@@ -11,10 +11,10 @@ export function blockTaps(): void {
   document.documentElement.classList.add('holds-taps')
   document.addEventListener('mousedown', preventFocusChange)
   clearTimeout(timer)
-  timer = setTimeout(release, TAP_BLOCK_MS)
+  timer = setTimeout(unblockTaps, TAP_BLOCK_MS)
 }
 
-function release(): void {
+function unblockTaps(): void {
   document.documentElement.classList.remove('holds-taps')
   document.removeEventListener('mousedown', preventFocusChange)
 }

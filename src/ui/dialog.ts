@@ -9,7 +9,10 @@ export { closeDialog } from 'vant/es/dialog'
 /** Resolves when the main button is tapped, and rejects when the other one is. */
 export function showDialog(options: DialogOptions): Promise<unknown> {
   // The widget would reuse the position of its last dialog.
-  const centred = { position: 'center', onClickOverlay: undefined }
-  const spoken = { 'aria-modal': true, 'aria-label': [options.title, options.message].filter(Boolean).join(' ') }
-  return show({ ...centred, ...spoken, ...options })
+  const defaults = { position: 'center', onClickOverlay: undefined }
+  const ariaAttributes = {
+    'aria-modal': true,
+    'aria-label': [options.title, options.message].filter(Boolean).join(' '),
+  }
+  return show({ ...defaults, ...ariaAttributes, ...options })
 }

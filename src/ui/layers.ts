@@ -16,14 +16,14 @@ export function addLayer(close: () => void): () => void {
   layers.push(layer)
   blockTaps()
   return () => {
-    const at = layers.indexOf(layer)
-    if (at < 0) return
-    layers.splice(at, 1)
+    const index = layers.indexOf(layer)
+    if (index < 0) return
+    layers.splice(index, 1)
     blockTaps()
-    const above = layers[at]
+    const layerAbove = layers[index]
     // The layer above was opened from this one and is still open. It restores the focus for both.
-    if (above) {
-      above.restoreFocus = layer.restoreFocus
+    if (layerAbove) {
+      layerAbove.restoreFocus = layer.restoreFocus
       // The layer above may not have the focus: the order guide becomes a layer at the first change, while a picker is
       // open.
       void nextTick(layer.restoreFocus)
@@ -46,27 +46,28 @@ export function hasLayers(): boolean {
 
 /** Returns a function that restores the current focus, if no element has the focus by then. */
 export function saveFocus(): () => void {
-  const holder = document.activeElement
+  const focusedElement = document.activeElement
   return () => {
-    if (document.activeElement === document.body && holder instanceof HTMLElement) holder.focus({ preventScroll: true })
+    if (document.activeElement === document.body && focusedElement instanceof HTMLElement)
+      focusedElement.focus({ preventScroll: true })
   }
 }
 
-/** Returns whether there was a layer to close. */
+/** Closes the topmost layer. Returns false if there is none. */
 export function closeTopLayer(): boolean {
   const top = lastOf(layers)
   top?.close()
   return top !== undefined
 }
 
-/** Registers a layer while `open` returns true. Going back then closes only the layer, so that no input is lost. */
-export function useLayer(open: () => boolean, close: () => void): void {
+/** Registers a layer while `isOpen` returns true. Going back then closes only the layer, so that no input is lost. */
+export function useLayer(isOpen: () => boolean, close: () => void): void {
   let remove: (() => void) | undefined
   const stop = watch(
-    open,
-    (opens) => {
+    isOpen,
+    (open) => {
       remove?.()
-      remove = opens ? addLayer(close) : undefined
+      remove = open ? addLayer(close) : undefined
     },
     { immediate: true, flush: 'sync' },
   )

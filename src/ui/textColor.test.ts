@@ -7,4 +7,4 @@ it.each([
   ['#8c8c8c', 'var(--text)'],
   ['#595959', '#fff'],
   ['#1e5799', '#fff'],
-])('the most readable text color on %s is %s', (ground, text) => expect(getTextColor(ground)).toBe(text))
+])('the most readable text color on %s is %s', (background, text) => expect(getTextColor(background)).toBe(text))

@@ -2,8 +2,8 @@ import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
 import { TAP_BLOCK_MS } from './blockTaps'
 
 /**
- * Returns true for a moment after buttons have appeared or changed. A quick second tap was meant for the previous
- * button, and must not undo the first action.
+ * Returns a ref that is true for a moment after buttons have appeared or changed. A quick second tap was meant for the
+ * previous button, and must not undo the first action.
  */
 export function useJustChanged(buttons: () => readonly { title: string }[]): Readonly<Ref<boolean>> {
   const justChanged = ref(false)

@@ -25,6 +25,6 @@ test.each([
   ['https://files.test/1.pdf', 'https://files.test/1.pdf'],
   ['javascript:alert(1)', undefined],
   ['http://', undefined],
-])('resolves the address %s from a server to %s', (named, address) => {
-  expect(webAddress(named, 'https://pqe.test/gateway/progress')).toBe(address)
+])('resolves the address %s from a server to %s', (address, expected) => {
+  expect(webAddress(address, 'https://pqe.test/gateway/progress')).toBe(expected)
 })

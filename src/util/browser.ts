@@ -1,6 +1,5 @@
 import { DebugLog } from './debugLog'
 
-/** Returns the browser's name as it's shown in messages for developers. */
 export function BrowserType(): 'IE' | 'Firefox' | 'Opera' | 'Chrome' | 'Safari' | 'Unkown' {
   if ('ActiveXObject' in window && agentHas('MSIE')) return 'IE'
   if (agentHas('Firefox')) return 'Firefox'
@@ -31,7 +30,7 @@ const MOBILE_WORDS = [
   'Symbian',
 ]
 
-/** Also recognises tablets and rare phones that `isPC` takes for a PC. */
+/** Also recognizes tablets and rare phones that `isPC` takes for a PC. */
 export function isMobile(): boolean {
   return new RegExp(MOBILE_WORDS.join('|'), 'i').test(navigator.userAgent)
 }
@@ -64,9 +63,9 @@ export async function lockPortrait(): Promise<void> {
  * Returns the full URL for an address from a server, which may be relative to that server. Returns undefined if it
  * isn't an HTTP or HTTPS address.
  */
-export function webAddress(named: string, server: string): string | undefined {
+export function webAddress(address: string, server: string): string | undefined {
   try {
-    const { href, protocol } = new URL(named, new URL(server, location.href))
+    const { href, protocol } = new URL(address, new URL(server, location.href))
     return protocol === 'https:' || protocol === 'http:' ? href : undefined
   } catch {
     return undefined

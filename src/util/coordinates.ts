@@ -60,7 +60,7 @@ export function gcj02ListToWgs84(points: readonly Point[]): Point[] {
   })
 }
 
-/** Returns the metres between two points in the same coordinate system. */
+/** Returns the distance in metres. Both positions must use the same coordinate system. */
 export function distanceBetween(a: Coordinates, b: Coordinates): number {
   const north = radians(b.latitude) - radians(a.latitude)
   const east = radians(b.longitude) - radians(a.longitude)
@@ -68,22 +68,24 @@ export function distanceBetween(a: Coordinates, b: Coordinates): number {
   return 2 * EARTH_RADIUS * Math.asin(sqrt(chord))
 }
 
-/** Returns the metres between two points on the map. */
+/** Does the same as `distanceBetween`, for points on the map. */
 export function metresBetween(from: Point, to: Point): number {
   return distanceBetween({ longitude: from[0], latitude: from[1] }, { longitude: to[0], latitude: to[1] })
 }
 
-/** Returns the metres from a point to the nearest place on a line. It ignores the curvature of the earth. */
+/** Returns the metres from a point to the nearest place on a line. Ignores the curvature of the earth. */
 export function distanceToLine(point: Point, line: readonly Point[]): number {
   const metresNorth = radians(1) * EARTH_RADIUS
   const metresEast = metresNorth * cos(radians(point[1]))
-  const seen = line.map(([lon, lat]) => ({ x: (lon - point[0]) * metresEast, y: (lat - point[1]) * metresNorth }))
-  const distances = seen.map((end, at) => {
-    const start = seen[at - 1] ?? end
+  // The corners of the line in metres, relative to the point.
+  const corners = line.map(([lon, lat]) => ({ x: (lon - point[0]) * metresEast, y: (lat - point[1]) * metresNorth }))
+  const distances = corners.map((end, index) => {
+    const start = corners[index - 1] ?? end
     const [x, y] = [end.x - start.x, end.y - start.y]
-    const along = -(start.x * x + start.y * y) / (x * x + y * y || 1)
-    const part = Math.min(1, Math.max(0, along))
-    return Math.hypot(start.x + part * x, start.y + part * y)
+    // The nearest place on this segment, from 0 at its start to 1 at its end.
+    const projection = -(start.x * x + start.y * y) / (x * x + y * y || 1)
+    const fraction = Math.min(1, Math.max(0, projection))
+    return Math.hypot(start.x + fraction * x, start.y + fraction * y)
   })
   return Math.min(...distances)
 }

@@ -17,7 +17,7 @@ export const DateUtil = {
   date2Timestamp: (date: DateInput): number => readDate(date).valueOf() / 1000,
   /** Returns 0 for a missing time, so that a missing expiry time counts as expired. */
   string2Timestamp: (text: string | null | undefined): number => (text ? readDate(text).unix() : 0),
-  strings2Timestamp: (date: string, time: string): number => dayOfTime(date, time).unix(),
+  strings2Timestamp: (date: string, time: string): number => combineDateAndTime(date, time).unix(),
   timestamp2LocalTime: (seconds: number | string) => formatSeconds(seconds, 'YYYY-MM-DD HH:mm'),
   timestamp2LocalTimeSecond: (seconds: number | string) => formatSeconds(seconds, 'YYYY-MM-DD HH:mm:ss'),
   timestamp2LocalHourMinute: (seconds: number | string) => formatSeconds(seconds, 'HH:mm'),
@@ -44,7 +44,7 @@ export function timeText(milliseconds: number | null | undefined): string {
 }
 
 /** Combines a local date with a time such as "08:30". */
-export function dayOfTime(date: string, time: string): Dayjs {
+export function combineDateAndTime(date: string, time: string): Dayjs {
   const [hours, minutes = 0] = time.split(':').map(Number)
   return readDate(date)
     .startOf('day')
@@ -60,6 +60,6 @@ function getLastYearTodayTimestamp(): number {
 
 /** Servers send 0 for a time that is not set, and callers expect 0 back. */
 function formatSeconds(seconds: number | string, format: string): string | 0 {
-  const whole = Math.trunc(Number(seconds))
-  return Number(seconds) === 0 ? 0 : dayjs.unix(whole).format(format)
+  const wholeSeconds = Math.trunc(Number(seconds))
+  return Number(seconds) === 0 ? 0 : dayjs.unix(wholeSeconds).format(format)
 }

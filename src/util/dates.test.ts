@@ -82,4 +82,4 @@ test.each([
   [61, '1分钟'],
   [90, '2分钟'],
   [150, '3分钟'],
-])('shows %s remaining seconds as %s', (left, text) => expect(DateUtil.time2Remaining(left)).toBe(text))
+])('shows %s remaining seconds as %s', (remaining, text) => expect(DateUtil.time2Remaining(remaining)).toBe(text))

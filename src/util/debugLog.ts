@@ -6,7 +6,7 @@ export const DebugLog = {
   isDebugMode: (): boolean => DebugLog.switch,
   log(message: unknown): void {
     // eslint-disable-next-line no-console
-    if (DebugLog.switch) console.log(printable(message))
+    if (DebugLog.switch) console.log(toLogText(message))
   },
 }
 
@@ -17,16 +17,16 @@ const BEARER = /Bearer\s+[^\s"',]+/gi
  * Returns a text that is safe to log, because other people may read the console. It contains no records, and of errors
  * only the status and the message.
  */
-export function printable(message: unknown): string {
-  if (message instanceof Error) return withoutSecrets(failureText(message))
-  return typeof message === 'object' ? '[record]' : withoutSecrets(String(message))
+export function toLogText(message: unknown): string {
+  if (message instanceof Error) return maskSecrets(describeError(message))
+  return typeof message === 'object' ? '[record]' : maskSecrets(String(message))
 }
 
-function failureText(error: Error & { prefix?: unknown; response?: { status?: unknown } }): string {
+function describeError(error: Error & { prefix?: unknown; response?: { status?: unknown } }): string {
   const action = typeof error.prefix === 'string' ? error.prefix : `${error.name}:`
   return [action, error.response?.status, error.message].filter(Boolean).join(' ')
 }
 
-function withoutSecrets(text: string): string {
+function maskSecrets(text: string): string {
   return text.replace(BEARER, 'Bearer ***').replace(SECRET_IN_TEXT, '$1***')
 }

@@ -10,14 +10,14 @@ it('restores the text without the pictures, after a short wait, if the database 
   vi.useFakeTimers()
   vi.stubGlobal('indexedDB', { open: () => ({}) })
   const pictures = [...'123456789'].map((digit) => digit.repeat(20_000))
-  const stored = DraftStorage.set({ words: '爆胎', pictures })
+  const saving = DraftStorage.set({ words: '爆胎', pictures })
   expect(localStorage.getItem('savepoint')).toContain('爆胎')
   await vi.runAllTimersAsync()
-  await stored
+  await saving
 
-  const begun = Date.now()
-  const found = DraftStorage.get()
+  const startedAt = Date.now()
+  const restoring = DraftStorage.get()
   await vi.runAllTimersAsync()
-  expect(await found).toEqual({ words: '爆胎', pictures: Array(9) })
-  expect(Date.now() - begun).toBeLessThan(5000)
+  expect(await restoring).toEqual({ words: '爆胎', pictures: Array(9) })
+  expect(Date.now() - startedAt).toBeLessThan(5000)
 })

@@ -10,10 +10,10 @@ const PICTURE_STORE = 'texts'
 /** Some phones open their database late or never. */
 const DATABASE_TIMEOUT_MS = 3000
 
-/** The database keys of pictures that are already stored. */
-const keys = new Map<string, string>()
+/** The database key of each stored picture. A picture is stored only once, although drafts are saved often. */
+const keysByPicture = new Map<string, string>()
 // If another tab removes the draft, it deletes all pictures.
-window.addEventListener('storage', ({ key, newValue }) => key === 'savepoint' && !newValue && keys.clear())
+window.addEventListener('storage', ({ key, newValue }) => key === 'savepoint' && !newValue && keysByPicture.clear())
 let database: IDBDatabase | undefined
 
 /**
@@ -27,10 +27,10 @@ export const DraftStorage = {
     if (!text) return undefined
     const pictures = new Map<unknown, string>()
     async function read(key: string): Promise<void> {
-      const picture = await runWithTimeout<string>('readonly', (all) => all.get(key)).catch(() => '')
+      const picture = await runWithTimeout<string>('readonly', (store) => store.get(key)).catch(() => '')
       if (!picture) return
       pictures.set(key, picture)
-      keys.set(picture, key)
+      keysByPicture.set(picture, key)
     }
     // Loads the pictures in parallel, so that the user waits for only one timeout if the database hangs.
     await Promise.all((text.match(/stored picture \w+/g) ?? []).map(read))
@@ -38,33 +38,41 @@ export const DraftStorage = {
   },
   /** Resolves when the pictures are stored, too. */
   async set(record: object): Promise<void> {
-    const added: Promise<unknown>[] = []
-    function store(picture: string): string {
+    const writes: Promise<unknown>[] = []
+    function storePicture(picture: string): string {
       const key = PICTURE_KEY_PREFIX + randomString(16)
-      keys.set(picture, key)
-      const stored = runWithTimeout('readwrite', (all) => all.put(picture, key))
-      added.push(stored.catch(() => keys.delete(picture)))
+      keysByPicture.set(picture, key)
+      const write = runWithTimeout('readwrite', (store) => store.put(picture, key))
+      writes.push(write.catch(() => keysByPicture.delete(picture)))
       return key
     }
-    const isLong = (value: unknown): value is string => typeof value === 'string' && value.length >= MIN_PICTURE_LENGTH
-    const withKeys = (_: string, value: unknown) => (isLong(value) ? (keys.get(value) ?? store(value)) : value)
-    LocalStore.set('savepoint', JSON.stringify(record, withKeys))
-    await Promise.all(added)
+    const isPicture = (value: unknown): value is string =>
+      typeof value === 'string' && value.length >= MIN_PICTURE_LENGTH
+    const replacePicture = (_: string, value: unknown) =>
+      isPicture(value) ? (keysByPicture.get(value) ?? storePicture(value)) : value
+    LocalStore.set('savepoint', JSON.stringify(record, replacePicture))
+    await Promise.all(writes)
   },
   async remove(): Promise<void> {
     LocalStore.remove('savepoint')
-    keys.clear()
-    await runWithTimeout('readwrite', (all) => all.clear())
+    keysByPicture.clear()
+    await runWithTimeout('readwrite', (store) => store.clear())
   },
 }
 
-async function runWithTimeout<T>(mode: IDBTransactionMode, act: (all: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  return Promise.race([run(mode, act), rejectAfterTimeout()])
+async function runWithTimeout<T>(
+  mode: IDBTransactionMode,
+  operation: (store: IDBObjectStore) => IDBRequest<T>,
+): Promise<T> {
+  return Promise.race([runTransaction(mode, operation), rejectAfterTimeout()])
 }
 
-async function run<T>(mode: IDBTransactionMode, act: (all: IDBObjectStore) => IDBRequest<T>): Promise<T> {
-  const transaction = (database ?? (await open())).transaction(PICTURE_STORE, mode)
-  const request = act(transaction.objectStore(PICTURE_STORE))
+async function runTransaction<T>(
+  mode: IDBTransactionMode,
+  operation: (store: IDBObjectStore) => IDBRequest<T>,
+): Promise<T> {
+  const transaction = (database ?? (await openDatabase())).transaction(PICTURE_STORE, mode)
+  const request = operation(transaction.objectStore(PICTURE_STORE))
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result)
     transaction.onabort = () => reject(transaction.error)
@@ -80,7 +88,7 @@ function rejectAfterTimeout(): Promise<never> {
   )
 }
 
-function open(): Promise<IDBDatabase> {
+function openDatabase(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const request = indexedDB.open('savepoint', 1)
     request.onupgradeneeded = () => void request.result.createObjectStore(PICTURE_STORE)

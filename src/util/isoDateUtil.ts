@@ -1,4 +1,4 @@
-import { dayOfTime, readDate, type DateInput } from './dateUtil'
+import { combineDateAndTime, readDate, type DateInput } from './dateUtil'
 
 /** Functions for times in the format of the servers, such as 2020-05-01T08:00:00+08:00. */
 export const IsoDateUtil = {
@@ -7,7 +7,7 @@ export const IsoDateUtil = {
   /** With the extra second, a span that ends at 59:59 counts as a full hour. */
   apartHourString: (a: string, b: string): number => Math.trunc((secondsApart(a, b) + 1) / 3600),
   hourApart2Time,
-  strings2Time: (date: string, time: string): string => dayOfTime(date, time).format(),
+  strings2Time: (date: string, time: string): string => combineDateAndTime(date, time).format(),
   time2LocalTime: (time: DateInput) => formatTime(time, 'YYYY-MM-DD HH:mm'),
   time2LocalTimeSecond: (time: DateInput) => formatTime(time, 'YYYY-MM-DD HH:mm:ss'),
   time2NoYearLocalTimeMinute: (time: DateInput) => formatTime(time, 'MM-DD HH:mm'),

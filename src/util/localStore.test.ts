@@ -21,7 +21,7 @@ test.each([
   expect(keys.filter((key) => LocalStore.get(key) !== null)).toEqual(surviving)
 })
 
-test('a tab keeps what it shows when another tab changes the value, and a new tab starts with the new value', () => {
+test('a tab keeps its own value when another tab changes it, and a new tab starts with the new value', () => {
   LocalStore.set('batchId', 'mine')
   localStorage.setItem('batchId', 'another')
   expect(LocalStore.get('batchId')).toBe('mine')

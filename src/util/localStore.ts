@@ -36,7 +36,7 @@ const sessionKeys = [
 const deviceKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFinish', 'phoneNumberHistory']
 
 /** Keys that describe what a tab shows. Each tab also keeps its own value, because all tabs share the local storage. */
-const windowKeys = ['pageName', 'batchId']
+const tabKeys = ['pageName', 'batchId']
 
 /** The app's persistent storage. All values are texts. */
 export const LocalStore = {
@@ -56,7 +56,7 @@ const unsaved = new Map<string, string>()
 function set(key: string, value: string | number | boolean): void {
   try {
     localStorage.setItem(key, String(value))
-    if (windowKeys.includes(key)) sessionStorage.setItem(key, String(value))
+    if (tabKeys.includes(key)) sessionStorage.setItem(key, String(value))
     unsaved.delete(key)
   } catch {
     remove(key)
@@ -67,8 +67,8 @@ function set(key: string, value: string | number | boolean): void {
 /** Returns null if nothing is stored, which is different from an empty text. */
 function get(key: string): string | null {
   try {
-    const own = windowKeys.includes(key) ? sessionStorage.getItem(key) : null
-    return unsaved.get(key) ?? own ?? localStorage.getItem(key)
+    const tabValue = tabKeys.includes(key) ? sessionStorage.getItem(key) : null
+    return unsaved.get(key) ?? tabValue ?? localStorage.getItem(key)
   } catch {
     return null
   }

@@ -2,18 +2,23 @@ import { expect, it } from 'vitest'
 import { matchesSent } from './matchesSent'
 
 it.each([
-  ['a number may have become a text', { volume: '60.0' }, { volume: 60 }, true],
-  ['a time may have another zone', { begin: '2024-05-20T02:00:00Z' }, { begin: '2024-05-20 10:00' }, true],
+  ['accepts a number that the server returns as text', { volume: '60.0' }, { volume: 60 }, true],
   [
-    'lines may have another order',
+    'accepts the same time in another time zone',
+    { begin: '2024-05-20T02:00:00Z' },
+    { begin: '2024-05-20 10:00' },
+    true,
+  ],
+  [
+    'accepts lines in another order',
     { lines: [{ id: 'b' }, { id: 'a', no: 1 }] },
     { lines: [{ id: 'a' }, { id: 'b' }] },
     true,
   ],
-  ['one line does not stand for two', { lines: [{ id: 'a' }] }, { lines: [{ id: 'a' }, { id: 'b' }] }, false],
-  ['another volume is another change', { volume: 75 }, { volume: 60 }, false],
-])('compares a record with what was sent: %s', (_, record, sent, agreed) => {
-  expect(matchesSent(record, sent)).toBe(agreed)
+  ['rejects a list with fewer lines', { lines: [{ id: 'a' }] }, { lines: [{ id: 'a' }, { id: 'b' }] }, false],
+  ['rejects another volume', { volume: 75 }, { volume: 60 }, false],
+])('%s', (_, record, sent, expected) => {
+  expect(matchesSent(record, sent)).toBe(expected)
 })
 
 it('missing values match any sent value, unless all values are required', () => {

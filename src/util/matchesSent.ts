@@ -15,16 +15,16 @@ export function matchesSent(record: unknown, sent: unknown, { all = false } = {}
     return (
       Array.isArray(record) &&
       record.length === sent.length &&
-      sent.every((one) => record.some((kept) => matchesSent(kept, one, { all })))
+      sent.every((sentItem) => record.some((item) => matchesSent(item, sentItem, { all })))
     )
   }
   if (typeof sent === 'object') {
-    const known = record as Record<string, unknown>
-    return Object.entries(sent as object).every(([key, value]) => matchesSent(known[key], value, { all }))
+    const fields = record as Record<string, unknown>
+    return Object.entries(sent as object).every(([key, value]) => matchesSent(fields[key], value, { all }))
   }
-  const [one, other] = [String(record), String(sent)]
-  if (TIME.test(one) && TIME.test(other)) return readDate(one).isSame(readDate(other))
-  return one === other || (one.trim() !== '' && Number(one) === Number(other))
+  const [text, sentText] = [String(record), String(sent)]
+  if (TIME.test(text) && TIME.test(sentText)) return readDate(text).isSame(readDate(sentText))
+  return text === sentText || (text.trim() !== '' && Number(text) === Number(sentText))
 }
 
 function isBlank(value: unknown): boolean {

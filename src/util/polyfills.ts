@@ -10,9 +10,9 @@ import 'core-js/actual/typed-array/at'
  * ones.
  */
 class StrongRef {
-  constructor(private readonly held: unknown) {}
+  constructor(private readonly target: unknown) {}
   deref(): unknown {
-    return this.held
+    return this.target
   }
   register(): void {}
   unregister(): void {}

@@ -1,7 +1,7 @@
 /** Letters and digits, without those that look alike. */
 const ALPHABET = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
 
-/** Uses the crypto generator, because the texts serve as secrets. */
+/** Returns a random text that is safe to use as a password. */
 export function randomString(length: number): string {
   // Skips the highest bytes, because they would make the first letters of the alphabet more likely.
   const usable = 256 - (256 % ALPHABET.length)

@@ -87,9 +87,9 @@ export function isJSON(text: unknown): boolean {
 }
 
 /** Returns a function that runs only once at a time. Calls during a run get the result of that run. */
-export function singleFlight<T>(ask: () => Promise<T>): () => Promise<T> {
+export function singleFlight<T>(run: () => Promise<T>): () => Promise<T> {
   let pending: Promise<T> | undefined
-  return () => (pending ??= ask().finally(() => (pending = undefined)))
+  return () => (pending ??= run().finally(() => (pending = undefined)))
 }
 
 /** Formats a distance in kilometres, or "–" if it's unknown. */

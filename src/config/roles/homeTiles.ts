@@ -13,29 +13,44 @@ export interface HomeTile {
 }
 
 const general = keyed('id', {
-  businessPlan: tile('经营计划', 'homepage_businessPlan', 'orderlist', own('order')),
-  realTimesSheduling: tile('生产调度', 'homepage_realTimesSheduling', 'realtimescheduling', own('dispatch')),
+  businessPlan: tile('经营计划', 'homepage_businessPlan', 'orderlist', groupRight('order')),
+  realTimesSheduling: tile('生产调度', 'homepage_realTimesSheduling', 'realtimescheduling', groupRight('dispatch')),
   productionPlan: tile('生产计划', 'homepage_productionPlan', 'productionplan', 'dispatcher-login.production-plan'),
-  vehicleState: tile('车辆状态', 'homepage_vehicleState', 'vehiclestate', own('vehicle-state')),
-  vehiclePosition: tile('车辆位置', 'homepage_vehiclePosition', 'vehicleposition', own('vehicle-position')),
-  waybillStatisBaseProject: tile('发货统计', 'homepage_waybillStatis', 'waybillstatisbaseproject', own('deliver')),
-  vehicleStatisBaseVehicle: tile('出车统计', 'homepage_vehicleStatis', 'vehiclestatisbasevehicle', own('vehicle-trip')),
-  returnAmountStatis: tile('剩退统计', 'homepage_returnAmountStatis', 'returnamountstatis', own('remain-return')),
-  stockStatis: tile('库存统计', 'homepage_stockStatis', 'stockstatis', own('stock')),
+  vehicleState: tile('车辆状态', 'homepage_vehicleState', 'vehiclestate', groupRight('vehicle-state')),
+  vehiclePosition: tile('车辆位置', 'homepage_vehiclePosition', 'vehicleposition', groupRight('vehicle-position')),
+  waybillStatisBaseProject: tile(
+    '发货统计',
+    'homepage_waybillStatis',
+    'waybillstatisbaseproject',
+    groupRight('deliver'),
+  ),
+  vehicleStatisBaseVehicle: tile(
+    '出车统计',
+    'homepage_vehicleStatis',
+    'vehiclestatisbasevehicle',
+    groupRight('vehicle-trip'),
+  ),
+  returnAmountStatis: tile(
+    '剩退统计',
+    'homepage_returnAmountStatis',
+    'returnamountstatis',
+    groupRight('remain-return'),
+  ),
+  stockStatis: tile('库存统计', 'homepage_stockStatis', 'stockstatis', groupRight('stock')),
   stockAndConsumeStatis: tile('进耗存统计', 'waybill_invalid', 'stockandconsumestatis'),
   oilLossStatis: tile('油耗统计', 'waybill_invalid', 'oillossstatis'),
   mixerWaitStatisBaseProject: tile(
     '压车统计',
     'homepage_mixerWaitStatis',
     'mixerwaitstatisbaseproject',
-    own('accumulate'),
+    groupRight('accumulate'),
     'mixerWaitStatisbaseproject',
   ),
   interruptedFeedStatisBaseProject: tile(
     '断车统计',
     'homepage_interruptedFeedStatis',
     'interruptedfeedstatisbaseproject',
-    own('interrupt'),
+    groupRight('interrupt'),
     'interruptedFeedStatisbaseproject',
   ),
   eventStatis: tile('事件统计', 'waybill_invalid', 'eventstatis'),
@@ -55,21 +70,21 @@ const audits = keyed('id', {
     '采购审核',
     'homepage_purchaseAuditList',
     'purchaseauditlist',
-    own('purchase-audit'),
+    groupRight('purchase-audit'),
     'purchaseauditlist',
   ),
   warehouseUseReceiptAudit: tile(
     '领用审核',
     'homepage_warehouseUseReceiptsList',
     'warehouseusereceiptslist',
-    own('warehouse-use-receipt-audit'),
+    groupRight('warehouse-use-receipt-audit'),
     'warehouseusereceiptslist',
   ),
   warehouseBackReceiptAudit: tile(
     '领退审核',
     'homepage_warehouseBackReceiptsList',
     'warehousebackreceiptslist',
-    own('warehouse-back-receipt-audit'),
+    groupRight('warehouse-back-receipt-audit'),
     'warehousebackreceiptslist',
   ),
 })
@@ -83,6 +98,7 @@ const boss = keyed('id', {
   profitAnalysis: analysis('profitAnalysis', '盈利分析', 'profitanalysis', 'BOSS_APP_MENU_FINANCE_TOTAL'),
   marketAnalysis: analysis('marketAnalysis', '行情分析', 'marketanalysis', 'BOSS_APP_MENU_PRICE_INFO'),
   humanResourcesAnalysis: analysis('humanResourcesAnalysis', '人力资源', 'humanresourcesanalysis', 'BOSS_APP_MENU_HR'),
+  // The rights of the group tiles don't match their titles. Change them only together with the server.
   productAnalysisGroup: analysis('productAnalysisGroup', '生产分析', 'productanalysis', 'BOSS_APP_MENU_SALE_GROUP'),
   qualityAnalysisGroup: analysis('qualityAnalysisGroup', '质量分析', 'qualityanalysis', 'BOSS_APP_MENU_PROD_GROUP'),
   profitAnalysisGroup: analysis('profitAnalysisGroup', '盈利分析', 'profitanalysis', 'BOSS_APP_MENU_QUALITY_GROUP'),
@@ -149,18 +165,18 @@ const pipe = keyed('id', {
 })
 
 export function homeTilesOf({ isDev }: Pick<EditionValues, 'isDev'>) {
-  const openInDev = <T extends Record<string, HomeTile>>(tiles: T): T =>
+  const withoutRightsInDev = <T extends Record<string, HomeTile>>(tiles: T): T =>
     isDev ? (mapRows(tiles, (tile) => ({ ...tile, rightName: undefined })) as T) : tiles
   return {
     ...general,
-    ...openInDev(audits),
+    ...withoutRightsInDev(audits),
     boss,
     lab,
     dwn,
     equipment,
-    material: openInDev(material),
-    pump: openInDev(pump),
-    pipe: openInDev(pipe),
+    material: withoutRightsInDev(material),
+    pump: withoutRightsInDev(pump),
+    pipe: withoutRightsInDev(pipe),
   }
 }
 
@@ -190,6 +206,6 @@ function repairs(view: string, title: string, icon: string, rightName: string) {
 }
 
 /** Returns the name of a right that depends on the user's role group. */
-function own(right: string) {
+function groupRight(right: string) {
   return `%group-login%.${right}`
 }

@@ -34,7 +34,10 @@ const defaults = {
   buttonMyInfo: [changeTenant, changeRoleGroup],
 }
 
-/** Debug mode adds the subscriptions and the laboratory's photo checks. */
+/**
+ * Debug mode adds the subscriptions and the laboratory's photo checks. In the zel editions, these checks then replace
+ * all other tiles of the laboratory.
+ */
 export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' | 'isZelTest'>, debugLog: boolean) {
   const withSubscriptions = debugLog ? [systemmsg, subscription] : [systemmsg]
   const recipes = [tiles.lab.proportionSchedule, tiles.lab.openingAppraisal]
@@ -42,7 +45,7 @@ export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' |
   const labTiles =
     debugLog && (isZel || isZelTest) ? photoChecks : [...recipes, ...(debugLog ? photoChecks : []), ...audits]
 
-  return groups({
+  return toRoleGroups({
     boss: {
       title: 'BOSS端',
       icon: 'imgs/svg/my/boss.svg',
@@ -271,12 +274,13 @@ export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' |
   })
 }
 
-/** All role groups. If several groups have the same login right, it gives access to the first one. */
 export const RoleGroups: Readonly<Record<RoleGroupName, RoleGroupEntry>> = roleGroupsOf(EditionFlags, Settings.debugLog)
 
-type Defaulted = keyof typeof defaults
+type DefaultedField = keyof typeof defaults
 
-function groups<K extends string>(rows: Record<K, Omit<GroupRow, Defaulted> & Partial<Pick<GroupRow, Defaulted>>>) {
+function toRoleGroups<K extends string>(
+  rows: Record<K, Omit<GroupRow, DefaultedField> & Partial<Pick<GroupRow, DefaultedField>>>,
+) {
   return keyed(
     'name',
     mapRows(rows, (row): GroupRow => ({ ...defaults, ...row })),

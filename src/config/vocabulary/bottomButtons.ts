@@ -209,12 +209,12 @@ export const MATERIAL_RECEIPT_BUTTONS: Bars<MaterialReceiptState> = {
   mrs_completed: [],
 }
 
-const request: Partial<Bars<RepairState>> = { edms_waiting_maintain: bar('删除送修', '修改送修单') }
+const requesterButtons: Partial<Bars<RepairState>> = { edms_waiting_maintain: bar('删除送修', '修改送修单') }
 
 /** A repair goes from the user who requests it to the repairman, and then to the inspector. */
 export const REPAIR_BUTTONS: Readonly<Partial<Record<RepairListMode, Partial<Bars<RepairState>>>>> = {
-  repairmanage: request,
-  repairapply: request,
+  repairmanage: requesterButtons,
+  repairapply: requesterButtons,
   repairservice: {
     edms_waiting_maintain: bar('承修开始'),
     edms_maintaining: bar('承修完成'),
@@ -227,7 +227,7 @@ function bar(...entries: (Exclude<ButtonTitle, '异常反馈'> | StateButton)[])
   return entries.map((entry) => (typeof entry === 'string' ? { title: entry, ...buttons[entry] } : entry))
 }
 
-/** Creates the report button. Each type of record has its own right for it. */
+/** Creates the button for reporting problems. Each type of record has its own right for it. */
 function report(rightName: string): StateButton {
   return { title: '异常反馈', ...buttons.异常反馈, rightName }
 }

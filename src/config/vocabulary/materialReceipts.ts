@@ -41,7 +41,7 @@ export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptStat
 }
 
 /** Titles of the weights that the plant's own weighbridge has already measured in each state. */
-const weighed: Partial<Record<MaterialReceiptState, FieldTitles>> = {
+const weighbridgeTitles: Partial<Record<MaterialReceiptState, FieldTitles>> = {
   mrs_unloading: { mixerGrossWeight: '过磅毛重' },
   mrs_back: { mixerTareWeight: '过磅皮重', mixerGrossWeight: '过磅毛重', mixerNetWeight: '过磅净重' },
   mrs_completed: { mixerTareWeight: '过磅皮重', mixerGrossWeight: '过磅毛重', mixerNetWeight: '过磅净重' },
@@ -55,34 +55,35 @@ export const MATERIAL_RECEIPT_FIELD_TITLES = mapRows(MATERIAL_RECEIPT_STATE_NAME
   materialName: '货物名称',
   driverName: '司机',
   plateNumber: '车牌号',
-  ...(state in weighed && { inventoryName: '卸料仓位' }),
+  ...(state in weighbridgeTitles && { inventoryName: '卸料仓位' }),
   tareWeight: '出厂皮重',
   grossWeight: '出厂毛重',
   netWeight: state === 'mrs_signing' ? '货物净重' : '出厂净重',
-  ...weighed[state],
+  ...weighbridgeTitles[state],
   stateContent: '状态',
   deliveryTime: '出厂时间',
   ...(state === 'mrs_completed' ? { updateTime: '到达时间' } : { distance: '估计运距' }),
 }))
 
-const loaded = { driverName: '司机', netWeight: '出厂净重' }
-const departed = { deliveryTime: '出发时间' }
-const stored = { driverName: '司机', inventoryName: '卸料仓位' }
-const weighedTwice = { netWeight: '出厂净重', mixerNetWeight: '过磅净重' }
+/* Fields that the cards of several states have in common. */
+const driverAndWeight = { driverName: '司机', netWeight: '出厂净重' }
+const departureTime = { deliveryTime: '出发时间' }
+const driverAndStorage = { driverName: '司机', inventoryName: '卸料仓位' }
+const bothNetWeights = { netWeight: '出厂净重', mixerNetWeight: '过磅净重' }
 
 /** The fields of a delivery that lists show. */
 export const MATERIAL_RECEIPT_CARD_TITLES: Readonly<Record<MaterialReceiptState, FieldTitles>> = {
-  mrs_signing: { ...loaded, createTime: '创建时间', deliveryTime: '预计出发' },
-  mrs_not_pass: { ...loaded, createTime: '创建时间', deliveryTime: '预计出发' },
-  mrs_transportation: { ...loaded, ...departed, estimatedArrivalTime: '预计到达' },
-  mrs_waiting: { ...loaded, ...departed, updateTime: '到达时间' },
+  mrs_signing: { ...driverAndWeight, createTime: '创建时间', deliveryTime: '预计出发' },
+  mrs_not_pass: { ...driverAndWeight, createTime: '创建时间', deliveryTime: '预计出发' },
+  mrs_transportation: { ...driverAndWeight, ...departureTime, estimatedArrivalTime: '预计到达' },
+  mrs_waiting: { ...driverAndWeight, ...departureTime, updateTime: '到达时间' },
   mrs_unloading: {
-    ...stored,
+    ...driverAndStorage,
     isWarehousing: '是否爆仓',
     netWeight: '出厂净重',
-    ...departed,
+    ...departureTime,
     updateTime: '到达时间',
   },
-  mrs_back: { ...stored, ...weighedTwice, ...departed, returnTime: '预计到达' },
-  mrs_completed: { ...stored, ...weighedTwice, ...departed, updateTime: '到达时间' },
+  mrs_back: { ...driverAndStorage, ...bothNetWeights, ...departureTime, returnTime: '预计到达' },
+  mrs_completed: { ...driverAndStorage, ...bothNetWeights, ...departureTime, updateTime: '到达时间' },
 }

@@ -48,14 +48,14 @@ export const REPAIR_STATE_COLORS: Readonly<Record<RepairState | ArrangeState, st
 }
 
 const passed = ['待维修', '维修中', '维修结束', '验收通过']
-const refused = ['待维修', '维修中', '维修结束', '验收不通过']
+const rejected = ['待维修', '维修中', '维修结束', '验收不通过']
 
 export const REPAIR_STATE_STEPS = stepsOf<RepairState>({
   edms_waiting_maintain: { step: 1, title: passed },
   edms_maintaining: { step: 2, title: passed },
   edms_maintained: { step: 3, title: passed },
   edms_acceptance_pass: { step: 4, title: passed },
-  edms_acceptance_not_pass: { step: 4, title: refused },
+  edms_acceptance_not_pass: { step: 4, title: rejected },
 })
 
 /** The same for every state: fields without a value are not shown. */

@@ -14,17 +14,18 @@ export function keyed<F extends string, K extends string, R extends object>(
   return mapRows(table, (row, key) => ({ [field]: key, ...row }) as Record<F, K> & R)
 }
 
+/** Converts each row of a table, and keeps the keys. */
 export function mapRows<K extends string, V, W>(
   table: Readonly<Record<K, V>>,
-  change: (row: V, key: K) => W,
+  convert: (row: V, key: K) => W,
 ): Readonly<Record<K, W>> {
   const rows = Object.entries(table) as [K, V][]
-  return Object.fromEntries(rows.map(([key, row]) => [key, change(row, key)])) as Record<K, W>
+  return Object.fromEntries(rows.map(([key, row]) => [key, convert(row, key)])) as Record<K, W>
 }
 
-/** Data of a progress stepper: the active position, counted from 1, and the text of each position. */
+/** Data of a progress stepper: the active step, counted from 1, and the title of each step. */
 export interface StepModel {
-  /** A value one higher than the last position marks all positions as complete. */
+  /** One more than the number of steps marks all of them as complete. */
   readonly step: number
   readonly title: readonly string[]
 }

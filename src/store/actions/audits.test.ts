@@ -38,8 +38,8 @@ it('a refused request keeps the list and shows the reason', async () => {
   const rows = [...purchase.getAllPurchaseDemands]
   expect(rows).toHaveLength(10)
 
-  const elsewhere = { stateList: [], currentUser: 'user0001' }
-  await expect(purchase.fetchPurchaseDemandsForRefresh({ data: elsewhere })).rejects.toThrow()
+  const queryOfOtherUser = { stateList: [], currentUser: 'user0001' }
+  await expect(purchase.fetchPurchaseDemandsForRefresh({ data: queryOfOtherUser })).rejects.toThrow()
   expect(purchase.getAllPurchaseDemands).toEqual(rows)
   expect(useAppStore().snackbar.text).toBe('无权访问当前用户')
 })

@@ -48,7 +48,7 @@ const AUDITING_GROUPS = [
  * The state after each decision, by the decision's code. A purchase that is sent back is missing, because the service
  * chooses its next state.
  */
-const OUTCOMES: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
+const STATES_AFTER_DECISION: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
   pass: 'wmps_pass',
   notPass: 'wmps_not_pass',
   7: 'wuabs_stay_grant',
@@ -101,12 +101,12 @@ export async function sendAuditDecision<T extends { sid: string; state: string }
   { url, details, known, show }: AuditTarget<T>,
 ): Promise<void> {
   const { sid, state: code = '', auditRemark } = payload.data ?? {}
-  const to = OUTCOMES[code]
-  const shown = () => known().filter((record) => record?.sid === sid)
+  const to = STATES_AFTER_DECISION[code]
+  const findDisplayed = () => known().filter((record) => record?.sid === sid)
   const stateOf = (record: T) => record.state
   const read = () => requestApplication<T>({ data: { sid: sid ?? '' } }, details, SILENT_READ)
   const findOutcome = findTransitionOutcome({
-    seen: shown()[0]?.state,
+    seen: findDisplayed()[0]?.state,
     to,
     sent: { auditRemark },
     read,
@@ -114,7 +114,7 @@ export async function sendAuditDecision<T extends { sid: string; state: string }
     show: (value) => show({ value }),
   })
   await pqeRequest<unknown>(payload, { url, prefix: 'purchase:', findOutcome })
-  for (const record of shown()) if (record && to) record.state = to
+  for (const record of findDisplayed()) if (record && to) record.state = to
   // Load the rest of the record in the background, because that can take long on a poor connection.
   read().then((value) => value && show({ value }), DebugLog.log)
 }

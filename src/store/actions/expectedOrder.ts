@@ -17,25 +17,33 @@ export const ORDER_LISTS = ['prdTaskPump', 'prdTaskCharacteristic', 'prdTaskTota
 /** Fields that are sent with an order, but may be missing in the order that the service returns. */
 const FIELDS_NOT_IN_RECORD = ['strengthID', 'distance', 'isHazy', 'sid']
 
-/** For an order that a customer books, or that a salesman approves. */
+/** Returns the expected fields after a customer has booked the order, or a salesman has approved it. */
 export function expectBooked(body: OrderBody = {}): ExpectedOrder {
-  const others: string[] = [...ORDER_LISTS, ...PUMP_COUNT_TYPES.map(([count]) => count), ...FIELDS_NOT_IN_RECORD]
-  const lists = { prdTaskPump: pumpsOf(body), ...body }
+  const excluded: string[] = [...ORDER_LISTS, ...PUMP_COUNT_TYPES.map(([count]) => count), ...FIELDS_NOT_IN_RECORD]
+  const fields = { prdTaskPump: pumpsOf(body), ...body }
   return {
-    sent: Object.fromEntries(Object.entries(body).filter(([key]) => !others.includes(key))),
-    lists: ORDER_LISTS.map((key) => ({ [key]: lists[key] })),
+    sent: Object.fromEntries(Object.entries(body).filter(([key]) => !excluded.includes(key))),
+    lists: ORDER_LISTS.map((key) => ({ [key]: fields[key] })),
   }
 }
 
-/** For an order that a dispatcher plans. */
+/** Returns the expected fields after a dispatcher has planned the order. */
 export function expectPlanned(body: Partial<OrderReserveBody> = {}): ExpectedOrder {
   const { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark } = body
   const { mixers, pumpScheduledTimeNotes: pumpTimeRequest } = body
-  const figures = { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark, pumpTimeRequest }
-  return { sent: { ...figures, ...toMixerFields(mixers) }, lists: [{ prdTaskPump: pumpsOf(body) }] }
+  const plannedValues = {
+    ecaScheduler,
+    ecphScheduler,
+    etSchedulerBegin,
+    etSchedulerEnd,
+    priority,
+    remark,
+    pumpTimeRequest,
+  }
+  return { sent: { ...plannedValues, ...toMixerFields(mixers) }, lists: [{ prdTaskPump: pumpsOf(body) }] }
 }
 
-/** For an order that a dispatcher arranges. */
+/** Returns the expected fields after a dispatcher has scheduled the order. */
 export function expectArranged(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): ExpectedOrder {
   const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, Mixers, remark } = body
   return { sent: { arrangeTime, scheduledCa, scheduledEcph, remark, ...toMixerFields(mixers ?? Mixers) } }

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { request } from '../requests/request'
 import type { ApiActionPayload } from '../types'
 
-/** Whether a phone number has an account. Needs no sign-in. */
+/** Resolves to true if the phone number has an account. Works without a sign-in. */
 export async function hasAccount(payload: ApiActionPayload<{ mobileNo: string }>): Promise<boolean> {
   const reply = await request<boolean>(payload, {
     url: ApiEndpoints.AUTH_ACTIONS_CHECK_EXIST_NEW_URL,

@@ -5,8 +5,8 @@ export function emptyList<T>(): Paged<T> {
 }
 
 /** Replaces the rows within the same array, so that references to the array stay valid. */
-export function replaceRows<T>(kept: T[], rows: readonly T[]): void {
-  kept.splice(0, kept.length, ...rows)
+export function replaceRows<T>(target: T[], rows: readonly T[]): void {
+  target.splice(0, target.length, ...rows)
 }
 
 /** Replaces the rows with the first page. */
@@ -38,7 +38,7 @@ export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: k
 }
 
 /** Merges new data into the displayed record, or replaces the record if the data belongs to another one. */
-export function mergeRecord<T extends object>(shown: T, news: Partial<T>, key: keyof T): T {
-  const same = !(key in news) || news[key] === shown[key]
-  return same ? { ...shown, ...news } : ({ ...news } as T)
+export function mergeRecord<T extends object>(current: T, update: Partial<T>, key: keyof T): T {
+  const isSameRecord = !(key in update) || update[key] === current[key]
+  return isSameRecord ? { ...current, ...update } : ({ ...update } as T)
 }

@@ -4,7 +4,7 @@ import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
 import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload } from '../types'
 
-interface Step<T> {
+interface Transition<T> {
   /** The URL that moves the task to its next state, and the URL of the tasks themselves. */
   url: string
   tasks: string
@@ -18,7 +18,7 @@ interface Step<T> {
 /** Moves a crew's task to its next state. Then displays that state, because the response does not contain the task. */
 export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
-  { url: base, tasks, prefix, to, seen, show }: Step<T>,
+  { url: base, tasks, prefix, to, seen, show }: Transition<T>,
 ): Promise<void> {
   const id = encodePathSegment(payload.id)
   const url = `${base}/${id}`
@@ -27,8 +27,8 @@ export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state
     to,
     sent: payload.data,
     async read() {
-      const now = { url: `${tasks}/${id}`, prefix, expects: 'record', ...SILENT_READ } as const
-      return (await request<{ state: T }>({}, now)).data
+      const options = { url: `${tasks}/${id}`, prefix, expects: 'record', ...SILENT_READ } as const
+      return (await request<{ state: T }>({}, options)).data
     },
     show: ({ state }) => show(state),
     stateOf: ({ state }) => state,

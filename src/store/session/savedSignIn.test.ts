@@ -30,11 +30,11 @@ async function renew(): Promise<void> {
 /** Runs the function as another tab would: with its own store, but the same local storage. */
 async function inAnotherTab(work: () => Promise<void>): Promise<void> {
   const login = useLoginStore()
-  const own = login.$state
-  const here = { ...own }
+  const state = login.$state
+  const savedState = { ...state }
   login.$reset()
   await work()
-  Object.assign(own, here)
+  Object.assign(state, savedState)
 }
 
 it('uses the token that another tab has renewed for the same user', async () => {
@@ -65,36 +65,36 @@ it('signs out when the user signs out in another tab, unless they have signed in
     syncWithOtherTabs(new StorageEvent('storage', { key, newValue }))
   const signOut = () => inAnotherTab(async () => endSession())
   await signIn('scheduler')
-  const own = LocalStore.get('accountOID')
+  const account = LocalStore.get('accountOID')
   await signOut()
   await inAnotherTab(() => signIn('scheduler'))
   opened.length = 0
-  dispatchStorageEvent('signedOut', own)
+  dispatchStorageEvent('signedOut', account)
   dispatchStorageEvent('token', LocalStore.get('token'))
   expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
 
   // Another user has signed in in a third tab.
   await inAnotherTab(() => signIn('boss'))
-  const others = LocalStore.get('token')
+  const otherToken = LocalStore.get('token')
   dispatchStorageEvent('signedOut', LocalStore.get('accountOID'))
   expect(opened).toEqual([])
-  dispatchStorageEvent('signedOut', own)
-  expect([opened, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([['pwdlogin'], undefined, others])
+  dispatchStorageEvent('signedOut', account)
+  expect([opened, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([['pwdlogin'], undefined, otherToken])
 })
 
 it('replaces the saved sign-in of another user only after a new sign-in', async () => {
   const login = useLoginStore()
-  const kept = () => ['token', 'accountOID', 'tid'].map(LocalStore.get)
+  const getSaved = () => ['token', 'accountOID', 'tid'].map(LocalStore.get)
   await signIn('scheduler')
-  const own = login.getAccountId
+  const account = login.getAccountId
   await inAnotherTab(() => signIn('boss'))
-  const others = kept()
+  const otherSignIn = getSaved()
 
   await renew()
-  expect([login.getAccountId, kept()]).toEqual([own, others])
+  expect([login.getAccountId, getSaved()]).toEqual([account, otherSignIn])
   endSession()
   await expect(signIn('customer', 'wrong')).rejects.toThrow()
-  expect(kept()).toEqual(others)
+  expect(getSaved()).toEqual(otherSignIn)
   await signIn('customer')
   expect(LocalStore.get('token')).toBe(login.getUserToken)
 })

@@ -24,7 +24,7 @@ export function saveSignIn(account: AccountToken, plant: { tid: string; tname: s
   LocalStore.set('token', account.token)
 }
 
-/** Whether the saved sign-in belongs to another user, who is signed in in another tab. */
+/** Returns true if the saved sign-in belongs to another user, who is signed in in another tab. */
 export function isOtherUsersSignIn(): boolean {
   const account = getOwnAccount()
   const owner = LocalStore.get('accountOID')
@@ -52,6 +52,7 @@ export function adoptNewToken(): boolean {
   return true
 }
 
+/** Returns the account that is signed in in this tab. */
 export function getOwnAccount(): AccountToken | undefined {
   const { vm } = AppBus
   // While only the login page has loaded, this member is missing and no user is signed in.

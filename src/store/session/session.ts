@@ -31,8 +31,8 @@ export function beginSession(): void {
 let beforeResetHook = () => {}
 
 /** Sets the function that is called before the store is reset at the end of a session. */
-export function onBeforeReset(act: () => void): void {
-  beforeResetHook = act
+export function onBeforeReset(hook: () => void): void {
+  beforeResetHook = hook
 }
 
 /** Resets all modules to their initial state. */
@@ -58,10 +58,10 @@ export function resetRecords(): void {
   }
 }
 
-/** Returns the strings and flags of all modules, such as selected IDs. All other data can be loaded again. */
+/** Returns the choices of all modules except `signInModules`. All other data can be loaded again. */
 export function getChoices(): Choices {
-  const held = [...stores].filter(({ $id }) => !signInModules.includes($id))
-  return Object.fromEntries(held.map(({ $id, $state }) => [$id, choicesOf($state)]))
+  const modules = [...stores].filter(({ $id }) => !signInModules.includes($id))
+  return Object.fromEntries(modules.map(({ $id, $state }) => [$id, choicesOf($state)]))
 }
 
 function choicesOf(state: StateTree): Choices[string] {
@@ -75,8 +75,8 @@ export function restoreChoices(choices: Choices): void {
 }
 
 function restore({ $id, $state }: { $id: string; $state: StateTree }): void {
-  const { [$id]: mine = {}, ...others } = restored
+  const { [$id]: moduleChoices = {}, ...others } = restored
   restored = others
   // Ignore fields that this release does not have.
-  for (const [key, choice] of Object.entries(mine)) if (key in $state) $state[key] = choice
+  for (const [key, choice] of Object.entries(moduleChoices)) if (key in $state) $state[key] = choice
 }

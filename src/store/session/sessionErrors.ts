@@ -39,11 +39,11 @@ export async function checkSessionError(
   if (!text) return undefined
   // Another tab may be renewing the token. Wait for it, and then until the new token is visible in this tab's storage.
   await withTabLock(() => Promise.resolve())
-  if (getSignIn().token === token) await new Promise((go) => setTimeout(go, STORAGE_SYNC_MS))
+  if (getSignIn().token === token) await new Promise((resolve) => setTimeout(resolve, STORAGE_SYNC_MS))
   if (session !== currentSession()) return 'ended'
 
-  const kept = getSignIn().token
-  const hasRenewed = kept && kept !== token
+  const latestToken = getSignIn().token
+  const hasRenewed = latestToken && latestToken !== token
   if (hasRenewed && adoptNewToken()) return 'renewed'
   if (hasRenewed) {
     void restartForOtherTenant()
@@ -65,7 +65,7 @@ const restartForOtherTenant = singleFlight(async () => {
 function findSessionError({ serverMessage }: RequestError, keepsSession = false): string | undefined {
   const all = keepsSession ? SESSION_ERRORS : [...SESSION_ERRORS, ...CREDENTIAL_ERRORS]
   // Some servers add the time to "token is expired".
-  return all.find((words) => `${serverMessage} `.startsWith(`${words} `))
+  return all.find((message) => `${serverMessage} `.startsWith(`${message} `))
 }
 
 /**

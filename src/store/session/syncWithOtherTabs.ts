@@ -7,10 +7,11 @@ import { getOwnAccount, adoptNewToken } from './savedSignIn'
  * user has signed out in the other tab.
  */
 export function syncWithOtherTabs({ key, newValue }: StorageEvent): void {
-  const own = getOwnAccount()?.accountOID
+  const accountOID = getOwnAccount()?.accountOID
   if (key === 'token') adoptNewToken()
   // Skip this if the user has already signed in again.
-  if (key === 'signedOut' && own && newValue === own && LocalStore.get('accountOID') !== own) endSession()
+  if (key === 'signedOut' && accountOID && newValue === accountOID && LocalStore.get('accountOID') !== accountOID)
+    endSession()
 }
 
 /**

@@ -10,10 +10,10 @@ export const TAGS_SEQUENCE = 2
 export const unregisterPush = singleFlight(async () => {
   const { device, push, iconBadge } = platform
   if (device.platform === 'browser') return
-  const ends = [
+  const tasks = [
     push.deleteAlias({ sequence: ALIAS_SEQUENCE }),
     push.cleanTags({ sequence: TAGS_SEQUENCE }),
     iconBadge.clear(),
   ]
-  await Promise.all(ends.map((end) => end.catch(DebugLog.log)))
+  await Promise.all(tasks.map((task) => task.catch(DebugLog.log)))
 })

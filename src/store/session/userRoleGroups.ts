@@ -27,15 +27,15 @@ export function funcConvertRolesGroupRightName(rightName: string, groupName: str
 export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
   return groupNames(rights).map((name) => {
     const { title, icon, bottomNavs, homepage_contents } = RoleGroups[name]
-    const admitted = (entry: { rightName?: string }) =>
+    const isAllowed = (entry: { rightName?: string }) =>
       !entry.rightName || rights.includes(funcConvertRolesGroupRightName(entry.rightName, name))
     return {
       name,
       title,
       icon,
       // Copied, because the navigation bar adds a badge to them.
-      bottomNavs: getCopy(bottomNavs.filter(admitted)).sort(compareForBottomNav('id')),
-      homepage_contents: getCopy(homepage_contents.filter(admitted)),
+      bottomNavs: getCopy(bottomNavs.filter(isAllowed)).sort(compareForBottomNav('id')),
+      homepage_contents: getCopy(homepage_contents.filter(isAllowed)),
     }
   })
 }
@@ -43,6 +43,6 @@ export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
 function groupNames(rights: readonly string[]): RoleGroupName[] {
   if (EditionFlags.group === 'zel') return ['zelTest']
   const names = Object.keys(RoleGroups) as RoleGroupName[]
-  const admitted = rights.map((right) => names.find((name) => right && RoleGroups[name].loginRight === right))
-  return [...new Set(admitted.filter((name) => name !== undefined))]
+  const allowed = rights.map((right) => names.find((name) => right && RoleGroups[name].loginRight === right))
+  return [...new Set(allowed.filter((name) => name !== undefined))]
 }
